@@ -120,16 +120,14 @@ StringC CircleFromArcCommand::GetCenterPointName(int attempt) const
 ODM::DbTechnicalPointRefC CircleFromArcCommand::StoreCenterPoint(const StringC& name, const GMP::Point3DC& center,
                                                                  ODM::DbDatabaseC* database)
 {
-    constexpr int fromGeometry = 130;
-
     ODM::DbTransactionC transaction(database);
     try {
         transaction.Begin(1, 0);
         SDI::PositionC position;
         position.SetCoordinateClass(SDI::PositionC::CC_Estimated);
         position.SetCoordinateSubClass(SDI::PositionC::CSC_PositionAndHeight);
-        position.SetCoordinateSourcePos(fromGeometry);
-        position.SetCoordinateSourceHgt(fromGeometry);
+        position.SetCoordinateSourcePos(SDI::PositionC::CSRC_Application);
+        position.SetCoordinateSourceHgt(SDI::PositionC::CSRC_Application);
         position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
         position.SetCoordinates({center.GetY(), center.GetX(), center.GetZ()});
         const auto point =

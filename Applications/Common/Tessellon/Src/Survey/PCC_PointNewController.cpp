@@ -69,8 +69,6 @@ bool PointNewController::GetPickedPoint(Point& point) const
 
 void PointNewController::OnControllerActivated()
 {
-    constexpr int picked = 130;
-
     const bool isReturning = IsReturning();
     DMPointNewControllerC::OnControllerActivated();
     if (isReturning || !GetPickedPoint(m_filledIn)) {
@@ -81,8 +79,8 @@ void PointNewController::OnControllerActivated()
     position.SetCoordinates(m_filledIn.ToSensorPoint());
     position.SetCoordinateClass(SDI::PositionC::CC_Control);
     position.SetCoordinateSubClass(SDI::PositionC::CSC_PositionAndHeight);
-    position.SetCoordinateSourcePos(picked);
-    position.SetCoordinateSourceHgt(picked);
+    position.SetCoordinateSourcePos(SDI::PositionC::CSRC_Application);
+    position.SetCoordinateSourceHgt(SDI::PositionC::CSRC_Application);
     GetNewModel()->SetPosition(position);
 }
 

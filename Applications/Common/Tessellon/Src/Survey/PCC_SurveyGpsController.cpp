@@ -34,8 +34,7 @@ void SurveyGpsController::OnInitController()
 void SurveyGpsController::OpenSurveyContainer()
 {
     constexpr int gnss = 3;
-    constexpr int source = 52;
-    OpenContainer(gnss, source);
+    OpenContainer(gnss, SDI::PositionC::CSRC_Gnss);
 }
 
 void SurveyGpsController::UpdateDisplay(int state)

@@ -24,8 +24,7 @@ bool SurveyOptController::IsSensorAvailable()
 void SurveyOptController::OpenSurveyContainer()
 {
     constexpr int totalStation = 2;
-    constexpr int source = 80;
-    OpenContainer(totalStation, source);
+    OpenContainer(totalStation, SDI::PositionC::CSRC_TotalStation);
 }
 
 void SurveyOptController::UpdateDisplay(int state)

@@ -31,7 +31,6 @@ public:
         NT_PositionFailed = 4,  ///< 0
     };
     enum ControllerIdT { CTL_MeasStart = 1, CTL_ErrorHandler = 3 };
-    static constexpr int SOURCE = 80;  ///< of the points stored
 
     MeasController();
     ~MeasController() override;

@@ -119,7 +119,7 @@ void MeasController::PrepareMeasResults()
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
     GetMeasResults()->SetApplication(
         CreateApplicationRecord("TM_Measurements", totalStation, monitoring, version.GetNumber()));
-    GetMeasResults()->SetSource(SOURCE);
+    GetMeasResults()->SetSource(SDI::PositionC::CSRC_TotalStation);
 }
 
 void MeasController::StopAndClose(int exitCode)

@@ -31,7 +31,7 @@ bool UnstoredPoints::Store(const TBL::MeasResultsC& results)
         model->SetCurrentMeasurement(point.m_measurement);
         model->SetCurrentPosition(point.m_position);
         late.SetApplication(results.GetApplication());
-        late.SetSource(MeasController::SOURCE);
+        late.SetSource(SDI::PositionC::CSRC_TotalStation);
         late.SetTime(point.m_dTime);
         if (!late.Store()) {
             return false;

@@ -4,6 +4,7 @@
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "FWT_Texts.h"
+#include "GMAT_Length.h"
 #include "GMP_Undefined.h"
 #include "GUIEx_Text.h"
 #include "IO_XmlStreamWriter.h"
@@ -23,7 +24,7 @@
 #include "SDI_Version.h"
 #include "UTL_UtilitySettings.h"
 
-#include <set>
+#include <algorithm>
 
 namespace FWT {
 namespace {
@@ -33,26 +34,6 @@ void SortAndCompact(std::vector<unsigned>& ids)
     std::ranges::sort(ids);
     ids.erase(std::unique(ids.begin(), ids.end()), ids.end());
     ids.shrink_to_fit();
-}
-
-/// Feet that are shown with inches.
-bool IsFootAndInch(int unit)
-{
-    static const std::set<int> units{2, 4, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18};
-    return units.contains(unit);
-}
-
-const char* GetDistanceUnit(int unit)
-{
-    static const std::set<int> usFeet{3, 4, 12, 13, 14, 15, 16, 18};
-    if (!VERIFY(unit >= 0 && unit <= 18)) {
-        return "";
-    }
-    return unit == 0               ? "meter"
-           : unit == 5             ? "kilometer"
-           : unit == 6             ? "usMile"
-           : usFeet.contains(unit) ? "usFoot"
-                                   : "intFoot";
 }
 
 template <std::size_t N>
@@ -159,11 +140,12 @@ void JvqToXml::WriteUnitConfig()
     static constexpr const char* dates[] = {"DD.MM.YY", "MM/DD/AA", "YY/MM/DD"};
     static constexpr const char* times[] = {"HH:mm:ss", "hh:mm:ss a"};
     const UTL::UtilitySettingsC& units = UTL::UtilitySettingsC::Get();
+    const GMAT::UserLengthUnitT length = GMAT::GetUserLengthUnit(units.GetDistanceUnit());
     VERIFY(*GetWord(angles, units.GetAngleUnit()) != '\0');
     m_pWriter->StartElement("Units")
-        .WriteAttribute("dist", GetDistanceUnit(units.GetDistanceUnit()))
+        .WriteAttribute("dist", GMAT::GetLengthUnitInfo(length.m_eUnit).m_szReportName)
         .WriteAttribute("distDecimalPlaces", units.GetDistanceDecimals());
-    if (IsFootAndInch(units.GetDistanceUnit()) && units.GetFootInchFraction() > 0) {
+    if (length.m_bInches && units.GetFootInchFraction() > 0) {
         m_pWriter->WriteAttribute("distFootInchFraction", units.GetFootInchFraction());
     }
     m_pWriter->WriteAttribute("flipEasting", units.GetEastingFlipped())

@@ -41,7 +41,6 @@ using SDI::PositionC;
 
 SDI::PositionC MakePosition(const PositionResults& result)
 {
-    constexpr int source = 130;
     enum VarianceT { V_NN = 0, V_EE = 2, V_HH = 5 };
     SDI::QualityC quality;
     quality.SetSigma(V_EE, result.StdCoords.GetX());
@@ -52,8 +51,8 @@ SDI::PositionC MakePosition(const PositionResults& result)
     position.SetCoordinateClass(PositionC::CC_Control);
     position.SetCoordinateSubClass(PositionC::CSC_PositionAndHeight);
     position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
-    position.SetCoordinateSourcePos(source);
-    position.SetCoordinateSourceHgt(source);
+    position.SetCoordinateSourcePos(PositionC::CSRC_Application);
+    position.SetCoordinateSourceHgt(PositionC::CSRC_Application);
     position.SetCoordinates(result.AvgCoords.ToSDI());
     position.SetQuality(quality);
     return position;

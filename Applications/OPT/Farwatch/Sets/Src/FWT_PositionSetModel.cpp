@@ -43,13 +43,12 @@ StringC GetPointId(const ODM::DbTechnicalPointRefC& point)
 /// Where a position is nominally, as a control point of the job.
 SDI::PositionC MakeControlPosition(const SDI::CoordinatePointC& coordinates)
 {
-    constexpr int typedIn = 140;
     constexpr std::array<double, 6> exact{};
     SDI::PositionC position;
     position.SetCoordinateClass(SDI::PositionC::CC_Control);
     position.SetCoordinateSubClass(SDI::PositionC::CSC_PositionAndHeight);
-    position.SetCoordinateSourcePos(typedIn);
-    position.SetCoordinateSourceHgt(typedIn);
+    position.SetCoordinateSourcePos(SDI::PositionC::CSRC_Typed);
+    position.SetCoordinateSourceHgt(SDI::PositionC::CSRC_Typed);
     position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
     position.SetQuality(
         SDI::QualityC(exact.data(), 0.0, SDI::QualityC::QF_Plan | SDI::QualityC::QF_Mixed | SDI::QualityC::QF_Height));
