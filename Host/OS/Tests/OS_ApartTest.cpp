@@ -23,8 +23,10 @@ TEST(Apart, TellsHowTheWorkEnded)
         {"done", [](const auto&) {}, ApartC::AS_Done},
         {"crashed", [](const auto&) { std::raise(SIGSEGV); }, ApartC::AS_Broken},
         {"threw", [](const auto&) { throw std::runtime_error("damaged"); }, ApartC::AS_Broken},
+#ifndef __SANITIZE_ADDRESS__  // which ends the process itself
         {"took more than its room", [](const auto&) { std::vector<char>(2 * ROOM).data()[ROOM] = 1; },
          ApartC::AS_NoMemory},
+#endif
     };
     for (const CaseT& c : cases) {
         SCOPED_TRACE(c.m_szName);

@@ -50,7 +50,7 @@ TEST_F(OrderOfCalls, StartOpenCloseEnd)
     EXPECT_EQ(LogC::Take(), "~ ended");
 }
 
-TEST_F(OrderOfCalls, AnApplicationMakesItsScreensWhenTheyAreMissing)
+TEST_F(ScreensTest, AnApplicationMakesItsScreensWhenTheyAreMissing)
 {
     class MakerC : public TestApplicationC {
     public:

@@ -509,7 +509,8 @@ TEST_F(StakeScreenTest, LookingChangesNothing)
         }
         for (const int page : {1, 2, 0}) {
             Act("[[\"Tab\", " + std::to_string(page) + "]]");
-            for (const auto& ctrl : GetScreen()["ctrls"]) {
+            const auto screen = GetScreen();
+            for (const auto& ctrl : screen["ctrls"]) {
                 if (ctrl["visible"]) {
                     seen += "\n" + ctrl.value("label", "") + " " + ctrl.value("text", "") +
                             (ctrl["class"] == "CheckBoxCtrl" ? ctrl["value"].dump() : "");
