@@ -123,6 +123,36 @@ TEST_F(StakeScreenTest, FiguresOfTheLastDistance)
     }
 }
 
+/// The rod may be anywhere by now: a green 0.000 m from before would have it stand at the peg.
+TEST_F(StakeScreenTest, NoFiguresAfterTheInstrumentHasGone)
+{
+    EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    const GMP::Point3DC rod = m_road.GetPoint(245.0, 0.0);
+    for (const char* loss : {R"([["Connect", 2, false]])", R"([["HidePrism", "Rod", true]])"}) {
+        SCOPED_TRACE(loss);
+        m_world.PlacePrism("Rod", rod.GetX(), rod.GetY(), rod.GetZ());
+        m_world.AimAt("Rod");
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(5000);
+        EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-3);
+        std::string error;
+        EXPECT_TRUE(m_world.Run(loss, error)) << error;
+        m_clock.Pass(15000);
+        EXPECT_EQ(GetArrow("forward"), 0.0);
+        EXPECT_EQ(GetCutFill(), "");
+        Act(R"([["Tab", 2]])");
+        EXPECT_EQ(GetText(1), "");
+        Act(R"([["Tab", 0]])");
+        m_world.Connect(2);
+        m_world.HidePrism("Rod", false);
+        if (GetKeyLabel(0) == "Stop") {
+            Act(R"([["Key", 0]])");
+        }
+        m_clock.Pass(2000);
+    }
+}
+
 TEST_F(StakeScreenTest, TheConfirmedPointIsStored)
 {
     Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
@@ -156,6 +186,10 @@ TEST_F(StakeScreenTest, MapShowsTheWay)
     EXPECT_LT(way, 60.0);
     StandAt(249.0, 0.0);
     EXPECT_LT(getWidth(), way / 2.0) << "closer when it is closer";
+    StandAt(249.97, 0.0);
+    EXPECT_LT(getWidth(), 0.5) << "the last centimetres";
+    Act(R"([["Key", 6], ["Tab", 1], ["Toggle", 7], ["Key", 0]])");
+    EXPECT_GT(getWidth(), 2.0) << "unless the user wants none of that";
     Act(R"([["Key", 7]])");
     EXPECT_GT(getWidth(), 1000.0) << "the whole road";
     Act(R"([["Key", 7]])");
