@@ -454,7 +454,7 @@ TEST_F(StakeScreenTest, LineOfAnotherJobIsChosenAnew)
     }
     Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0]])");
     WP::ObjectWizardModelC& task = *WP::ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-    const WP::ElementIdentityC identity(fence, WP::SLS_DataJob, site);
+    const WP::ElementIdentityC identity(fence, WP::SD_DataJob, site);
     ASSERT_TRUE(task.GetSelectedLayer().Cast<WP::RoadLayerC>()->LoadStringlineFromJob(identity));
     ASSERT_TRUE(task.SetSelectedLine(identity, WP::LINE_Mid));
     ASSERT_TRUE(task.StoreTask(true));

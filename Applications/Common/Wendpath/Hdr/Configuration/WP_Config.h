@@ -25,7 +25,7 @@ public:
     /// Titles of the screens; null when the application has none of its own.
     virtual PanelInfoC* GetPanelInfo() { return nullptr; }
     /// Texts and pages of the screens for road data; null when the application has none of its own.
-    virtual PanelInfoViewEditC* GetPanelInfoViewEdit() { return nullptr; }
+    virtual PanelInfoViewEditC* GetLayerTerms() { return nullptr; }
     virtual SetoutMethodContainerC* GetSetoutMethodContainer() = 0;
     /// Number in the model manager.
     virtual unsigned GetModelId(ModelKindT kind) const = 0;

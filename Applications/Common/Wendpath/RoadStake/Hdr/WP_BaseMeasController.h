@@ -135,7 +135,7 @@ private:
     void EnterStakeCatchPointOffsetMode();
     void ExitStakeCatchPointOffsetMode();
     void OpenCodeTemplates(bool save);
-    void SwitchAutoSurvey(int focusMethod);
+    void OnToolItemAutoSurveyClicked(int focusMethod);
 
     // Changes.
     void HandleDefineChainageEntered();

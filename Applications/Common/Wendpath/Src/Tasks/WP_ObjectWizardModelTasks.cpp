@@ -321,7 +321,7 @@ void ObjectWizardModelC::WriteTask(DbRoadTaskAccessorC& record) const
     for (int role = LINE_Mid; role < LINE_Centre; ++role) {
         // A line of another job would come back as that of the road with the same number.
         const ElementIdentityC line = GetSelectedLineId(static_cast<LineT>(role));
-        record.SetSelectedLine(line.IsValid(SLS_ActiveJob) ? line.GetUniqueId() : 0, static_cast<LineT>(role));
+        record.SetSelectedLine(line.IsValid(SD_RoadJob) ? line.GetUniqueId() : 0, static_cast<LineT>(role));
     }
     const bool hasLayer = m_task.m_uLayer < GetLayerCount();
     record.SetSelectedLine(hasLayer ? GetSelectedLineId(LINE_Centre).GetUniqueId() : 0, LINE_Centre);

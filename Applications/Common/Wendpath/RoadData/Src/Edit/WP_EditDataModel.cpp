@@ -42,7 +42,7 @@ StringlineItemC* EditDataModelC::FindItem(unsigned id)
     return item == m_items.end() ? nullptr : &*item;
 }
 
-bool EditDataModelC::SetIncluded(unsigned index, bool included)
+bool EditDataModelC::UpdateStringlineInEx(unsigned index, bool included)
 {
     if (index >= m_items.size()) {
         return false;
@@ -176,7 +176,7 @@ void EditDataModelC::ChangeLayer()
     }
     m_layer->SetCentrelineId(m_uCentreline);
     if (const auto roadLayer = m_layer.Cast<RoadLayerC>(); !roadLayer.IsNull() && m_uChainageLine != 0) {
-        roadLayer->SetChainageStringlineId({m_uChainageLine, SLS_ActiveJob, nullptr});
+        roadLayer->SetChainageStringlineId({m_uChainageLine, SD_RoadJob, nullptr});
     }
 }
 

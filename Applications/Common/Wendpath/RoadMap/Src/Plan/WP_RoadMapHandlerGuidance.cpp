@@ -76,7 +76,7 @@ void RoadMapHandlerC::UpdateGuidanceLines()
     }
 }
 
-void RoadMapHandlerC::UpdateLine(const GSV::CoordPntVecT& points, TwoPointLineT& line)
+void RoadMapHandlerC::UpdateLine(const GSV::CoordPntVecT& points, BasicLineInfoT& line)
 {
     if (!IsPlanView(GetGsvType())) {
         return;
@@ -92,7 +92,7 @@ void RoadMapHandlerC::UpdateLine(const GSV::CoordPntVecT& points, TwoPointLineT&
 }
 
 void RoadMapHandlerC::ExtendLine(const GMP::RefCountPtrC<RCL::StringlineC>& stringline, const GMP::Point3DC& foot,
-                                 TwoPointLineT& line)
+                                 BasicLineInfoT& line)
 {
     const auto roadLine = stringline.Cast<RoadStringlineC>();
     if (roadLine.IsNull()) {

@@ -18,7 +18,7 @@ void BaseMeasControllerC::OpenCodeTemplates(bool save)
     OpenController(id, save ? codes.GetSaveTemplateController() : codes.GetLoadTemplateController());
 }
 
-void BaseMeasControllerC::SwitchAutoSurvey(int focusMethod)
+void BaseMeasControllerC::OnToolItemAutoSurveyClicked(int focusMethod)
 {
     RoadTabbedDialogC* const dialog = GetRoadDialog();
     if (dialog == nullptr) {

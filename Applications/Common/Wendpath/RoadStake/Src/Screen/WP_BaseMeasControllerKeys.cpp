@@ -250,13 +250,13 @@ void BaseMeasControllerC::OnToolChosen(int command)
     }
     switch (command) {
         case TL_ZigZag:
-            SwitchAutoSurvey(ABL::FM_ZigZag);
+            OnToolItemAutoSurveyClicked(ABL::FM_ZigZag);
             break;
         case TL_SameDirection:
-            SwitchAutoSurvey(ABL::FM_SameDirection);
+            OnToolItemAutoSurveyClicked(ABL::FM_SameDirection);
             break;
         case TL_ManualCodes:
-            SwitchAutoSurvey(ABL::FM_NotUsed);
+            OnToolItemAutoSurveyClicked(ABL::FM_NotUsed);
             break;
         case TL_StoreTemplate:
             OpenCodeTemplates(true);
