@@ -30,7 +30,8 @@ public:
     /// Number in the model manager.
     virtual unsigned GetModelId(ModelKindT kind) const = 0;
     /// A new one for the caller, or null.
-    virtual GUI::ControllerC* CreateConfigurationController(int) = 0;
+    /// @param options those of BaseConfigControllerC
+    virtual GUI::ControllerC* CreateConfigurationController(int options) = 0;
     virtual bool HasSetoutType(int setoutType) const = 0;
     virtual GUI::ControllerC* CreateDefine2ndController() { return nullptr; }
     virtual GUI::ControllerC* CreateDefineController() { return nullptr; }

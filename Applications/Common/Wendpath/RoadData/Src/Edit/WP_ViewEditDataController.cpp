@@ -168,7 +168,10 @@ void ViewEditDataControllerC::OnSHF1Pressed()
 {
     GetPage().UpdateData();
     ConfigI* const config = ConfigContainerC::Instance()->GetActiveConfig();
-    GUI::ControllerC* const settings = VERIFY(config != nullptr) ? config->CreateConfigurationController(0) : nullptr;
+    // Only here: lines that are being staked keep their chainages.
+    constexpr int withChordChainages = 1;
+    GUI::ControllerC* const settings =
+        VERIFY(config != nullptr) ? config->CreateConfigurationController(withChordChainages) : nullptr;
     if (settings != nullptr) {
         Open(CTL_ID_CONFIGURATION, settings);
     }
@@ -179,6 +182,8 @@ void ViewEditDataControllerC::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_ID_VIEW_DATA && exitCode == EC_KEY_CONT) {
         const auto* const viewed = static_cast<const ViewDataTabbedControllerC*>(GetController(id));
         GetData().SetChainage(viewed->GetData().GetChainage());
+    } else if (id == CTL_ID_CONFIGURATION) {
+        GetData().ForgetLayers();
     }
     SelectScopeControllerC::OnActiveControllerClosed(id, exitCode);
 }
