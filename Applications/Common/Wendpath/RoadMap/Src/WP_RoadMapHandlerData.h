@@ -72,6 +72,7 @@ struct RoadMapHandlerC::DataT {
     BasicLineInfoT m_centrelineExtension{GSV::LS_Dashed};
     BasicLineInfoT m_additionalNormal{GSV::LS_Dotted};
     BasicLineInfoT m_additionalExtension{GSV::LS_Dashed};
+    GMP::Point3DC m_followed;  ///< in the middle of the plan, where nothing is staked
     int m_iPegInPlan = 0;
     int m_iPegInCamera = 0;
     int m_iPegInSection = 0;

@@ -405,6 +405,7 @@ void RoadMapHandlerC::UpdateMap()
     if (GetMapStyle() == MS_Stake) {
         UpdateCrossSection();
         UpdateTrackedObjects();
+        FollowPoint(isNewView);
     }
 }
 

@@ -50,6 +50,19 @@ void RoadMapHandlerC::UpdateTrackedObjects()
     }
 }
 
+/// Where a point is staked, the map shows the way to it by itself.
+void RoadMapHandlerC::FollowPoint(bool isNewView)
+{
+    constexpr double radius = 20.0;
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const GMP::Point3DC point = configs.GetActiveSetoutModel()->GetPt3D(MVI_ActPnt);
+    const bool isInSight = !isNewView && GMP::PlanDistance(point, m_pData->m_followed) < radius / 2.0;
+    if (configs.IsCheckSetoutActive() && IsPlanView(GetGsvType()) && !point.IsEmpty() && !isInSight) {
+        GetGsvCtrl()->ShowPlace(point, radius);
+        m_pData->m_followed = point;
+    }
+}
+
 void RoadMapHandlerC::UpdateGuidanceLines()
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
