@@ -120,8 +120,9 @@ void ReadManualSlope(const DbRoadTaskAccessorC& record, SetoutModelC& model, Obj
     model.SetLong(MVI_ManSlpHngType, hinge);
 }
 
-/// In the order of their bits.
+/// In the order of their bits. Behind them comes whether the user looks back.
 constexpr int s_switches[] = {MVI_ApplyDefOff, MVI_UseDefDirOff, MVI_ApplyDefOff2ndLine};
+constexpr int LOOKS_BACK = 1 << std::size(s_switches);
 
 void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, const ConfigContainerC& configs)
 {
@@ -147,6 +148,7 @@ void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, cons
         for (int i = 0; const int item : s_switches) {
             model.SetBool(item, (*switches >> i++ & 1) != 0);
         }
+        model.SetOrientationReverse((*switches & LOOKS_BACK) != 0);
     } else {
         model.LoadCfgSetData();
     }
@@ -168,7 +170,7 @@ void WriteOffsets(DbRoadTaskAccessorC& record, const SetoutModelC& model)
     record.SetDefHosStkRef(model.GetTypedDouble(MVI_DefOff));
     record.SetDefVosStkRef(model.GetTypedDouble(MVI_DefHgtDif));
     record.SetManualHeight(model.GetDouble(MVI_ManHgt));
-    int switches = 0;
+    int switches = model.IsOrientationReverse() ? LOOKS_BACK : 0;
     for (int i = 0; const int item : s_switches) {
         switches |= (model.GetBool(item) ? 1 : 0) << i++;
     }

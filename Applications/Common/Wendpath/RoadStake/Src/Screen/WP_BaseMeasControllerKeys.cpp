@@ -167,6 +167,7 @@ void BaseMeasControllerC::OnSHF4Pressed()
     }
     view->SetReverse(isReverse);
     UpdateReverseKey();
+    KeepTask();
 }
 
 void BaseMeasControllerC::OnSHF5Pressed()
@@ -211,6 +212,7 @@ void BaseMeasControllerC::OnActiveControllerClosed(int id, int exitCode)
             if (GUI::DialogC* const page = GetPage(BaseMeasDialogC::DLG_General); page != nullptr) {
                 page->RefreshControls();
             }
+            KeepTask();  // another orientation lets the user look ahead again
             break;
         case CTL_ID_EXTRAS:
             if (IsSlopeType(configs.GetActiveSetoutType()) && VERIFY(model != nullptr)) {
