@@ -100,6 +100,20 @@ TEST_F(StakeScreenTest, NoFiguresWithoutAPosition)
     EXPECT_EQ(GetCutFill(), "");
 }
 
+TEST_F(StakeScreenTest, FollowsTheRoverAfterStop)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    StandAt(249.0, 0.0);
+    for (const char* label : {"Stop", "Measure", "Stop"}) {
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(3000);
+        EXPECT_EQ(GetKeyLabel(0), label);
+    }
+    Act(R"([["Key", 0]])");
+    StandAt(245.0, 0.0);
+    EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-4);
+}
+
 TEST_F(StakeScreenTest, FiguresOfTheLastDistance)
 {
     EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));

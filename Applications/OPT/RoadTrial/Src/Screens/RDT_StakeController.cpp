@@ -393,9 +393,8 @@ void SatStakeControllerC::UpdateDisplay(int state)
 void SatStakeControllerC::OnF1Pressed()
 {
     ForgetStored();
-    if (GetMeasState() == MS_Occupying) {
-        StopOccupation();
-    } else {
+    // A mean that is kept would stand still on the screen while the rover is carried on.
+    if (!AbortOccupation()) {
         StartOccupation();
     }
 }
