@@ -1,3 +1,4 @@
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GMAT_DateTime.h"
 #include "GUI_BusyIndicator.h"
@@ -502,7 +503,7 @@ bool ObjectWizardModelC::LoadAllTasks(bool force)
             m_tasksByUse.push_back(item);
         }
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC(job).HandleError(error, 1, "WP::ObjectWizardModelC::LoadAllTasks", __LINE__);
+        ABL::ReportDbError(error);
         return false;
     }
     m_tasksByName = m_tasksByUse;

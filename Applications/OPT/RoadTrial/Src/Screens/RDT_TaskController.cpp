@@ -325,13 +325,13 @@ void TaskControllerC::OnF1Pressed()
         !m_task.StoreSetoutData()) {
         return;
     }
-    GUI::ControllerC* stake = nullptr;
+    std::unique_ptr<GUI::ControllerC> stake;
     if (IsGpsSensorActive()) {
-        stake = new SatStakeControllerC;
+        stake = std::make_unique<SatStakeControllerC>();
     } else {
-        stake = new OptStakeControllerC;
+        stake = std::make_unique<OptStakeControllerC>();
     }
-    VERIFY(AddController(CTL_Stake, stake) && SetActiveController(CTL_Stake, true));
+    VERIFY(AddController(CTL_Stake, std::move(stake)) && SetActiveController(CTL_Stake, true));
 }
 
 void TaskControllerC::OnF4Pressed()

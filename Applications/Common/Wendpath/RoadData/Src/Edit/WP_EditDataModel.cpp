@@ -116,8 +116,7 @@ bool EditDataModelC::Store()
         return true;
     });
     if (!failed.IsEmpty()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 0,
-                            GUI::FormatText(TEXTS, M_WP_ED_LINE_NOT_STORED_TOK, failed), GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(0, GUI::FormatText(TEXTS, M_WP_ED_LINE_NOT_STORED_TOK, failed), GUI::MessageDialogC::MT_Error);
     }
     if (isStored) {
         ChangeLayer();

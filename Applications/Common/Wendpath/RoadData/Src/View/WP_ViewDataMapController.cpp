@@ -159,9 +159,7 @@ void ViewDataMapControllerC::OnGsvSelectionEventArrived(int, int type)
     const auto layer = m_model.GetSelectedRoadLayer();
     const auto tapped = layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetStringlineByIdentity(line);
     if (!isMet && !tapped.IsNull()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 0,
-                            GUI::FormatText(TEXTS, M_WP_CTRL_LINE_NOT_INTERSECTED_TOK, tapped->GetName()),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(0, GUI::FormatText(TEXTS, M_WP_CTRL_LINE_NOT_INTERSECTED_TOK, tapped->GetName()));
     }
 }
 

@@ -263,10 +263,8 @@ bool RoadMapHandlerC::SetNewWorkingLine(const ElementIdentityC& line)
 void RoadMapHandlerC::TellLineNotIntersected(const RoadLayerC& layer, const ElementIdentityC& line)
 {
     const auto stringline = layer.GetStringlineByIdentity(line);
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 0,
-                        GUI::FormatText(TEXTS, M_WP_CTRL_LINE_NOT_INTERSECTED_TOK,
-                                        stringline.IsNull() ? StringC() : stringline->GetName()),
-                        GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(0, GUI::FormatText(TEXTS, M_WP_CTRL_LINE_NOT_INTERSECTED_TOK,
+                                 stringline.IsNull() ? StringC() : stringline->GetName()));
 }
 
 bool RoadMapHandlerC::SetSelectedLineAsWorkingLine()

@@ -18,7 +18,6 @@ namespace {
 enum DialogIdT { DLG_CatchPoint = 74, DLG_OffsetPoint = 75 };
 
 constexpr int MAX_NEXT_LINES = 20;
-constexpr int HT_Offset = 5499;
 
 /// The lines show what the setout has now.
 void RefreshItems(int first, int last)

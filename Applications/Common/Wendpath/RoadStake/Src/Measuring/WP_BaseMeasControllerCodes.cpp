@@ -15,7 +15,8 @@ void BaseMeasControllerC::OpenCodeTemplates(bool save)
     }
     ABL::TilebayDlgHelperC& codes = dialog->GetTilebayDlgHelper();
     const int id = save ? CTL_ID_TILEBAY_SAVE_TEMPLATE : CTL_ID_TILEBAY_LOAD_TEMPLATE;
-    OpenController(id, save ? codes.GetSaveTemplateController() : codes.GetLoadTemplateController());
+    OpenController(id, std::unique_ptr<GUI::ControllerC>(save ? codes.GetSaveTemplateController()
+                                                              : codes.GetLoadTemplateController()));
 }
 
 void BaseMeasControllerC::OnToolItemAutoSurveyClicked(int focusMethod)
