@@ -71,13 +71,15 @@ DbManager::DbManager(ResectionResultsModel& model, ODM::DbDatabaseC& job)
       m_iCoordinateSource(model.IsUsingHelmert() ? PositionT::CSRC_Helmert : PositionT::CSRC_FreeStation)
 {
     for (const auto& target : m_resection.Targets()->GetAll()) {
-        m_pointsBefore.push_back({target, target->GetTechPointSource(), target->GetTechPointComputed()});
+        m_pointsBefore.push_back(
+            {target, target->GetPointId(), target->GetTechPointSource(), target->GetTechPointComputed()});
     }
 }
 
 void DbManager::RestoreTargets()
 {
     for (const PointsT& points : m_pointsBefore) {
+        points.m_pTarget->SetPointId(points.m_strId);
         points.m_pTarget->SetTechPointSource(points.m_source);
         points.m_pTarget->SetTechPointComputed(points.m_computed);
     }
@@ -165,45 +167,62 @@ ODM::DbTechnicalPointRefC DbManager::CreateTechnicalPoint(const StringC& id, con
     return ODM::DbTechnicalPointC::Create(&m_job, name, position, m_refApplication);
 }
 
+/// The job's point for a known one of the control job, null when it is still to be created. Another known point that
+/// already has the id stays where it is, since stations and sets stand on it; then the id becomes a free one.
+ODM::DbTechnicalPointRefC DbManager::FindCopy(StringC& id, const PositionT& known) const
+{
+    const StringC wanted = id;
+    for (int i = 1;; ++i) {
+        const auto point = ODM::DbTechnicalPointC::Find(&m_job, id, PositionT::CCF_Control);
+        const bool isFree = id == wanted ? point.IsNull() : ODM::DbAbstractPointC::Find(&m_job, id).IsNull();
+        if (isFree || (!point.IsNull() && point->GetPosition() == known)) {
+            return point;
+        }
+        id = FormatFreeId(wanted, i);
+    }
+}
+
 bool DbManager::CreateTargetSourcePoints()
 {
     int created = 0;
-    int modified = 0;
     for (const auto& target : m_resection.Targets()->GetAll()) {
         if (!VERIFY(!target->GetTechPointSource().IsNull())) {
             return false;
         }
         PositionT position = target->GetTechPointSource()->GetPosition();
         MarkPosition(position, PositionT::CC_Control);
-        auto point = ODM::DbTechnicalPointC::Find(&m_job, target->GetPointId(), PositionT::CCF_Control);
+        StringC id = target->GetPointId();
+        auto point = FindCopy(id, position);
         if (point.IsNull()) {
-            point = CreateTechnicalPoint(target->GetPointId(), position);
+            point = CreateTechnicalPoint(id, position);
             ++created;
-        } else if (!(point->GetPosition() == position)) {
-            point->SetTimeStamp(GMAT::Now());
-            point->SetPosition(position);
-            point->SetApplication(m_refApplication);
-            ++modified;
         }
         if (point.IsNull()) {
             return false;
         }
         point->SetFlags(1, 0);
+        target->SetPointId(id);
         target->SetTechPointSource(point);
     }
-    API::Log(m_resection.GetUser().m_szLogChannel, 3, "Target source points created: %d modified: %d.", created,
-             modified);
+    API::Log(m_resection.GetUser().m_szLogChannel, 3, "Target source points created: %d.", created);
     return true;
+}
+
+StringC DbManager::FormatFreeId(const StringC& id, int number) const
+{
+    const ResectionUserT& user = m_resection.GetUser();
+    VERIFY(number <= user.m_iLastStationIdTry);
+    StringC free;
+    free.Format(user.m_szStationIdFormat, id, number);
+    return free;
 }
 
 StringC DbManager::GetFreeStationId(const StringC& id) const
 {
-    const ResectionUserT& user = m_resection.GetUser();
     const unsigned classes = ODM::DbTechnicalPointC::GetClassMask(PositionT::CC_Reference);
     StringC free = id;
     for (int i = 1; !ODM::DbTechnicalPointC::Find(&m_job, free, classes).IsNull(); ++i) {
-        VERIFY(i <= user.m_iLastStationIdTry);
-        free.Format(user.m_szStationIdFormat, id, i);
+        free = FormatFreeId(id, i);
     }
     return free;
 }

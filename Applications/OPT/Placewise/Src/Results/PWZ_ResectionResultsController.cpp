@@ -23,6 +23,18 @@ void ShowMessage(int type, const StringC& text)
     GUI::ShowMessageBox(type, RESULT_MESSAGE, text, Dialog::MBR_Ok);
 }
 
+/// A line for each id that was taken.
+StringC DescribeChanges(const std::vector<StringC>& wanted, const std::vector<StringC>& stored)
+{
+    StringC text;
+    for (std::size_t i = 0; i < wanted.size(); ++i) {
+        if (stored[i] != wanted[i]) {
+            text += StringC("\n") + GUI::FormatText(APP_ID, M_PWZ_OTHER_ID, wanted[i], stored[i]);
+        }
+    }
+    return text;
+}
+
 }  // namespace
 
 bool ResectionResultsController::SetModel(GUI::ModelC* model)
@@ -54,11 +66,13 @@ void ResectionResultsController::OnF1Pressed()
     }
     if (!m_bStored) {
         model.PrepareComputedSetup();
+        const std::vector<StringC> wanted = GetPointIds();
         m_bStored = model.Store();
         if (!m_bStored) {
             ShowMessage(Dialog::MT_Error, StringC(APP_ID, M_PWZ_NOT_STORED));
             return;
         }
+        m_strOtherIds = DescribeChanges(wanted, GetPointIds());
         model.KeepImages();
         LogPoints();
     }
@@ -67,8 +81,18 @@ void ResectionResultsController::OnF1Pressed()
         return;
     }
     ShowMessage(Dialog::MT_Information,
-                StringC(0, model.GetApplyComputedHeight() ? L_STP_E_N_HT_ORI_TOK : L_STP_E_N_ORI_TOK));
+                StringC(0, model.GetApplyComputedHeight() ? L_STP_E_N_HT_ORI_TOK : L_STP_E_N_ORI_TOK) + m_strOtherIds);
     Close(EC_KEY_CONT);
+}
+
+std::vector<StringC> ResectionResultsController::GetPointIds() const
+{
+    const Resection& resection = *GetAppModel()->GetResection();
+    std::vector<StringC> ids = {resection.GetSetupComputed().GetStationId()};
+    for (const auto& target : resection.Targets()->GetAll()) {
+        ids.push_back(target->GetPointId());
+    }
+    return ids;
 }
 
 void ResectionResultsController::LogPoints() const

@@ -107,6 +107,7 @@ void SurveyController::OnControllerClosed(int exitCode)
         camera->SetLinkHandler(nullptr);  // later pictures are other applications'
     }
     MeasurementC::OnControllerClosed(exitCode);
+    m_newImages.DeleteImages();
     TabbedControllerC::OnControllerClosed(exitCode);
 }
 
@@ -274,7 +275,7 @@ void SurveyController::RunSequence(bool measures)
     if (inBothFaces && !config.GetUseGlintwide()) {
         program.Append(Program::MP_ChangeFace);
     }
-    m_newImages.Clear();
+    m_newImages.DeleteImages();  // of a measurement that was stopped
     RunProgram(program, 0.0, 0.0, measures);
 }
 
@@ -354,6 +355,7 @@ bool SurveyController::Store()
     const auto reflector = ResectionTarget::Create();
     reflector->SetMeasurement(*GetSurveyModel());
     reflector->GetImages().AddAll(m_newImages);
+    m_newImages.Clear();
     GetAppModel()->AddReflector(reflector);
     GUI::ShowInfoText(StringC(APP_ID, I_PWZ_POINT_MEASURED));
     AfterStore();
