@@ -339,7 +339,7 @@ bool DbManager::CreatePointResults()
         write(&ODM::DbResectionPointResultAccessorC::SetEasting, residuals.m_dEasting);
         write(&ODM::DbResectionPointResultAccessorC::SetNorthing, residuals.m_dNorthing);
         write(&ODM::DbResectionPointResultAccessorC::SetHeight, residuals.m_height.value);
-        result.SetUsage(GetUsageCode(*target), target->GetUsageText());
+        result.SetUsage(GetUsageCode(*target), target->ReflectorUsageToString());
         result.SetRemark(GetOutlierText(residuals));
     }
     return true;
