@@ -18,11 +18,6 @@ using Dialog = GUI::MessageDialogC;
 
 constexpr unsigned RESULT_MESSAGE = 8004;
 
-void ShowMessage(int type, const StringC& text)
-{
-    GUI::ShowMessageBox(type, RESULT_MESSAGE, text, Dialog::MBR_Ok);
-}
-
 /// A line for each id that was taken.
 StringC DescribeChanges(const std::vector<StringC>& wanted, const std::vector<StringC>& stored)
 {
@@ -69,7 +64,7 @@ void ResectionResultsController::OnF1Pressed()
         const std::vector<StringC> wanted = GetPointIds();
         m_bStored = model.Store();
         if (!m_bStored) {
-            ShowMessage(Dialog::MT_Error, StringC(APP_ID, M_PWZ_NOT_STORED));
+            GUI::Tell(RESULT_MESSAGE, StringC(APP_ID, M_PWZ_NOT_STORED), Dialog::MT_Error);
             return;
         }
         m_strOtherIds = DescribeChanges(wanted, GetPointIds());
@@ -77,11 +72,13 @@ void ResectionResultsController::OnF1Pressed()
         LogPoints();
     }
     if (!model.ActivateComputedSetup()) {
-        ShowMessage(Dialog::MT_Error, GUI::FormatText(APP_ID, M_PWZ_NOT_ACTIVATED, StringC(0, HT_KeySet)));
+        GUI::Tell(RESULT_MESSAGE, GUI::FormatText(APP_ID, M_PWZ_NOT_ACTIVATED, StringC(0, HT_KeySet)),
+                  Dialog::MT_Error);
         return;
     }
-    ShowMessage(Dialog::MT_Information,
-                StringC(0, model.GetApplyComputedHeight() ? L_STP_E_N_HT_ORI_TOK : L_STP_E_N_ORI_TOK) + m_strOtherIds);
+    GUI::Tell(RESULT_MESSAGE,
+              StringC(0, model.GetApplyComputedHeight() ? L_STP_E_N_HT_ORI_TOK : L_STP_E_N_ORI_TOK) + m_strOtherIds,
+              Dialog::MT_Information);
     Close(EC_KEY_CONT);
 }
 
@@ -105,7 +102,7 @@ void ResectionResultsController::LogPoints() const
     }
     StringC error;
     if (!FMT::AddToLog(*GetAppModel()->GetConfigModel(), points, error)) {
-        ShowMessage(Dialog::MT_Warning, error);
+        GUI::Tell(RESULT_MESSAGE, error);
     }
 }
 

@@ -222,7 +222,7 @@ bool SurveyController::CheckStartFace()
     if (GetAppModel()->GetConfigModel()->GetUseTwoFaces() || CanMeasure(SDI::OPTMeasDataC::FK_Face1)) {
         return true;
     }
-    GUI::ShowMessageBox(Dialog::MT_Information, HT_FaceOneOnly, StringC(0, HT_FaceOneOnly), Dialog::MBR_Ok);
+    GUI::Tell(HT_FaceOneOnly, StringC(0, HT_FaceOneOnly), Dialog::MT_Information);
     return false;
 }
 
@@ -383,7 +383,7 @@ void SurveyController::OnTargetPointMeasFinished(int result)
         ComputeAndClose();
         return;
     }
-    if (!SkipKnownPrism()) {
+    if (!HandleSkipping()) {
         AfterReflectorsChanged();
         m_events.Post(EVT_FindNextTarget);
     }
@@ -455,7 +455,7 @@ void SurveyController::ShowNotLocated(ODM::DbDatabaseC* control) const
         : searcher.IsOtherSystem() ? GUI::FormatText(APP_ID, M_PWZ_NOT_CONVERTED, control->GetJobName(),
                                                      ABL::GetMeasurementJob()->GetJobName())
                                    : GetAppModel()->ExplainNoPoints(control);
-    GUI::ShowMessageBox(Dialog::MT_Warning, number, text, Dialog::MBR_Ok);
+    GUI::Tell(number, text);
 }
 
 void SurveyController::ShowSamePlaces() const
@@ -468,7 +468,7 @@ void SurveyController::ShowSamePlaces() const
         text += GUI::FormatText(APP_ID, M_PWZ_SAME_PLACE, chosen, other, chosen);
     }
     if (!text.IsEmpty()) {
-        GUI::ShowMessageBox(Dialog::MT_Warning, number, text, Dialog::MBR_Ok);
+        GUI::Tell(number, text);
     }
 }
 
