@@ -42,7 +42,7 @@ private:
 
     bool CreateApplication();
     bool CreateTargetSourcePoints();
-    ODM::DbTechnicalPointRefC FindCopy(StringC& id, const SDI::PositionC& known) const;
+    ODM::DbTechnicalPointRefC FindCopy(StringC& id, const ODM::DbTechnicalPointRefC& known) const;
     bool CreateStationPoint();
     bool CreateInstrumentSetup();
     bool CreateTargetPoints();

@@ -167,16 +167,22 @@ ODM::DbTechnicalPointRefC DbManager::CreateTechnicalPoint(const StringC& id, con
     return ODM::DbTechnicalPointC::Create(&m_job, name, position, m_refApplication);
 }
 
-/// The job's point for a known one of the control job, null when it is still to be created. Another known point that
-/// already has the id stays where it is, since stations and sets stand on it; then the id becomes a free one.
-ODM::DbTechnicalPointRefC DbManager::FindCopy(StringC& id, const PositionT& known) const
+/// The job's own record of a known point, null when it is still to be created. Another known point that already has the
+/// id stays where it is, since stations and sets stand on it; then the id becomes a free one.
+ODM::DbTechnicalPointRefC DbManager::FindCopy(StringC& id, const ODM::DbTechnicalPointRefC& known) const
 {
+    constexpr double samePlace = 0.001;
+
+    const PositionT position = known->GetPosition();
     const StringC wanted = id;
     for (int i = 1;; ++i) {
         const auto point = ODM::DbTechnicalPointC::Find(&m_job, id, PositionT::CCF_Control);
         const bool isFree = id == wanted ? point.IsNull() : ODM::DbAbstractPointC::Find(&m_job, id).IsNull();
-        if (isFree || (!point.IsNull() && point->GetPosition() == known)) {
+        if (isFree || (!point.IsNull() && point->GetPosition().Compare(position, samePlace, samePlace) != 0)) {
             return point;
+        }
+        if (known.GetDatabase() == &m_job) {
+            return known;
         }
         id = FormatFreeId(wanted, i);
     }
@@ -189,11 +195,11 @@ bool DbManager::CreateTargetSourcePoints()
         if (!VERIFY(!target->GetTechPointSource().IsNull())) {
             return false;
         }
-        PositionT position = target->GetTechPointSource()->GetPosition();
-        MarkPosition(position, PositionT::CC_Control);
         StringC id = target->GetPointId();
-        auto point = FindCopy(id, position);
+        auto point = FindCopy(id, target->GetTechPointSource());
         if (point.IsNull()) {
+            PositionT position = target->GetTechPointSource()->GetPosition();
+            MarkPosition(position, PositionT::CC_Control);
             point = CreateTechnicalPoint(id, position);
             ++created;
         }
