@@ -1,6 +1,7 @@
 #include "PWZ_DbManager.h"
 
 #include "ABL_AppConfigModel.h"
+#include "ABL_PointMean.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -26,6 +27,8 @@
 #include "TPI_Correction.h"
 #include "TPI_InstrumentInfo.h"
 
+#include <cmath>
+
 namespace PWZ {
 namespace {
 
@@ -46,6 +49,13 @@ int GetUsageCode(const ResectionTarget& target)
             VERIFY(target.GetUsage() == ResectionTarget::TU_None);
             return ResultT::RU_None;
     }
+}
+
+/// Without a height on either side the plan decides.
+bool IsFartherThan(double distance, const PositionT& a, const PositionT& b)
+{
+    return std::hypot(a.GetEasting() - b.GetEasting(), a.GetNorthing() - b.GetNorthing()) > distance ||
+           std::abs(a.GetHeight() - b.GetHeight()) > distance;
 }
 
 StringC GetOutlierText(const TargetResidualsT& residuals)
@@ -167,8 +177,8 @@ ODM::DbTechnicalPointRefC DbManager::CreateTechnicalPoint(const StringC& id, con
     return ODM::DbTechnicalPointC::Create(&m_job, name, position, m_refApplication);
 }
 
-/// The job's own record of a known point, null when it is still to be created. Another known point that already has the
-/// id stays where it is, since stations and sets stand on it; then the id becomes a free one.
+/// The job's own record of a known point, null when it is still to be created. Another point that already has the id
+/// keeps it and stays where it is, since stations and sets stand on it; then the id becomes a free one.
 ODM::DbTechnicalPointRefC DbManager::FindCopy(StringC& id, const ODM::DbTechnicalPointRefC& known) const
 {
     constexpr double samePlace = 0.001;
@@ -176,10 +186,11 @@ ODM::DbTechnicalPointRefC DbManager::FindCopy(StringC& id, const ODM::DbTechnica
     const PositionT position = known->GetPosition();
     const StringC wanted = id;
     for (int i = 1;; ++i) {
-        const auto point = ODM::DbTechnicalPointC::Find(&m_job, id, PositionT::CCF_Control);
-        const bool isFree = id == wanted ? point.IsNull() : ODM::DbAbstractPointC::Find(&m_job, id).IsNull();
-        if (isFree || (!point.IsNull() && point->GetPosition().Compare(position, samePlace, samePlace) != 0)) {
-            return point;
+        const auto control = ODM::DbTechnicalPointC::Find(&m_job, id, PositionT::CCF_Control);
+        const auto existing = control.IsNull() ? ODM::DbTechnicalPointC::Find(&m_job, id) : control;
+        const double reach = control.IsNull() ? ABL::FAR_FROM_MEAN : samePlace;
+        if (existing.IsNull() || !IsFartherThan(reach, existing->GetPosition(), position)) {
+            return control;
         }
         if (known.GetDatabase() == &m_job) {
             return known;

@@ -168,6 +168,10 @@ TEST_F(PlacewiseTest, FindsItselfInTheJobThatItWroteBefore)
 TEST_F(PlacewiseTest, AKnownPointOfTheJobStaysWhereItIs)
 {
     AddKnownPoint("T1", 2000, 3000, 50, GetJob());
+    const auto measured = StorePoint("T2", GetJob());
+    SDI::PositionC position = measured->GetPosition();
+    position.SetCoordinates(SDI::CoordinatePointC(2700, 1800, 50));
+    measured->SetPosition(position);
     for (const char* station : {"ST1", "ST1_1"}) {
         SearchAll();
         Wait();
@@ -187,6 +191,8 @@ TEST_F(PlacewiseTest, AKnownPointOfTheJobStaysWhereItIs)
     EXPECT_EQ(getEasting("T1"), 2000.0);
     EXPECT_EQ(getEasting("T1_1"), 1040.0) << "the one that the station was computed from";
     EXPECT_TRUE(GMP::IsNAN(getEasting("T1_2")));
+    EXPECT_TRUE(GMP::IsNAN(getEasting("T2"))) << "or what was measured wouldn't count any more";
+    EXPECT_EQ(getEasting("T2_1"), 985.0);
 }
 
 /// Nobody would ever find out what the others show.
