@@ -123,15 +123,12 @@ std::filesystem::path ShpConverterC::GetFolder(const EXP::BaseConfigC& config)
 
 EXP::ResultT ShpConverterC::Convert()
 {
-    RemoveUnfinished(GetConfig().m_outputPath);
+    SettleExports(GetConfig().m_outputPath);
     const EXP::ResultT result = BaseConverterC::Convert();
     // Closes what an early end has left open; nothing of it is wanted.
     m_pContainer.reset();
     m_pImages.reset();
-    if (!m_newFolder.empty()) {
-        std::error_code ignored;
-        std::filesystem::remove_all(m_newFolder, ignored);
-    }
+    SettleExports(GetConfig().m_outputPath);
     return result;
 }
 
