@@ -49,6 +49,7 @@ enum TextT : int {
     V_SHP_ATT_IMAGES = 42,
     V_SHP_ATT_ANNOTATION = 43,
     M_SHP_FILTERED = 44,
+    M_SHP_WITHOUT_PLACE = 45,
 };
 
 }  // namespace SHP

@@ -224,7 +224,7 @@ TEST_F(ShapefileExport, AColumnMeansOneThingInAllRows)
     EXPECT_NE(rows[3].find("|9.0000|1.0000|2.0000|414.0000|"), rows[3].npos) << rows[3];
 }
 
-/// A filter outlives the application.
+/// A filter outlives the application, whatever else was looked at.
 TEST_F(ShapefileExport, WhoExportsIsToldOfAFilter)
 {
     StoreAt("A1", 1.0, 2.0, 3.0);
@@ -236,8 +236,20 @@ TEST_F(ShapefileExport, WhoExportsIsToldOfAFilter)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(ReadTable("Site_Point.dbf").size(), 2U);
-    Start(new SHP::ApplicationC);
-    EXPECT_NE(GetScreen()["text"], "");
+    for (const char* look : {"[]", R"([["Key", 6], ["Escape"]])", R"([["Key", 6], ["Key", 0]])"}) {
+        SCOPED_TRACE(look);
+        Start(new SHP::ApplicationC);
+        EXPECT_NE(GetScreen()["text"], "");
+        Act(R"([["Key", 9], ["Enter", 3, ""], ["Key", 0]])");
+        Act(look);
+        EXPECT_EQ(GetScreen()["text"], "");
+        End();
+        Start(new SHP::ApplicationC);
+        EXPECT_EQ(GetScreen()["text"], "");
+        Act(R"([["Key", 9], ["Enter", 3, "B"], ["Key", 0]])");
+        Act(look);
+        End();
+    }
 }
 
 TEST_F(ShapefileExport, AnArcStaysWithinFiveMillimetres)
@@ -495,6 +507,21 @@ TEST_F(ShapefileExport, SatellitePointsComeInTheGridOfTheirJob)
     ASSERT_EQ(baseline.size(), 2U);
     EXPECT_EQ(baseline[0], place[0]);
     EXPECT_NEAR(baseline[1].GetX(), 600100.0, 0.001);
+}
+
+TEST_F(ShapefileExport, PointsWithoutAPlaceInTheGridAreCounted)
+{
+    StoreAt("T1", 1.0, 2.0, 3.0);
+    SDI::PositionC position;
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal));
+    position.SetCoordinates(SDI::CoordinatePointC(0.8, 0.2, 460.0));
+    ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "G1"), position);
+    const SHP::ShpConfigModelC settings;
+    SHP::ShpConverterC converter(
+        {.m_pJob = GetJob(), .m_outputPath = m_target.parent_path(), .m_strOutputName = "Site"}, settings);
+    EXPECT_EQ(converter.Convert(), EXP::RC_Ok);
+    EXPECT_EQ(converter.GetDataInfo().m_iPoints, 1);
+    EXPECT_EQ(converter.GetDataInfo().m_iPointsWithoutPlace, 1);
 }
 
 TEST_F(ShapefileExport, ACancelledOneLeavesNothing)

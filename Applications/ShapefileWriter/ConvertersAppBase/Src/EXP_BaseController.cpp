@@ -20,13 +20,8 @@
 #include "ODM_DbTransformationSet.h"
 
 namespace EXP {
-namespace {
 
 using ABL::AppSystemInfoC;
-
-constexpr int FREE_SPACE = 500;  // KiB
-
-}  // namespace
 
 BaseControllerC::BaseControllerC(BaseConfigModelC* config, const StringC& title, const StringC& nameLabel)
     : m_pJobs(new ABL::JobComboBoxC(ODM::DbJobC::SK_Survey, false)), m_pDevice(new ABL::MemoryDeviceCtrlC)
@@ -110,14 +105,26 @@ void BaseControllerC::KeepChoices()
 {
     GetConfigModel()->SetExportDevice(m_pDevice->GetSelectedDevice());
     GetConfigModel()->SetOutputFolderType(GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId());
+    StoreSettings();
+}
+
+void BaseControllerC::StoreSettings()
+{
     if (!std::unique_ptr<ABL::AppConfigControllerC>(CreateConfigController())->StoreConfigData()) {
         GUI::ShowInfoText(StringC(0, HT_SettingsNotStored));
     }
 }
 
+void BaseControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (id == CID_Filter && exitCode == EC_KEY_CONT) {
+        StoreSettings();  // the settings screen reads them anew
+    }
+    ControllerC::OnActiveControllerClosed(id, exitCode);
+}
+
 void BaseControllerC::OnSHF1Pressed()
 {
-    KeepChoices();
     if (GetController(CID_Config) == nullptr) {
         VERIFY(AddController(CID_Config, CreateConfigController()));
     }
@@ -194,31 +201,35 @@ void BaseControllerC::Run(const BaseConfigC& config)
     ShowResult(result, converter->GetDataInfo());
 }
 
+StringC BaseControllerC::GetSummary(const BaseDataInfoC& info) const
+{
+    constexpr int summary = 8611;
+
+    return GUI::FormatText(0, summary, info.m_iPoints, info.m_iLines, info.m_iAreas, info.m_iImages, 0);
+}
+
 void BaseControllerC::ShowResult(ResultT result, const BaseDataInfoC& info)
 {
-    constexpr int summary = 8611, notWritten = 8566, noSpace = 8567, endedEarly = 8572;
+    constexpr int notWritten = 8566, noSpace = 8567, endedEarly = 8572;
     constexpr unsigned summaryNumber = 9997;
-    const auto tell = [](unsigned number, const StringC& text) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, text);
-    };
+    constexpr unsigned long long kibibyte = 1024;
 
     switch (result) {
         case RC_Ok:
-            GUI::ShowMessageBox(
-                GUI::MessageDialogC::MT_Information, summaryNumber,
-                GUI::FormatText(0, summary, info.m_iPoints, info.m_iLines, info.m_iAreas, info.m_iImages, 0));
+            GUI::Tell(summaryNumber, GetSummary(info), GUI::MessageDialogC::MT_Information);
             Close(EC_KEY_QUIT);
             break;
         case RC_Cancelled:
             break;
         case RC_NotWritten:
-            tell(RC_NotWritten, StringC(0, notWritten));
+            GUI::Tell(RC_NotWritten, StringC(0, notWritten));
             break;
         case RC_NoSpace:
-            tell(RC_NoSpace, GUI::FormatText(0, noSpace, FREE_SPACE));
+            GUI::Tell(RC_NoSpace,
+                      GUI::FormatText(0, noSpace, static_cast<long>((info.m_uNeededSpace + kibibyte - 1) / kibibyte)));
             break;
         default:
-            tell(static_cast<unsigned>(result), StringC(0, endedEarly));
+            GUI::Tell(static_cast<unsigned>(result), StringC(0, endedEarly));
             break;
     }
 }

@@ -29,15 +29,12 @@ ResultT BaseConverterC::Convert()
     if (m_config.m_pJob == nullptr) {
         return RC_NoJob;
     }
-    if (!HasFreeSpace(m_config.m_outputPath)) {
-        return RC_NoSpace;
-    }
     try {
         const auto system = m_config.m_pJob->GetJob()->GetCoordinateSystem();
         m_converter.emplace(system.IsNull() ? CVT::CoordinateSystemC() : ABL::ReadCoordinateSystem(system));
         m_iUnchecked = 0;
         m_info.Reset(CountElements());
-        ResultT result = WriteHeader();
+        ResultT result = m_info.HasFreeSpace(m_config.m_outputPath) ? WriteHeader() : RC_NoSpace;
         if (result == RC_Ok && m_config.IsOn(EF_Points)) {
             result = ExportPoints();
         }
@@ -103,7 +100,7 @@ ResultT BaseConverterC::CheckStep()
     if (!IsWritable()) {
         return RC_NotWritten;
     }
-    return HasFreeSpace(m_config.m_outputPath) ? RC_Ok : RC_NoSpace;
+    return m_info.HasFreeSpace(m_config.m_outputPath) ? RC_Ok : RC_NoSpace;
 }
 
 ResultT BaseConverterC::ExportPoints()
@@ -119,7 +116,9 @@ ResultT BaseConverterC::ExportPoints()
             ODM::IsLevelledStation(point->GetStatus(), point->GetCoordinateClass())) {
             continue;
         }
-        if (const auto position = GetGridPosition(point->GetPosition()); position && WritePoint(*position, point)) {
+        if (const auto position = GetGridPosition(point->GetPosition()); !position) {
+            ++m_info.m_iPointsWithoutPlace;
+        } else if (WritePoint(*position, point)) {
             ++m_info.m_iPoints;
         }
     }

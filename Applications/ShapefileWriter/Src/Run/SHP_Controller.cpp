@@ -48,4 +48,12 @@ bool ShpControllerC::CheckOutput(const EXP::BaseConfigC& config)
            GUI::Ask(exists, GUI::FormatText(AT_ExportShp, M_SHP_OUTPUT_EXIST, config.m_strOutputName));
 }
 
+StringC ShpControllerC::GetSummary(const EXP::BaseDataInfoC& info) const
+{
+    const StringC summary = BaseControllerC::GetSummary(info);
+    return info.m_iPointsWithoutPlace == 0
+               ? summary
+               : summary + L" " + GUI::FormatText(AT_ExportShp, M_SHP_WITHOUT_PLACE, info.m_iPointsWithoutPlace);
+}
+
 }  // namespace SHP

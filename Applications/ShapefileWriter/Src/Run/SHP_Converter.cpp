@@ -158,7 +158,7 @@ EXP::ResultT ShpConverterC::WriteFooter()
         return EXP::RC_NotWritten;
     }
     if (m_pImages != nullptr) {
-        if (!EXP::HasFreeSpace(m_newFolder, m_pImages->GetTotalSize())) {
+        if (!GetInfo().HasFreeSpace(m_newFolder, m_pImages->GetTotalSize())) {
             return EXP::RC_NoSpace;
         }
         if (!m_pImages->CopyImages(GetInfo())) {
