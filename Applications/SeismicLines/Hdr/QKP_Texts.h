@@ -148,6 +148,8 @@ enum TextT : int {
     M_QKP_NO_ROOM = 157,
     M_QKP_IN_DEGREES = 158,
     M_QKP_FAR_AWAY = 159,
+    L_QKP_STAKED_JOB = 160,
+    M_QKP_NOT_ALL_LISTED = 161,
 };
 
 inline StringC Text(TextT text)

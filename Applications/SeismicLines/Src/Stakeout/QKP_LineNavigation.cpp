@@ -63,7 +63,9 @@ void QuakepinControllerC::PassTarget()
     Reset();
     SeismicStakePageDialogC& page = *GetStakePage();
     if (!IsLineMode()) {
-        page.StepToNextPoint();
+        if (!page.StepToNextPoint()) {
+            page.SetNoPoint();
+        }
         return;
     }
     const QuakepinModelC& model = GetSeismicModel();

@@ -1,5 +1,6 @@
 #include "QKP_SelectZoneFile.h"
 
+#include "ABL_JobSpaceController.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -13,6 +14,7 @@
 #include "QKP_Messages.h"
 #include "QKP_Model.h"
 #include "QKP_SelectZoneFileDialog.h"
+#include "QKP_ZonesList.h"
 #include "QKP_ZonesScreens.h"
 
 namespace QKP {
@@ -23,6 +25,7 @@ SelectZoneFileControllerC::SelectZoneFileControllerC(QuakepinModelC* model)
     SetApplicationId(APP_ID);
     SetModel(model);
     SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F2, StringC(0, HT_DataJob));
     SetKey(F4, StringC(0, HT_View));
     m_pZonesDialog = new SelectZoneFileDialogC(model, *this);
     AddDialog(zonesDialog, m_pZonesDialog, true);
@@ -40,6 +43,8 @@ void SelectZoneFileControllerC::OnControllerActivated()
     model.m_bZoneWarningShown = false;
     model.m_tracks = TracksT();
     model.m_strNearestPoint = StringC();
+    const StringC job = model.m_oControlJob.Ptr()->GetJobName();
+    m_pZonesDialog->SetText(job.IsEmpty() ? StringC() : GUI::FormatText(APP_ID, L_QKP_STAKED_JOB, job));
     if (m_pZonesDialog->IsInitialised()) {
         m_pZonesDialog->ScanSource();  // files may have been copied or deleted meanwhile
     }
@@ -54,6 +59,21 @@ void SelectZoneFileControllerC::OnControllerClosed(int exitCode)
     model.m_strZoneFileName = isJob ? name : IO::Path::GetFileNameWithoutExtension(name);
     model.m_eZoneFileDevice = m_pZonesDialog->GetDevice();
     ControllerC::OnControllerClosed(exitCode);
+}
+
+void SelectZoneFileControllerC::OnF2Pressed()
+{
+    GetSeismicModel().m_oControlJob.Reset();  // or another one could not be chosen
+    ABL::AskForControlJob(*this, CTL_ControlJob, StringC());
+}
+
+void SelectZoneFileControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (id == CTL_ControlJob) {
+        GetSeismicModel().SetTarget(ODM::DbTechnicalPointRefC());  // maybe of another job
+        GetSeismicModel().m_oControlJob.Open(ABL::JobHelperC::JUT_DataJob);
+    }
+    ControllerC::OnActiveControllerClosed(id, exitCode);
 }
 
 void SelectZoneFileControllerC::OnF1Pressed()
@@ -84,6 +104,9 @@ void SelectZoneFileControllerC::OnF4Pressed()
         model.m_vecControlInsideZones.clear();
         VERIFY(AddController(CTL_Zones, new ZoneSelectionControllerC(&model)));
         VERIFY(SetActiveController(CTL_Zones, true));
+        if (model.m_poZonesListIter != nullptr && !model.m_poZonesListIter->IsWhole()) {
+            GUI::ShowInfoText(GUI::FormatText(APP_ID, M_QKP_NOT_ALL_LISTED, ZonesListIteratorC::MOST_ROWS));
+        }
     }
 }
 
@@ -100,7 +123,8 @@ bool SelectZoneFileControllerC::CheckCoordinateSystem() const
 
 bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
 {
-    constexpr unsigned large = 50000, largeSource = 8004, degrees = 8019;
+    constexpr unsigned large = 1000000;  // a controller reads so many points in a minute
+    constexpr unsigned largeSource = 8004, degrees = 8019;
     QuakepinModelC& model = GetSeismicModel();
     const std::optional<ZoneSourceT> source = m_pZonesDialog->ScanSource();
     if (!source) {

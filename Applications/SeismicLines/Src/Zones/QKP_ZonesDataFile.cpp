@@ -89,18 +89,33 @@ bool IsInDegrees(const StringC& projectionFile, const ZoneSourceT& source)
            source.m_highest.m_dY <= 90.0;
 }
 
-/// The rings of a shape, each hole behind the area that it lies in.
+/// A common corner makes no difference.
+bool LiesIn(const RingT& ring, const RingT& around)
+{
+    return std::ranges::any_of(ring, [&around](VertexT corner) { return IsPointInPolygon(corner, around); });
+}
+
+/// The rings of a shape, each hole behind the area that it lies in: of several the innermost, an island in another
+/// hole.
 std::vector<RingT> SortRings(std::vector<RingT> rings)
 {
     std::vector<std::vector<RingT>> areas;
+    std::vector<RingT> holes;
     for (RingT& ring : rings) {
-        const auto around = std::ranges::find_if(
-            areas, [&ring](const std::vector<RingT>& area) { return IsPointInPolygon(ring.front(), area.front()); });
         if (areas.empty() || IsClockwise(ring)) {
             areas.push_back({std::move(ring)});
         } else {
-            (around != areas.end() ? *around : areas.back()).push_back(std::move(ring));
+            holes.push_back(std::move(ring));
         }
+    }
+    for (RingT& hole : holes) {
+        std::vector<RingT>* innermost = nullptr;
+        for (std::vector<RingT>& area : areas) {
+            if (LiesIn(hole, area.front()) && (innermost == nullptr || LiesIn(area.front(), innermost->front()))) {
+                innermost = &area;
+            }
+        }
+        (innermost != nullptr ? *innermost : areas.back()).push_back(std::move(hole));
     }
     std::vector<RingT> sorted;
     for (std::vector<RingT>& area : areas) {
