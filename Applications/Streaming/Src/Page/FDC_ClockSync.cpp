@@ -19,8 +19,7 @@ ClockSyncC::ClockSyncC(const FDCConfigC* config, TBL::SurveyModelC* survey, std:
       m_jumps([this](int, int) { OnJump(); }),
       m_cancels([this](int, int) {
           if (m_pProgress != nullptr && m_pProgress->IsCancelled()) {
-              Stop();
-              m_done(false);
+              GiveUp();
           }
       })
 {
@@ -67,6 +66,12 @@ void ClockSyncC::SetReflectorHeight(float height)
     m_pSurvey->SetMeasConfig(config, m_pSurvey->HasOwnMeasConfig(), true);
 }
 
+void ClockSyncC::GiveUp()
+{
+    Stop();
+    m_done(false);
+}
+
 /// Only while this object moves it: afterwards the height is the user's.
 void ClockSyncC::RestoreReflectorHeight()
 {
@@ -108,6 +113,10 @@ void ClockSyncC::OnMeasurement(int handle)
     SDI::OPTMeasDataC measurement;
     if ((handle & hasDistance) == 0 ||
         !TPI::Sensor()->GetMeasurement(static_cast<unsigned short>(handle), measurement)) {
+        return;
+    }
+    if (!TPI::Sensor()->IsTracking()) {  // a single distance, and no more will follow
+        GiveUp();
         return;
     }
     const unsigned controller = OS::ClockC::Get().GetTickCount();

@@ -23,7 +23,7 @@ class FDCConfigC;
 /// instrument whose clock drifts is also asked, once, how long its measurements are on their way.
 class ClockSyncC {
 public:
-    /// @param done true when the clocks are compared, false when the user gave up
+    /// @param done true when the clocks are compared, false when the user gave up or doesn't track
     ClockSyncC(const FDCConfigC* config, TBL::SurveyModelC* survey, std::function<void(bool)> done);
     ~ClockSyncC();
 
@@ -46,6 +46,7 @@ private:
     void SetReflectorHeight(float height);
     void RestoreReflectorHeight();
     void Stop();
+    void GiveUp();
     void Finish(const SyncResultT& result, int messageText);
 
     const FDCConfigC* m_pConfig;

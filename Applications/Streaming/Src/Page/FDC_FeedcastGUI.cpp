@@ -180,7 +180,6 @@ bool FeedcastDlgC::StartStreaming()
     }
     constexpr unsigned look = 1000;
     m_bStreaming = true;
-    m_condition.Reset();
     m_uShown = 0;
     m_uTaken = OS::ClockC::Get().GetTickCount();
     m_watchTimer.Start(look);
@@ -197,6 +196,7 @@ bool FeedcastDlgC::StartStreaming()
 
 void FeedcastDlgC::FollowMeasurements()
 {
+    m_condition.Reset();  // its times are those of the instrument, which may have started again
     m_uArrived = OS::ClockC::Get().GetTickCount();
     if (GetConfig().GetStreamingCondition() == SC_EachMeasurement) {
         m_survey.Attach(GetFeedcastModel().GetSurveyModel()->GetMeasSubject());
@@ -220,10 +220,13 @@ void FeedcastDlgC::StopStreaming()
 
 void FeedcastDlgC::OnSynchronised(bool isDone)
 {
+    constexpr int notCompared = 52;
+
     if (m_bStreaming && isDone) {
         FollowMeasurements();
-    } else if (m_bStreaming) {
+    } else if (!isDone) {
         StopStreaming();
+        GUI::ShowInfoText(Text(notCompared));
     }
     ShowProgress();
 }

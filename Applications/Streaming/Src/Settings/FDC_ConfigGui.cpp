@@ -17,11 +17,14 @@
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
+#include "GUI_TabbedDialog.h"
 #include "IO_File.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "OS_SerialPort.h"
 #include "TPI_InstrumentInfo.h"
+
+#include <cwctype>
 
 namespace FDC {
 namespace {
@@ -323,6 +326,26 @@ void FDCConfigControllerC::LayOutInterface()
          channel == SI_Serial);
     Show({ModelT::MI_MemDevDir, ModelT::MI_MemDevice, ModelT::MI_OutFileChoice}, channel == SI_File);
     ShowFileCtrls();
+    ShowHints();
+}
+
+/// Where a record or an address means something else than whoever receives it may think.
+void FDCConfigControllerC::ShowHints() const
+{
+    constexpr int ownUnits = 53, onlyHere = 54;
+
+    const FDCConfigModelC& model = *GetConfigModel();
+    const unsigned channel = GetNumber(ModelT::MI_InterfacePort);
+    bool isServer = false;
+    model.GetItemVal(ModelT::MI_IpServer, isServer);
+    StringC hints;
+    if (channel != SI_HostOutput && IsNmea(GetNumber(ModelT::MI_StreamFormat))) {
+        hints = Text(ownUnits);
+    }
+    if (channel == SI_Tcp && isServer && model.GetItemWStr(ModelT::MI_IpAddress) == "127.0.0.1") {
+        hints += (hints.IsEmpty() ? StringC() : StringC(" ")) + Text(onlyHere);
+    }
+    GetTabbedDialog()->GetPage(1)->SetText(hints);
 }
 
 StringC FDCConfigControllerC::GetStreamFolder() const
@@ -371,6 +394,7 @@ void FDCConfigControllerC::OnUserEvent(int event, int ctrlId)
     AppConfigControllerC::OnUserEvent(event, ctrlId);
     if (event != EV_Editing && GetConfigModel()->HasItem(ctrlId) && ctrlId != ModelT::MI_PcPort) {
         GetCtrl(ctrlId)->StoreItem(*GetConfigModel(), ctrlId);
+        ShowHints();
     }
     if (event == EV_Chosen && ctrlId == ModelT::MI_StreamCond) {
         LayOutCondition();
@@ -393,7 +417,13 @@ void FDCConfigControllerC::CompleteFileName()
 
     GUI::ComboLineCtrlC* line = GetComboLine(CT_NewFile);
     StringC name = line->GetStringInputCtrl()->GetString();
-    const StringC extension = IO::Path::GetExtension(name);
+    name.Trim();
+    StringC extension = IO::Path::GetExtension(name);
+    if (extension.GetLength() > 1 && std::iswdigit(static_cast<std::wint_t>(extension.c_str()[1])) != 0) {
+        name += ".log";  // a date or a number, as in "Run 12.03"
+        extension = ".log";
+        line->SetText(name);
+    }
     const bool isComplete = name.IsEmpty() || extension.CompareNoCase(".log") == 0;
     if (!isComplete) {
         name = IO::Path::ChangeExtension(name, ".log");
@@ -427,7 +457,8 @@ bool FDCConfigControllerC::PrepareFile()
         GUI::ShowHostMessage(HT_ValueMissing);
         return false;
     }
-    if (name.Find("/") >= 0 || name.Find("\\") >= 0 || !IO::Path::IsValidFileName(name)) {
+    if (name.Find("/") >= 0 || name.Find("\\") >= 0 || name.BeginsWith(".") ||
+        !IO::Path::IsValidFileName(IO::Path::GetFileNameWithoutExtension(name))) {
         GUI::ShowHostMessage(HT_InvalidName, {name});
         return false;
     }

@@ -28,6 +28,7 @@ private:
     void ListPorts();
     void LayOutCondition();
     void LayOutInterface();
+    void ShowHints() const;
     void ShowFileCtrls();
     StringC GetFileName() const;
     StringC GetStreamFolder() const;
