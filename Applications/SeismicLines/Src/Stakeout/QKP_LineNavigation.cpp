@@ -120,7 +120,7 @@ void QuakepinControllerC::ReverseDirection()
     } else if (!ReverseJobOrder()) {
         return;
     }
-    page->ShowPoints(GetSeismicModel().GetTarget());
+    page->SelectTrackPoint(GetSeismicModel().GetTarget());
     GetSeismicModel().m_vecControlInsideZones.clear();  // the user knows about this point
     AlignAgain();
 }
@@ -197,7 +197,7 @@ void QuakepinControllerC::SwitchTrack(const StringC& track, const ODM::DbTechnic
         EndUnwatched();
         return;
     }
-    GetStakePage()->ShowPoints(tapped);
+    GetStakePage()->SelectTrackPoint(tapped);
     AlignAgain();
 }
 

@@ -82,7 +82,7 @@ public:
 
     StringC GetTrack() const { return m_pTrack->GetStringInputCtrl()->GetString(); }
 
-    void ShowTrack(const StringC& track)
+    void RefreshTrackNumber(const StringC& track)
     {
         m_pTrack->SetText(track);
         m_pTrack->SetFocus();
@@ -253,8 +253,8 @@ void LineSettingsControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     if (id == CTL_NearestTrack) {
         const auto* const nearest = static_cast<const NearestTrackControllerC*>(GetController(CTL_NearestTrack));
-        m_pLineSettingsDialog->ShowTrack(exitCode == EC_KEY_CONT ? nearest->GetTrack()
-                                                                 : m_pLineSettingsDialog->GetTrack());
+        m_pLineSettingsDialog->RefreshTrackNumber(exitCode == EC_KEY_CONT ? nearest->GetTrack()
+                                                                          : m_pLineSettingsDialog->GetTrack());
     }
     ControllerC::OnActiveControllerClosed(id, exitCode);
 }

@@ -41,7 +41,7 @@ protected:
 
 private:
     void ShowJob();
-    void FollowFolder();
+    void OnFolderTypeChanged();
     void KeepChoices();
     void StoreSettings();
     /// False after telling the user what is missing.

@@ -79,7 +79,7 @@ void BaseControllerC::OnUserEvent(int event, int ctrlId)
     if (event == EV_Chosen && ctrlId == CI_Job) {
         ShowJob();
     } else if (event == EV_Chosen && ctrlId == CI_Folder) {
-        FollowFolder();
+        OnFolderTypeChanged();
     }
 }
 
@@ -89,10 +89,10 @@ void BaseControllerC::ShowJob()
     ODM::DbTransformationSetC system;
     GetComboLine(CI_CoordinateSystem)->SetText(m_job.GetJobTrfSet(system) ? system.GetName() : StringC());
     GetComboLine(CI_Name)->SetText(m_job.IsOpen() ? m_job.GetJobName() : StringC());
-    FollowFolder();
+    OnFolderTypeChanged();
 }
 
-void BaseControllerC::FollowFolder()
+void BaseControllerC::OnFolderTypeChanged()
 {
     const bool inJob = GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId() == BaseConfigModelC::ED_Job;
     if (inJob && m_job.IsOpen()) {

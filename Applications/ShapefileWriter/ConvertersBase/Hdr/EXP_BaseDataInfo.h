@@ -17,7 +17,7 @@ public:
 /// What a run has written so far, and how far it is.
 class BaseDataInfoC {
 public:
-    void SetProgress(ProgressI* progress) { m_pProgress = progress; }
+    void SetProgressSink(ProgressI* progress) { m_pProgress = progress; }
     void Reset(int elements);
 
     /// Each element of the job, written or not. False once the user has cancelled.

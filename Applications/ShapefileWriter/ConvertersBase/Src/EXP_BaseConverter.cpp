@@ -35,10 +35,10 @@ ResultT BaseConverterC::Convert()
         m_iUnchecked = 0;
         m_info.Reset(CountElements());
         ResultT result = m_info.HasFreeSpace(m_config.m_outputPath) ? WriteHeader() : RC_NoSpace;
-        if (result == RC_Ok && m_config.IsOn(EF_Points)) {
+        if (result == RC_Ok && m_config.IsItemOn(E_EXP_Points)) {
             result = ExportPoints();
         }
-        if (result == RC_Ok && (m_config.IsOn(EF_Lines) || m_config.IsOn(EF_Areas))) {
+        if (result == RC_Ok && (m_config.IsItemOn(E_EXP_Lines) || m_config.IsItemOn(E_EXP_Areas))) {
             result = ExportFeatures();
         }
         if (result == RC_Ok) {
@@ -77,10 +77,10 @@ ResultT BaseConverterC::CopyJobFiles()
 int BaseConverterC::CountElements() const
 {
     int count = 0;
-    if (m_config.IsOn(EF_Points)) {
+    if (m_config.IsItemOn(E_EXP_Points)) {
         count += ODM::DbTechnicalPointExtentC(m_config.m_pJob).Count(m_config.m_pFilter.get());
     }
-    if (m_config.IsOn(EF_Lines) || m_config.IsOn(EF_Areas)) {
+    if (m_config.IsItemOn(E_EXP_Lines) || m_config.IsItemOn(E_EXP_Areas)) {
         count += ODM::DbFeatureExtentC(m_config.m_pJob).Count();
     }
     return count;
@@ -133,9 +133,9 @@ ResultT BaseConverterC::ExportFeatures()
         }
         const ODM::DbFeatureRefC feature = hit.Get();
         if (feature->IsClosed()) {
-            m_info.m_iAreas += m_config.IsOn(EF_Areas) && WriteArea(feature) ? 1 : 0;
+            m_info.m_iAreas += m_config.IsItemOn(E_EXP_Areas) && WriteArea(feature) ? 1 : 0;
         } else {
-            m_info.m_iLines += m_config.IsOn(EF_Lines) && WriteLine(feature) ? 1 : 0;
+            m_info.m_iLines += m_config.IsItemOn(E_EXP_Lines) && WriteLine(feature) ? 1 : 0;
         }
     }
     return RC_Ok;

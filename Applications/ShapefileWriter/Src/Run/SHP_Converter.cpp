@@ -208,7 +208,7 @@ bool ShpConverterC::WritePoint(const SDI::PositionC& position, const ODM::DbTech
     AddString(shape, F::FI_PointId, name);
     AddString(shape, F::FI_DateTime, FormatDateTime(point->GetTimeStamp()));
     AddString(shape, F::FI_PointRole, GetRoleText(position));
-    AddCode(shape, id->GetCodeInstances());
+    AddCodeAttributes(shape, id->GetCodeInstances());
     AddAnnotations(shape, point);
     AddLength(shape, F::FI_Easting, position.GetEasting() * m_dEastingFactor);
     AddLength(shape, F::FI_Northing, position.GetNorthing() * m_dNorthingFactor);
@@ -251,9 +251,9 @@ bool ShpConverterC::WriteFeature(const ODM::DbFeatureRefC& feature, ShapeTypeT t
     const ODM::DbCodeInstanceExtentC codes = feature->GetCodeInstances();
     const auto first = ODM::DbTechnicalPointExtentC(GetConfig().m_pJob).Find(line->GetFromPoint()->GetVertexId());
     if (!codes.IsEmpty() || first.IsNull()) {
-        AddCode(shape, codes);
+        AddCodeAttributes(shape, codes);
     } else {
-        AddCode(shape, first->GetCodeInstances());
+        AddCodeAttributes(shape, first->GetCodeInstances());
     }
     AddString(shape, isArea ? F::FI_AreaId : F::FI_LineId, feature->GetName());
     AddString(shape, F::FI_DateTime, FormatDateTime(feature->GetCreationTime()));
@@ -338,7 +338,7 @@ const ShpConverterC::CodeT& ShpConverterC::GetCode(const ODM::DbCodeInstanceRefC
     return code;
 }
 
-void ShpConverterC::AddCode(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC& codes)
+void ShpConverterC::AddCodeAttributes(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC& codes)
 {
     // The last one decides about the file.
     for (auto hit = codes.Query(); !hit.IsAtEnd(); hit.Next()) {
@@ -357,14 +357,14 @@ void ShpConverterC::AddCode(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC&
             shape.m_strCodeName = code.m_strName;
         }
         if (IsOn(F::FI_CodeAttributes) && !code.m_attributes.empty()) {
-            AddCodeAttributes(shape, code, instance);
+            AddCodeInstanceAttributes(shape, code, instance);
         }
     }
     shape.SetOwner({});
 }
 
-void ShpConverterC::AddCodeAttributes(ShpEntityC& shape, const CodeT& code,
-                                      const ODM::DbCodeInstanceRefC& instance) const
+void ShpConverterC::AddCodeInstanceAttributes(ShpEntityC& shape, const CodeT& code,
+                                              const ODM::DbCodeInstanceRefC& instance) const
 {
     using enum API::ValueTypeT;
 

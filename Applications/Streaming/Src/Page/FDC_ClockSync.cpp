@@ -16,7 +16,7 @@ ClockSyncC::ClockSyncC(const FDCConfigC* config, TBL::SurveyModelC* survey, std:
       m_pSurvey(survey),
       m_done(std::move(done)),
       m_measurements([this](int handle, int) { OnMeasurement(handle); }),
-      m_jumps([this](int, int) { OnJump(); }),
+      m_jumps([this](int, int) { OnReflectorToggle(); }),
       m_cancels([this](int, int) {
           if (m_pProgress != nullptr && m_pProgress->IsCancelled()) {
               GiveUp();
@@ -30,10 +30,10 @@ ClockSyncC::ClockSyncC(const FDCConfigC* config, TBL::SurveyModelC* survey, std:
 ClockSyncC::~ClockSyncC()
 {
     Stop();
-    m_record.StoreDrift(m_timeBase.GetOffset());
+    m_record.WriteDriftToDatabase(m_timeBase.GetOffset());
 }
 
-void ClockSyncC::Start(bool withDelay)
+void ClockSyncC::StartClockSync(bool withDelay)
 {
     Stop();
     m_bSynchronised = false;
@@ -81,7 +81,7 @@ void ClockSyncC::RestoreReflectorHeight()
     m_heightBefore.Keep();
 }
 
-void ClockSyncC::OnJump()
+void ClockSyncC::OnReflectorToggle()
 {
     if (m_pDelays != nullptr) {
         m_pDelays->SetJumped(OS::ClockC::Get().GetTickCount());
@@ -132,7 +132,7 @@ void ClockSyncC::OnStamps(unsigned instrument, unsigned controller)
     constexpr int compared = 25;
 
     if (m_stamps.GetCount() == 0) {
-        m_record.StoreDrift(m_timeBase.GetOffset());
+        m_record.WriteDriftToDatabase(m_timeBase.GetOffset());
         m_timeBase.Set(instrument, GMAT::Now());
     }
     m_stamps.Add(instrument, controller);
@@ -155,7 +155,7 @@ void ClockSyncC::OnDelay(unsigned instrument, unsigned controller, int handle)
     }
     const bool jumps = m_pDelays->Add(instrument, controller, position);
     if (m_pDelays->IsReference()) {
-        m_record.StoreDrift(m_timeBase.GetOffset());
+        m_record.WriteDriftToDatabase(m_timeBase.GetOffset());
         m_timeBase.Set(instrument, GMAT::Now());
     }
     if (jumps) {
@@ -174,7 +174,7 @@ void ClockSyncC::Finish(const SyncResultT& result, int messageText)
 {
     Stop();
     m_bSynchronised = true;
-    m_record.Store(result);
+    m_record.WriteSyncResults(result);
     if (m_pConfig->GetNumInitSync() != 0) {
         GUI::ShowInfoText(GUI::FormatText(AT_Feedcast, messageText, result.m_uStamps, result.m_iDifference,
                                           result.m_uDelays, result.m_iDelay, result.m_iScatter));

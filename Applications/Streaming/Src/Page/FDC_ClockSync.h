@@ -28,7 +28,7 @@ public:
     ~ClockSyncC();
 
     /// @param withDelay also measures the delay again
-    void Start(bool withDelay);
+    void StartClockSync(bool withDelay);
     /// Without telling; harmless when none runs.
     void Cancel() { Stop(); }
     bool IsRunning() const { return m_bRunning; }
@@ -41,7 +41,7 @@ private:
     void OnMeasurement(int handle);
     void OnStamps(unsigned instrument, unsigned controller);
     void OnDelay(unsigned instrument, unsigned controller, int handle);
-    void OnJump();
+    void OnReflectorToggle();
     void ShowProgress(unsigned count);
     void SetReflectorHeight(float height);
     void RestoreReflectorHeight();

@@ -11,6 +11,7 @@
 #include "GUI_MessageDialog.h"
 #include "OS_Clock.h"
 #include "TBL_Measurement.h"
+#include "TBL_StationSetup.h"
 #include "TPI_MeasError.h"
 #include "TPI_Sensor.h"
 
@@ -115,7 +116,7 @@ void FeedcastDlgC::OnF3Pressed()
 {
     if (m_bStreaming) {
         StopStreaming();
-    } else {
+    } else if (!m_results.NeedsPosition() || TBL::ConfirmStation()) {
         StartStreaming();
     }
 }
@@ -130,7 +131,7 @@ void FeedcastDlgC::OnF6Pressed()
 void FeedcastDlgC::OnSHF3Pressed()
 {
     if (!m_bStreaming && HasClockDrift()) {
-        m_sync.Start(true);
+        m_sync.StartClockSync(true);
         ShowProgress();
     }
 }
@@ -187,7 +188,7 @@ bool FeedcastDlgC::StartStreaming()
     if (m_sync.IsSynchronised() || GetConfig().GetStreamingCondition() == SC_EachMeasurement) {
         FollowMeasurements();
     } else {
-        m_sync.Start(false);
+        m_sync.StartClockSync(false);
     }
     UpdateKeys();
     ShowProgress();
@@ -248,7 +249,7 @@ void FeedcastDlgC::OnTrackingMeasurement(int handle)
         clock.Set(measurement.GetTimeStamp(), GMAT::Now());
     } else if (!clock.Fits(measurement.GetTimeStamp(), GMAT::Now())) {
         m_tracking.Detach();
-        m_sync.Start(true);
+        m_sync.StartClockSync(true);
         return;
     } else if (GetConfig().IsDetectClockDrift() && HasClockDrift()) {
         measurement.SetTimeStamp(clock.Correct(measurement.GetTimeStamp(), GMAT::Now()));

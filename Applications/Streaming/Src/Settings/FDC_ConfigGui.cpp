@@ -269,12 +269,12 @@ void FDCConfigControllerC::OnControllerActivated()
     if (IsReturning()) {
         return;
     }
-    ListPorts();
+    BuildPortList();
     LayOutCondition();
     LayOutInterface();
 }
 
-void FDCConfigControllerC::ListPorts()
+void FDCConfigControllerC::BuildPortList()
 {
     GUI::ComboBoxCtrlC* box = GetComboLine(ModelT::MI_PcPort)->GetComboBoxInputCtrl();
     box->Clear();
@@ -325,7 +325,7 @@ void FDCConfigControllerC::LayOutInterface()
           ModelT::MI_FlowCtrl},
          channel == SI_Serial);
     Show({ModelT::MI_MemDevDir, ModelT::MI_MemDevice, ModelT::MI_OutFileChoice}, channel == SI_File);
-    ShowFileCtrls();
+    SetUpFileControls();
     ShowHints();
 }
 
@@ -354,7 +354,7 @@ StringC FDCConfigControllerC::GetStreamFolder() const
                                   GetNumber(ModelT::MI_MemDevDir) == 0 ? IO::F_MeasJob : IO::F_Data);
 }
 
-void FDCConfigControllerC::ShowFileCtrls()
+void FDCConfigControllerC::SetUpFileControls()
 {
     using JobsT = ABL::AppSystemInfoC;
 
@@ -405,7 +405,7 @@ void FDCConfigControllerC::OnUserEvent(int event, int ctrlId)
         GetConfigModel()->SetItemVal(ctrlId, m_ports.at(static_cast<std::size_t>(id)));
     } else if ((event == EV_Chosen && (ctrlId == ModelT::MI_MemDevice || ctrlId == ModelT::MI_MemDevDir)) ||
                (event == EV_Ticked && ctrlId == ModelT::MI_OutFileChoice)) {
-        ShowFileCtrls();
+        SetUpFileControls();
     } else if (event == EV_Entered && ctrlId == CT_NewFile) {
         CompleteFileName();
     }
@@ -480,7 +480,7 @@ bool FDCConfigControllerC::PrepareFile()
     }
     model.SetItemVal(ModelT::MI_FileStream, path);
     model.SetItemVal(ModelT::MI_OutFileChoice, true);
-    ShowFileCtrls();
+    SetUpFileControls();
     return false;
 }
 

@@ -25,11 +25,11 @@ private:
     FDCConfigModelC* GetConfigModel() const;
     unsigned GetNumber(int itemId) const;
     void Show(std::initializer_list<int> ctrlIds, bool show) const;
-    void ListPorts();
+    void BuildPortList();
     void LayOutCondition();
     void LayOutInterface();
     void ShowHints() const;
-    void ShowFileCtrls();
+    void SetUpFileControls();
     StringC GetFileName() const;
     StringC GetStreamFolder() const;
     void CompleteFileName();
