@@ -2,6 +2,7 @@
 
 #include "FDC_ConfigGui.h"
 #include "FDC_ConfigModel.h"
+#include "FDC_Texts.h"
 #include "GMAT_DateTime.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
@@ -93,12 +94,11 @@ void ClockSyncC::OnReflectorToggle()
 
 void ClockSyncC::ShowProgress(unsigned count)
 {
-    constexpr int comparing = 22;
     constexpr unsigned look = 200;
 
     if (m_pProgress == nullptr) {
         m_pProgress = std::make_unique<GUI::ProgressDialogC>();
-        m_pProgress->SetTitle(StringC(AT_Feedcast, comparing));
+        m_pProgress->SetTitle(Text(T_FDC_COMPARING));
         m_pProgress->Show();
         m_cancelTimer.Start(look);  // also when no more measurements come
     }
@@ -129,8 +129,6 @@ void ClockSyncC::OnMeasurement(int handle)
 
 void ClockSyncC::OnStamps(unsigned instrument, unsigned controller)
 {
-    constexpr int compared = 25;
-
     if (m_stamps.GetCount() == 0) {
         m_record.WriteDriftToDatabase(m_timeBase.GetOffset());
         m_timeBase.Set(instrument, GMAT::Now());
@@ -140,13 +138,12 @@ void ClockSyncC::OnStamps(unsigned instrument, unsigned controller)
     if (m_stamps.GetCount() >= m_pConfig->GetNumInitSync()) {
         const SyncResultT result = m_stamps.GetResult();
         m_timeBase.ShiftInstrument(result.m_iDifference);
-        Finish(result, compared);
+        Finish(result, M_FDC_COMPARED);
     }
 }
 
 void ClockSyncC::OnDelay(unsigned instrument, unsigned controller, int handle)
 {
-    constexpr int comparedWithDelay = 26;
     constexpr int once = 0;
 
     SDI::PositionC position;
@@ -166,17 +163,17 @@ void ClockSyncC::OnDelay(unsigned instrument, unsigned controller, int handle)
         const SyncResultT result = m_pDelays->GetResult();
         m_timeBase.ShiftTime(-result.m_iDelay - result.m_iDifference);
         m_bDelayMeasured = true;
-        Finish(result, comparedWithDelay);
+        Finish(result, M_FDC_COMPARED_WITH_DELAY);
     }
 }
 
-void ClockSyncC::Finish(const SyncResultT& result, int messageText)
+void ClockSyncC::Finish(const SyncResultT& result, TextT message)
 {
     Stop();
     m_bSynchronised = true;
     m_record.WriteSyncResults(result);
     if (m_pConfig->GetNumInitSync() != 0) {
-        GUI::ShowInfoText(GUI::FormatText(AT_Feedcast, messageText, result.m_uStamps, result.m_iDifference,
+        GUI::ShowInfoText(GUI::FormatText(AT_Feedcast, message, result.m_uStamps, result.m_iDifference,
                                           result.m_uDelays, result.m_iDelay, result.m_iScatter));
     }
     m_done(true);

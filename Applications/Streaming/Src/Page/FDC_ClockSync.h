@@ -2,6 +2,7 @@
 
 #include "FDC_ClockSamples.h"
 #include "FDC_SyncRecord.h"
+#include "FDC_Texts.h"
 #include "FDC_TimeBase.h"
 #include "GUI_ProgressDialog.h"
 #include "GUI_Timer.h"
@@ -47,7 +48,7 @@ private:
     void RestoreReflectorHeight();
     void Stop();
     void GiveUp();
-    void Finish(const SyncResultT& result, int messageText);
+    void Finish(const SyncResultT& result, TextT message);
 
     const FDCConfigC* m_pConfig;
     TBL::SurveyModelC* m_pSurvey;
