@@ -102,7 +102,7 @@ void SelectZoneFileControllerC::OnF4Pressed()
     if (CheckCoordinateSystem() && LoadZoneFile(true)) {
         model.m_vecNavigationInsideZones.clear();
         model.m_vecControlInsideZones.clear();
-        VERIFY(AddController(CTL_Zones, new ZoneSelectionControllerC(&model)));
+        VERIFY(AddController(CTL_Zones, std::make_unique<ZoneSelectionControllerC>(&model)));
         VERIFY(SetActiveController(CTL_Zones, true));
         if (model.m_poZonesListIter != nullptr && !model.m_poZonesListIter->IsWhole()) {
             GUI::ShowInfoText(GUI::FormatText(APP_ID, M_QKP_NOT_ALL_LISTED, ZonesListIteratorC::MOST_ROWS));
@@ -116,7 +116,7 @@ bool SelectZoneFileControllerC::CheckCoordinateSystem() const
     const bool isUsable = CVT::ConverterC().CanConvert(SDI::CrsC::GD_WGS84, SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_Local,
                                                        SDI::CrsC::CS_Grid);
     if (!isUsable) {
-        ShowWarning(noSystem, Text(M_QKP_NO_SYSTEM));
+        GUI::Tell(noSystem, Text(M_QKP_NO_SYSTEM));
     }
     return isUsable;
 }
@@ -184,14 +184,14 @@ bool SelectZoneFileControllerC::CheckJobSystem(const ZoneSourceT& source, ODM::D
 {
     constexpr unsigned unsupported = 8014, otherSystem = 8015;
     if (source.m_bUnsupportedLines) {
-        ShowWarning(unsupported, Text(M_QKP_UNSUPPORTED_LINES));
+        GUI::Tell(unsupported, Text(M_QKP_UNSUPPORTED_LINES));
     }
     ODM::DbDatabaseC* const present = GetSeismicModel().m_oControlJob.GetDatabase();
     if (job == nullptr || present == nullptr ||
         GetCoordinateSystemName(*job).CompareNoCase(GetCoordinateSystemName(*present)) == 0) {
         return true;
     }
-    ShowWarning(otherSystem, Text(M_QKP_OTHER_SYSTEM));
+    GUI::Tell(otherSystem, Text(M_QKP_OTHER_SYSTEM));
     return false;
 }
 
@@ -213,7 +213,7 @@ bool SelectZoneFileControllerC::ReadSource(const ZoneSourceT& source, ODM::DbDat
 void SelectZoneFileControllerC::ShowError() const
 {
     if (const auto& error = GetSeismicModel().m_zonesFile.GetError()) {
-        ShowWarning(error->m_uNumber, error->m_strText);
+        GUI::Tell(error->m_uNumber, error->m_strText);
     } else {
         ShowZonesUnreadable();
     }

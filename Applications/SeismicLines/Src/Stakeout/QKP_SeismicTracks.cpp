@@ -134,7 +134,7 @@ bool QuakepinControllerC::ReverseJobOrder()
         setting.ReadFromJob(job);
         const int order = setting.GetOrder();
         if (order < ABL::DMPointFilterSettingC::PO_Id || order > ABL::DMPointFilterSettingC::PO_TimeDown) {
-            ShowWarning(noTurn, Text(M_QKP_NO_TURN));
+            GUI::Tell(noTurn, Text(M_QKP_NO_TURN));
             return false;
         }
         setting.SetOrder(order % 2 == 1 ? order + 1 : order - 1);  // each order is followed by its reverse
