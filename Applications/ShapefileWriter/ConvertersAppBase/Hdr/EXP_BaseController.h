@@ -30,7 +30,7 @@ public:
 
 protected:
     /// With the model given to the constructor.
-    virtual ABL::AppConfigControllerC* CreateConfigController() = 0;
+    virtual std::unique_ptr<ABL::AppConfigControllerC> CreateConfigController() = 0;
     virtual std::unique_ptr<BaseConverterC> CreateConverter(const BaseConfigC& config) = 0;
     /// Asks about output that exists. False: no export.
     virtual bool CheckOutput(const BaseConfigC& config) = 0;

@@ -62,7 +62,7 @@ void BaseControllerC::OnInitController()
     SetKey(F1, StringC(0, HT_Continue));
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
     SetKey(SHIFT_F4, StringC(0, HT_Filter));
-    VERIFY(std::unique_ptr<ABL::AppConfigControllerC>(CreateConfigController())->LoadConfigData());
+    VERIFY(CreateConfigController()->LoadConfigData());
 
     AppSystemInfoC* jobs = AppSystemInfoC::Instance();
     m_pJobs->Select(jobs->GetJobName(AppSystemInfoC::JM_MeasJob), jobs->GetJobDevice(AppSystemInfoC::JM_MeasJob));
@@ -110,7 +110,7 @@ void BaseControllerC::KeepChoices()
 
 void BaseControllerC::StoreSettings()
 {
-    if (!std::unique_ptr<ABL::AppConfigControllerC>(CreateConfigController())->StoreConfigData()) {
+    if (!CreateConfigController()->StoreConfigData()) {
         GUI::ShowInfoText(StringC(0, HT_SettingsNotStored));
     }
 }
@@ -134,8 +134,8 @@ void BaseControllerC::OnSHF1Pressed()
 void BaseControllerC::OnSHF4Pressed()
 {
     if (GetController(CID_Filter) == nullptr) {
-        VERIFY(AddController(
-            CID_Filter, new ABL::DMFilterControllerC(&GetConfigModel()->GetPointFilterSetting(), m_job.GetDatabase())));
+        VERIFY(AddController(CID_Filter, std::make_unique<ABL::DMFilterControllerC>(
+                                             &GetConfigModel()->GetPointFilterSetting(), m_job.GetDatabase())));
     }
     VERIFY(SetActiveController(CID_Filter, true));
 }

@@ -29,9 +29,9 @@ void ShpControllerC::OnControllerActivated()
     BaseControllerC::OnControllerActivated();
 }
 
-ABL::AppConfigControllerC* ShpControllerC::CreateConfigController()
+std::unique_ptr<ABL::AppConfigControllerC> ShpControllerC::CreateConfigController()
 {
-    return new ShpConfigControllerC(GetSettings());
+    return std::make_unique<ShpConfigControllerC>(GetSettings());
 }
 
 std::unique_ptr<EXP::BaseConverterC> ShpControllerC::CreateConverter(const EXP::BaseConfigC& config)
