@@ -1,12 +1,12 @@
 #include "DCW_Item.h"
 
 #include "ABL_PointIdModel.h"
-#include "DCW_BendItemId.h"
+#include "DCW_BendItemID.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_ItemDetails.h"
 #include "DCW_KnownItem.h"
-#include "DCW_NewPup.h"
+#include "DCW_NewPUP.h"
 #include "DCW_PipelineTest.h"
 #include "DCW_WeldList.h"
 #include "UTL_UtilitySettings.h"
@@ -296,7 +296,7 @@ TEST_F(ItemTestC, AnEditedWeldStaysChosenInTheList)
     ASSERT_TRUE(m_pWelds->Search(L"2"));
     m_pWelds->Update(second);
     EXPECT_EQ(m_pWelds->GetElementStr(), StringC("2"));
-    EXPECT_EQ(m_pWelds->FindOpenJoint().m_strJoint, StringC("J3")) << "it is no newer than before";
+    EXPECT_EQ(m_pWelds->FindOpenJointOfLastWeld().m_strJoint, StringC("J3")) << "it is no newer than before";
 }
 
 /// A joint in the list of items: a piece is cut from it, and its length follows.
