@@ -40,8 +40,8 @@ private:
     void GoOn();  ///< with what is left to do for the stored item
     void StoreBend();
     bool CheckForPupCreation();
-    bool UpdateJointLengthAndCheckForPupCreation(
-        const JointCorrectionT& correction);  ///< true when a screen for it has opened
+    /// True when a screen for it has opened.
+    bool UpdateJointLengthAndCheckForPupCreation(const JointCorrectionT& correction);
     void StoreCorrectedJoint();
     void OpenPup(const ODM::DbTechnicalPointRefC& joint, const StringC& itemId,
                  const std::vector<std::pair<StringC, StringC>>& values, double length, bool isRest);
