@@ -10,6 +10,7 @@
 #include "API_Log.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Point3D.h"
+#include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbError.h"
 #include "ODM_DbScan.h"
@@ -289,11 +290,7 @@ void OptSurveyCtrlC::StoreRequested(const StoreRequestC& request)
     if (IsTurnedAway()) {
         TPI::Sensor()->ResetDist();
     }
-    if (!HasMeasurement() || IsOnHold()) {
-        UtilsC::ShowFieldApplication(m_model);
-        return;
-    }
-    if (request.m_targetHeight) {
+    if (request.m_targetHeight && PrepareStore()) {
         TakeReflectorHeight(*request.m_targetHeight);
     }
     if (!Store()) {
@@ -335,9 +332,15 @@ void OptSurveyCtrlC::TakeReflectorHeight(float height)
     survey.SetCurrentPosition(position);
 }
 
+/// The office program may send the next thing at any time, so notices say what is missing.
 bool OptSurveyCtrlC::Store()
 {
-    if (!HasMeasurement() || IsOnHold() || !PrepareStore()) {
+    if (IsOnHold()) {
+        return false;
+    }
+    const bool isMeasured = PrepareStore();
+    if (!isMeasured || GetSurveyModel()->GetCurrentPosition().GetNumOfDimensions() < 2) {
+        GUI::ShowInfoText(StringC(0, isMeasured ? HT_NoStation : HT_NoMeasurement));
         return false;
     }
     TBL::MeasResultsC& results = *GetMeasResults();
@@ -378,11 +381,11 @@ bool OptSurveyCtrlC::Store()
 void OptSurveyCtrlC::HandleFunctionEvent(int id)
 {
     if (id == FN_DefineScan) {
-        MeasureDefinedScan();
+        StartScanMeas();
     }
 }
 
-void OptSurveyCtrlC::MeasureDefinedScan()
+void OptSurveyCtrlC::StartScanMeas()
 {
     bool isDefined = false;
     try {
