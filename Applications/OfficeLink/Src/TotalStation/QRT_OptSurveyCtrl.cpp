@@ -3,7 +3,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_CommandRegistry.h"
 #include "ABL_PointMean.h"
-#include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -345,12 +344,8 @@ bool OptSurveyCtrlC::Store()
     }
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
-    if (!results.Check()) {
-        return false;
-    }
-    try {
+    const bool isStored = results.StoreWith([](const ODM::DbTechnicalPointRefC& stored) {
         // Measured again: the new one takes the place of those before, and inherits their code.
-        const ODM::DbTechnicalPointRefC stored = results.GetStoredPoint();
         const ODM::DbTechPointClassFilterC measured(SDI::PositionC::CCF_Measured | SDI::PositionC::CCF_Averaged);
         for (auto point = stored->GetAbstractPoint()->GetTechnicalPoints().Query(&measured); !point.IsAtEnd();) {
             if (point.Get() == stored) {
@@ -360,15 +355,11 @@ bool OptSurveyCtrlC::Store()
                 point.Remove();
             }
         }
-    } catch (const ODM::DbErrorC& error) {
-        results.Abort();
-        ABL::ReportDbError(error);
+        return true;
+    });
+    if (!isStored) {
         return false;
     }
-    if (!results.Complete()) {
-        return false;
-    }
-    results.Finish();
     RSC::PlaySystemSound("POINT_STORED");
     results.ShowPointStoreMessage();
     AfterStore();

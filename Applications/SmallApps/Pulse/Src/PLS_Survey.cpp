@@ -9,7 +9,6 @@
 #include "ABL_IdGenerator.h"
 #include "ABL_JobHelperRef.h"
 #include "ABL_PointCodeController.h"
-#include "ABL_ReportDbError.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -22,7 +21,6 @@
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "ODM_DbDatabase.h"
-#include "ODM_DbError.h"
 #include "PLS_Event.h"
 #include "PLS_EventTime.h"
 #include "PLS_Model.h"
@@ -34,7 +32,6 @@ namespace {
 
 constexpr const char* SURVEY = "Survey";
 constexpr const char* EVENT = "Event";
-constexpr int JOB_DATA_ERROR = 10010020;
 
 }  // namespace
 
@@ -202,30 +199,20 @@ bool SurveyControllerC::StorePoint()
 {
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
-    if (!results.Check()) {
-        return false;
-    }
-    try {
+    const bool isStored = results.StoreWith([&results](const ODM::DbTechnicalPointRefC&) {
         const auto pointResult = results.GetPointResultRef();
-        if (VERIFY(!pointResult.IsNull())) {
-            DbPointResultAccessorC accessor;
-            accessor.Attach(*pointResult);
-            pointResult->GetGenericResult()->SetTypeName(accessor.GetAccessorName());
-            accessor.SetValue("#ptResultRole", pointResult->GetRoleName());
-            accessor.SetValue("#ptResultTP", pointResult->GetTechnicalPoint());
-        }
-    } catch (const ODM::DbErrorC& error) {
-        results.Abort();
-        ABL::ReportDbError(error, 1, JOB_DATA_ERROR);
-        return false;
+        DbPointResultAccessorC accessor;
+        accessor.Attach(*pointResult);
+        pointResult->GetGenericResult()->SetTypeName(accessor.GetAccessorName());
+        accessor.SetValue("#ptResultRole", pointResult->GetRoleName());
+        accessor.SetValue("#ptResultTP", pointResult->GetTechnicalPoint());
+        return true;
+    });
+    if (isStored) {
+        m_eventPoints.push_back(results.GetStoredPoint());
+        AfterStore();
     }
-    if (!results.Complete()) {
-        return false;
-    }
-    m_eventPoints.push_back(results.GetStoredPoint());
-    results.Finish();
-    AfterStore();
-    return true;
+    return isStored;
 }
 
 /// A new screen for each point. It waits for the one before: something may be typed there.
