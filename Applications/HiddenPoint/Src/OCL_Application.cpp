@@ -1,5 +1,6 @@
 #include "OCL_Application.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationCommandFactory.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_LockActiveMeasSys.h"
@@ -43,6 +44,7 @@ void OclApplicationC::OnInitApplication()
     auto* config = new ConfigModelC;
     auto* model = new OCLModelC(config);
     SetModel(model);
+    DeleteInterruptedRod(ABL::GetMeasurementJob());
     TBL::STP::SetupHelperC::ActivatePrism();
     model->SetReflectorHeightToZero();
     VERIFY(AddController(CTL_Config, new ConfigControllerC(this, config)));

@@ -28,7 +28,7 @@ constexpr const char* LOG = "OCL_Occlusio";
 
 }  // namespace
 
-AveragingT CheckAveraging(int mode, bool isWanted, int measurements, int inMean)
+SurveyPointAveraging CheckAveraging(int mode, bool isWanted, int measurements, int inMean)
 {
     if (mode != 0 && mode != 1 && mode != 3) {
         return {};
@@ -60,6 +60,7 @@ void ResultControllerC::OnInitController()
     if (!GetOclModel().m_strPresetCode.IsEmpty()) {
         m_code.SetCode(GetOclModel().m_strPresetCode);
     }
+    m_bCodeSeen = GetOclModel().m_bCodeTyped;
     TabbedControllerC::OnInitController();
 }
 
@@ -103,12 +104,12 @@ void ResultControllerC::SetKeys()
 
 void ResultControllerC::OnF1Pressed()
 {
-    StoreAndClose(EC_KEY_QUIT);
+    StoreCodeAndPoint(EC_KEY_QUIT);
 }
 
 void ResultControllerC::OnF5Pressed()
 {
-    StoreAndClose(EC_KEY_CONT);
+    StoreCodeAndPoint(EC_KEY_CONT);
 }
 
 void ResultControllerC::OnSHF5Pressed()
@@ -120,7 +121,7 @@ void ResultControllerC::OnSHF5Pressed()
 
 // Storing.
 
-void ResultControllerC::StoreAndClose(int exitCode)
+void ResultControllerC::StoreCodeAndPoint(int exitCode)
 {
     API::Log(LOG, 4, "ResultControllerC::StoreCodeAndPoint()");
     if (!m_code.AcceptsPointId(GetOclModel().GetPointId())) {
@@ -212,7 +213,7 @@ bool ResultControllerC::WriteResults()
     accessor.Attach(*record);
     accessor.Write(model, point->GetName());
     if (model.GetSettings().m_bDeleteReflectors) {
-        model.DeleteReflectors();
+        model.DelAuxPointsFromDatabase();
     }
     // The code of the point before is only proposed: a point that has one keeps it unless the user saw the page.
     return (!m_bCodeSeen && !ABL::GetPointCode(point).IsNull()) || m_code.Store(point);
@@ -222,8 +223,8 @@ bool ResultControllerC::ReportAveraging()
 {
     const TBL::MeasResultsC& results = *GetMeasResults();
     const int measurements = results.GetAveragingCount(0);
-    const AveragingT averaging = CheckAveraging(results.GetAveragingMode(), results.IsAveragingWanted(), measurements,
-                                                results.GetAveragingCount(1));
+    const SurveyPointAveraging averaging = CheckAveraging(results.GetAveragingMode(), results.IsAveragingWanted(),
+                                                          measurements, results.GetAveragingCount(1));
     if (averaging.m_bEdit) {
         GUI::ShowInfoText(StringC(0, averaging.m_iText));
     } else if (averaging.m_iText != 0) {
@@ -245,9 +246,7 @@ void ResultControllerC::Finish()
     RSC::PlaySystemSound("POINT_STORED");
     OCLModelC& model = GetOclModel();
     model.m_source = {};
-    if (m_code.IsChanged()) {
-        model.m_strPresetCode = ABL::CodeControllerConfigC::GetLastCode();
-    }
+    model.m_strPresetCode = m_code.GetCode();  // also none
     model.ResetRods();
     const StringC notice = m_strNotice;
     Close(m_iExitCode);

@@ -89,7 +89,7 @@ void SurveyControllerC::OnControllerActivated()
             GetOclModel().SetPointId(id);
         }
     }
-    ShowReflector();
+    UpdateRodPointInfo();
     UpdateDisplay(GetMeasState());
     TabbedControllerC::OnControllerActivated();
     if (isReturning && GetOclModel().DropSurplusReflector()) {
@@ -137,7 +137,7 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
 
 // Pages.
 
-void SurveyControllerC::ShowReflector()
+void SurveyControllerC::UpdateRodPointInfo()
 {
     enum { FIRST_ROD, SECOND_ROD, ONE_ROD };
     constexpr int titles[][3] = {
@@ -160,7 +160,7 @@ void SurveyControllerC::ShowReflector()
 void SurveyControllerC::ReturnToReflector()
 {
     GetOclModel().SetPointId(GetOclModel().GetCurrentRod().m_points.back().m_strId);
-    ShowReflector();
+    UpdateRodPointInfo();
     UpdateDisplay(GetMeasState());
 }
 
@@ -367,6 +367,7 @@ bool SurveyControllerC::Store()
     SDI::PositionC position = model.GetCurrentPosition();
     position.SetCoordinateSubClass(SDI::PositionC::CSC_CoordGeom);
     model.SetCurrentPosition(position);
+    model.TakeOverCode();
     API::Log(LOG, 4, "storing point %s", model.GetPointId());
     if (!GetMeasResults()->Store()) {
         API::Log(LOG, 4, "poMeasResult->Store() failed");
@@ -411,9 +412,9 @@ void SurveyControllerC::OnTargetPointMeasFinished(int result)
     }
     OCLModelC& model = GetOclModel();
     if (!AcceptRodQuality()) {
-        ODM::StoreWhole(ABL::GetMeasurementJob(), [&model] { model.DeleteReflectors(); });
+        ODM::StoreWhole(ABL::GetMeasurementJob(), [&model] { model.DelAuxPointsFromDatabase(); });
         model.ResetRods();
-        ShowReflector();
+        UpdateRodPointInfo();
         return;
     }
     GoOn();
@@ -441,7 +442,7 @@ void SurveyControllerC::GoOn()
         EnterAuxiliaryRod();
         return;
     }
-    ShowReflector();
+    UpdateRodPointInfo();
     if (model.GetCurrentRod().m_points.size() == 3 && model.GetSettings().m_bAutoPosition && IsMotorised()) {
         PositTo3rdPoint();
     }

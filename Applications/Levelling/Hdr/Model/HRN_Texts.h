@@ -42,6 +42,7 @@ enum TextT {
     TX_JobGone = 124,
     TX_ElevationOf = 125,
     TX_ClosingErrorOf = 126,
+    TX_AxisAbovePoint = 127,  ///< what exports call "Height difference"
 };
 
 inline StringC Text(int token)

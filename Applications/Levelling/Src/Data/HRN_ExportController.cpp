@@ -63,7 +63,7 @@ ExportControllerC::ExportControllerC(ModelC* model)
     if (!m_pDevice->SetSelectedMemDevice(static_cast<AppSystemInfoC::eDevicesT>(model->GetExportDevice()))) {
         m_pDevice->SetSelectedMemDevice(AppSystemInfoC::GetDefaultDevice());
     }
-    FollowFolder();
+    OnFolderChanged();
     SetKey(F1, StringC(0, HT_Continue));
 }
 
@@ -85,11 +85,11 @@ void ExportControllerC::AddChoice(int ctrlId, const StringC& label, const String
 void ExportControllerC::OnUserEvent(int event, int ctrlId)
 {
     if (event == EV_Chosen && ctrlId == CI_Folder) {
-        FollowFolder();
+        OnFolderChanged();
     }
 }
 
-void ExportControllerC::FollowFolder()
+void ExportControllerC::OnFolderChanged()
 {
     const bool inJob = GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId() == FC_Job;
     if (inJob) {
@@ -109,7 +109,7 @@ void ExportControllerC::KeepChoices()
     model.SetExportAllLines(m_pAllLines->IsChecked());
 }
 
-bool ExportControllerC::IsDeviceReady() const
+bool ExportControllerC::IsMemoryDeviceReady() const
 {
     const auto device = static_cast<unsigned>(GetLevelling().GetExportDevice());
     const int request = device == CPI::SensorC::DE_SDCard ? HT_InsertSdCard : HT_InsertUsbStick;
@@ -166,7 +166,7 @@ void ExportControllerC::OnF1Pressed()
 
     KeepChoices();
     const ModelC& model = GetLevelling();
-    if (GetComboLine(CI_FileName)->Validate() != 0 || !IsDeviceReady()) {
+    if (GetComboLine(CI_FileName)->Validate() != 0 || !IsMemoryDeviceReady()) {
         return;
     }
     const int folder = model.GetExportFolder() == FC_Job ? IO::F_MeasJob : IO::F_Data;

@@ -186,7 +186,7 @@ std::optional<ExportT> ExportLandXml(const std::vector<ODM::DbApplicationRefC>& 
         return ExportT();
     }
     EXPT::LxmlModelC model(lines.front()->GetDatabase(), version, progress);
-    model.GetConfig().ApplyHostUnits();
+    model.GetLxmlConfigModel().ApplyHostUnits();
     return Read(lines, progress, [&] {
         model.GetProgress().SetMaximum(passes * CountSights(lines));
         for (const ODM::DbApplicationRefC& line : lines) {

@@ -94,7 +94,7 @@ PointListCtrlC::PointListCtrlC(PointListIteratorC* points)
     SetIterator(points);
     AddCol(StringC(0, HT_PointId), colPointId);
     AddCol(Text(86), colRole);
-    AddCol(Text(87), colHeightDifference);
+    AddCol(Text(TX_AxisAbovePoint), colHeightDifference);
     AddCol(Text(58), colElevation);
     AddCol(Text(88), colStationDistance);
     AddCol(Text(74), colDistanceBalance);

@@ -1,5 +1,6 @@
 #include "HRN_FirstBacksight.h"
 
+#include "ABL_DBCommonFunctions.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_ReportDbError.h"
@@ -138,10 +139,14 @@ void FirstBacksightControllerC::OnF1Pressed()
         return;
     }
     const ODM::DbTechnicalPointRefC chosen = m_model.GetFirstBacksightPoint();
+    StringC id = GetComboLine(LN_PointId)->GetStringInputCtrl()->GetString();
+    id.Trim();
+    if (chosen.IsNull() && !ABL::DBCommonFunctionsC::IsPointIdUsable(id)) {
+        return;
+    }
     const ODM::DbTechnicalPointRefC point =
         chosen.IsNull()
-            ? m_model.CreateKnownHeightPoint(GetComboLine(LN_PointId)->GetStringInputCtrl()->GetString(),
-                                             GetComboLine(LN_Elevation)->GetDistanceInputCtrl()->GetValueStd())
+            ? m_model.CreateKnownHeightPoint(id, GetComboLine(LN_Elevation)->GetDistanceInputCtrl()->GetValueStd())
             : m_model.CopyControlPoint(chosen);
     if (!point.IsNull()) {
         m_model.SetFirstBacksightPoint(point);

@@ -15,13 +15,13 @@ ConfigModelC::ConfigModelC()
 
 void ConfigModelC::Read(CPI::ArchiveC& archive)
 {
-    SettingsT read;
+    ConfigSettingsC read;
     const bool isWhole = archive.Read(read.m_bAutoTurningFace) && archive.Read(read.m_bDisplayPointIds) &&
                          archive.Read(read.m_bPromptForForesightCode) &&
                          archive.Read(read.m_bPromptForIntermediateSightCode) &&
                          archive.Read(read.m_strStationIdPrefix) && archive.Read(read.m_bCheckHeightDifference) &&
                          archive.Read(read.m_dHeightDifferenceLimit);
-    m_settings = isWhole ? read : SettingsT();
+    m_settings = isWhole ? read : ConfigSettingsC();
 }
 
 void ConfigModelC::Write(CPI::ArchiveC& archive) const

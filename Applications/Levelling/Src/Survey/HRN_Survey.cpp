@@ -1,5 +1,6 @@
 #include "HRN_Survey.h"
 
+#include "ABL_DBCommonFunctions.h"
 #include "ABL_IdGenerator.h"
 #include "ABL_PointCodeController.h"
 #include "ABL_PointCodeDialog.h"
@@ -90,7 +91,7 @@ void SurveyControllerC::UpdateDisplay(int state)
     const bool canStore = !IsIntermediate() || m_model.GetIntermediateSightPoint().HasAnyFace();
     const bool isIndividual = m_model.GetPointIdMode() == 1;
     set(F1, isAveraging ? StringC(0, HT_Stop) : Text(IsIntermediate() ? 72 : 101), isAveraging || canStore);
-    set(F2, Text(13), !isAveraging);
+    set(F2, state == MS_Measuring ? StringC(0, HT_Stop) : Text(13), !isAveraging);
     set(F4, Text(14), !isAveraging && m_bMotorised);
     set(F5, Text(TX_Intermediate), !isAveraging && !IsIntermediate());
     set(F6, Text(15), !isAveraging);
@@ -172,6 +173,11 @@ bool SurveyControllerC::CanStore()
     if (m_pSurveyDialog->Validate(missing) != 0) {
         m_pSurveyDialog->ShowInfoText(StringC(0, HT_ValueMissing));
         missing->SetFocus();
+        return false;
+    }
+    const LevelPointC& lowerSight =
+        IsIntermediate() ? m_model.GetIntermediateSightPoint() : m_model.GetForesightPoint();
+    if (!ABL::DBCommonFunctionsC::IsPointIdUsable(lowerSight.m_strPointId)) {
         return false;
     }
     if (IsIntermediate()) {
