@@ -29,7 +29,7 @@ private:
     void SetKeys();
     void StoreCodeAndPoint(int exitCode);
     bool StoreHiddenPoint();
-    bool WriteResults();
+    bool WriteResults(const ODM::DbTechnicalPointRefC& point);
     void ShowMeasurement() const;
     /// True when the user has to look at the mean.
     bool ReportAveraging();

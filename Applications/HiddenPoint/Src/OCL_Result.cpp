@@ -14,9 +14,7 @@
 #include "OCL_Map.h"
 #include "OCL_Model.h"
 #include "OCL_ResultGui.h"
-#include "ODM_DbError.h"
 #include "ODM_DbPointResult.h"
-#include "ODM_DbTransaction.h"
 #include "RSC_VoicePromptManager.h"
 #include "TBL_MeasResults.h"
 #include "TPI_Sensor.h"
@@ -138,7 +136,6 @@ void ResultControllerC::StoreCodeAndPoint(int exitCode)
     }
     m_iExitCode = exitCode;
     m_strNotice = GUI::FormatText(0, HT_PointStored, GetOclModel().GetPointId());
-    GetMeasResults()->Finish();
     const bool isToBeEdited = GetMeasResults()->TakesPartInAveraging() && ReportAveraging();
     AfterStore();
     if (!isToBeEdited) {
@@ -180,32 +177,18 @@ bool ResultControllerC::StoreHiddenPoint()
 {
     OCLModelC& model = GetOclModel();
     if (!model.GetResultRod().m_tip) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 5307, StringC(APP_ID, M_OCL_SAME_PLACE),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(5307, StringC(APP_ID, M_OCL_SAME_PLACE), GUI::MessageDialogC::MT_Error);
         return false;
     }
     API::Log(LOG, 4, "storing point %s", model.GetPointId());
     ShowMeasurement();
-    TBL::MeasResultsC& results = *GetMeasResults();
-    if (!RegisterSource() || !results.Check()) {
-        return false;
-    }
-    try {
-        if (WriteResults()) {
-            return results.Complete();
-        }
-        results.Abort();
-    } catch (const ODM::DbErrorC& error) {
-        results.Abort();
-        ODM::DbTransactionC().HandleError(error);
-    }
-    return false;
+    return RegisterSource() &&
+           GetMeasResults()->StoreWith([this](const ODM::DbTechnicalPointRefC& point) { return WriteResults(point); });
 }
 
-bool ResultControllerC::WriteResults()
+bool ResultControllerC::WriteResults(const ODM::DbTechnicalPointRefC& point)
 {
     const OCLModelC& model = GetOclModel();
-    const ODM::DbTechnicalPointRefC point = GetMeasResults()->GetStoredPoint();
     PointResultsAccessorC accessor;
     const auto record =
         ODM::DbPointResultC::Create(point.GetDatabase(), accessor.GetAccessorName(), *model.m_source, *point);

@@ -44,6 +44,15 @@ private:
         StringC m_strStationIdPrefix = L"STN";
         bool m_bCheckHeightDifference = true;
         double m_dHeightDifferenceLimit = 0.003;
+
+        /// In the order of storing.
+        template <class VisitT>
+        bool Visit(VisitT visit)
+        {
+            return visit(m_bAutoTurningFace) && visit(m_bDisplayPointIds) && visit(m_bPromptForForesightCode) &&
+                   visit(m_bPromptForIntermediateSightCode) && visit(m_strStationIdPrefix) &&
+                   visit(m_bCheckHeightDifference) && visit(m_dHeightDifferenceLimit);
+        }
     };
 
     ConfigSettingsC m_settings;

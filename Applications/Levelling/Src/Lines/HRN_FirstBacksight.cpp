@@ -43,13 +43,13 @@ class FirstBacksightDialogC : public GUI::StandardDialogC {
 public:
     enum LineT { LN_PointId = 1, LN_Elevation = 2 };
 
-    FirstBacksightDialogC() : StandardDialogC(Text(59), 6)
+    FirstBacksightDialogC() : StandardDialogC(Text(TX_FirstBacksight), 6)
     {
         auto* pointId = new GUI::ComboLineCtrlC(LN_PointId, StringC(0, HT_PointId), GUI::IC_String);
         pointId->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
         pointId->GetStringInputCtrl()->SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
         AddCtrl(pointId);
-        AddCtrl(new GUI::ComboLineCtrlC(LN_Elevation, Text(58), GUI::IC_Distance));
+        AddCtrl(new GUI::ComboLineCtrlC(LN_Elevation, Text(TX_Elevation), GUI::IC_Distance));
     }
 
     void OnDialogActivated() override
@@ -72,7 +72,7 @@ FirstBacksightControllerC::FirstBacksightControllerC(ModelC* model) : m_model(*m
 void FirstBacksightControllerC::OnInitController()
 {
     SetKey(F1, StringC(0, HT_Continue));
-    SetKey(F4, Text(57));
+    SetKey(F4, Text(TX_Points));
     VERIFY(AddDialog(DLG_FirstBacksight, new FirstBacksightDialogC, true));
     if (m_model.GetFirstBacksightPoint().IsInDB()) {
         ShowPoint(m_model.GetFirstBacksightPoint());
@@ -107,7 +107,7 @@ void FirstBacksightControllerC::OnF4Pressed()
         return;
     }
     try {
-        AddController(CTL_ControlDataMng, new ABL::DataManagementControllerC(job, MakePointList(job)));
+        AddController(CTL_ControlDataMng, std::make_unique<ABL::DataManagementControllerC>(job, MakePointList(job)));
         VERIFY(SetActiveController(CTL_ControlDataMng, true));
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
