@@ -176,6 +176,31 @@ TEST_F(StreetTest, BackFromTheListOfLinesLeavesTheLine)
     EXPECT_EQ(GetText(1), "L1");
 }
 
+TEST_F(StreetTest, TheIdsOfALineGoOnAfterARestart)
+{
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    MeasureStation(1090, "TP1", "TP2");
+    End();
+    // As another application leaves the running ids.
+    ODM::DbAbstractPointC::Create(GetJob(), L"40");
+    GoOnWithLine();
+    EXPECT_EQ(GetText(LN_FsId), "TP3");
+
+    // Who takes back several stations finds the cursor at the next one.
+    End();
+    StartApplication();
+    Act(R"([["Key", 0], ["Key", 4]])");
+    for (const char* station : {"STN2", "STN1"}) {
+        Act(std::string(R"([["Choose", "#0", ")") + station + R"("]])");
+        GUI::ScreenC::Instance()->AnswerNext(Yes);
+        Act(R"([["Key", 3]])");
+        if (station == std::string("STN2")) {
+            EXPECT_EQ(GetScreen()["ctrls"][0]["selected"], 1);
+        }
+    }
+}
+
 TEST_F(StreetTest, GivesTheStationBackWithTheCableOut)
 {
     m_world.PlaceStation(500, 600, 100, 1.6);

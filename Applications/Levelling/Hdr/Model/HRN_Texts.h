@@ -104,8 +104,9 @@ enum TextT {
     TX_JobGone = 124,
     TX_ElevationOf = 125,
     TX_ClosingErrorOf = 126,
-    TX_BackToForesight = 128,
     TX_AxisAbovePoint = 127,  ///< what exports call "Height difference"
+    TX_BackToForesight = 128,
+    TX_SameAsBacksight = 129,
 };
 
 inline StringC Text(int token)

@@ -73,6 +73,7 @@ void DataControllerC::OnF4Pressed()
                  GUI::FormatText(APPLICATION_ID, TX_ConfirmDeleteStation, points.GetSelectedRow()->m_strPointId)) &&
         model.DeleteLastStation()) {
         RefreshList();
+        m_pListCtrl->SetSelectedStr(model.GetPointList()->GetLastStationId());  // the next to be taken back
         if (LineListIteratorC* lines = model.GetLinesList()) {
             lines->Refresh(true);
         }

@@ -61,13 +61,22 @@ void PointListIteratorC::ReadRows()
     }
 }
 
-bool PointListIteratorC::IsLastStationSelected() const
+const PointRowDataC* PointListIteratorC::GetLastStation() const
 {
-    const PointRowDataC* selected = GetSelectedRow();
     const auto last = std::ranges::find_if(m_vecRowData.rbegin(), m_vecRowData.rend(), [](const auto& row) {
         return static_cast<const PointRowDataC&>(*row).m_bStation;
     });
-    return last != m_vecRowData.rend() && last->get() == selected;
+    return last != m_vecRowData.rend() ? static_cast<const PointRowDataC*>(last->get()) : nullptr;
+}
+
+bool PointListIteratorC::IsLastStationSelected() const
+{
+    return GetLastStation() != nullptr && GetLastStation() == GetSelectedRow();
+}
+
+StringC PointListIteratorC::GetLastStationId() const
+{
+    return GetLastStation() != nullptr ? GetLastStation()->m_strPointId : StringC();
 }
 
 bool PointListIteratorC::Search(const StringC& text, bool nearest)

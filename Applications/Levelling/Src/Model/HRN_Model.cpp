@@ -277,6 +277,17 @@ StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) cons
                                                GUI::FormatValue(known), GUI::FormatValue(elevation - known));
 }
 
+StringC ModelC::GetLastForesightId() const
+{
+    try {
+        const ODM::DbPointResultRefC last = FindLastTurningPoint();
+        return last.IsNull() || last->GetName() != L"Foresight" ? StringC() : last->GetTechnicalPoint()->GetName();
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return {};
+    }
+}
+
 StringC ModelC::DescribeLineEnd() const
 {
     try {

@@ -46,8 +46,13 @@ void SurveyControllerC::OnInitController()
 void SurveyControllerC::OnControllerActivated()
 {
     MeasurementC::Activate();
-    if (!IsReturning() && !StartStation()) {
-        return;
+    if (!IsReturning()) {
+        if (const StringC last = m_model.GetLastForesightId(); !last.IsEmpty()) {
+            GetIdGenerator()->SetUsed(last);  // the ids of the line go on, whatever was measured in between
+        }
+        if (!StartStation()) {
+            return;
+        }
     }
     ControllerC::OnControllerActivated();
 }
@@ -175,6 +180,10 @@ bool SurveyControllerC::CanStore()
     if (IsIntermediate()) {
         const LevelPointC& sight = m_model.GetIntermediateSightPoint();
         return sight.HasBothFaces() || (sight.HasAnyFace() && GUI::Ask(oneFaceOnly, Text(TX_OneFaceOnly)));
+    }
+    if (lowerSight.m_strPointId == m_model.GetBacksightPoint().m_strPointId) {
+        m_pSurveyDialog->ShowInfoText(GUI::FormatText(APPLICATION_ID, TX_SameAsBacksight, lowerSight.m_strPointId));
+        return false;
     }
     if (!m_model.GetBacksightPoint().HasBothFaces() || !m_model.GetForesightPoint().HasBothFaces()) {
         GUI::Tell(bothFacesMissing, Text(TX_BothSightsMissing));
