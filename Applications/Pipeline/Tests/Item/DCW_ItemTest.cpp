@@ -271,6 +271,23 @@ TEST_F(ItemTestC, AWeldIsCheckedWhereItWasMeasured)
     }
 }
 
+/// A weld that was cut out is deleted, and the joint beside it stays where it is.
+TEST_F(ItemTestC, AnItemAtTheSamePlaceKnowsItsChainageByItself)
+{
+    const auto weld = StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J1", L"J2"});
+    AddRecord(weld).SetLineResults(
+        {.m_chainage = 12.0, .m_offset = -0.5, .m_designHeight = {}, .m_heightDifference = {}});
+    ABL::IdGeneratorC ids(ABL::PointIdModelC::IK_Measured, nullptr);
+    m_model.m_refBatchBaseTP = weld;
+    m_model.m_strBatchPointId = "2";
+    m_model.m_pBatchPointIdGenerator = &ids;
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Choose", 104, "JOINT"], ["Enter", 102, "J1"], ["Key", 0]])");
+    End();
+    weld->Delete();
+    EXPECT_EQ(ReadLineResults(m_model.FindItem("J1")).m_chainage, 12.0);
+}
+
 /// The battery fell out before the point had its code, or the surveyor took a wrong one and corrects it.
 TEST_F(ItemTestC, AWeldThatGetsItsCodeLaterHasItsCover)
 {
