@@ -30,6 +30,7 @@ public:
         CID_Device = 5,
         CID_AlignmentFile = 6,
         CID_ProfileFile = 7,
+        CID_WhereFilesLie = 8,
     };
 
     explicit GtkImportReferenceDialogC(GtkModelC* model);

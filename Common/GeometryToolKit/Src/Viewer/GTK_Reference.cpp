@@ -7,7 +7,7 @@
 #include "GTK_DataManager.h"
 #include "GTK_FeatureAccessor.h"
 #include "GTK_Model.h"
-#include "GTK_Reference2D.h"
+#include "GTK_Reference3D.h"
 #include "GTK_ReferencesList.h"
 #include "GTK_SegmentList.h"
 #include "GTK_Texts.h"
@@ -142,9 +142,17 @@ void GtkReferenceControllerC::OnF4Pressed()
         return;
     }
     const AnswerT answer = AskMoveFollowing(false);
-    if (answer != AnswerT::Leave) {
-        Finish(model.GetEditedReference()->DeleteSegment(elements.GetSelectedId() - 1U, answer == AnswerT::MoveAll));
-        VERIFY(GtkDataManagerC::Instance()->CheckModel(&model));
+    if (answer == AnswerT::Leave) {
+        return;
+    }
+    const auto place = static_cast<unsigned>(elements.GetSelectedId());
+    const bool isInside = model.GetEditedReference()->GetSegment(place) != nullptr;
+    Finish(model.GetEditedReference()->DeleteSegment(place - 1U, answer == AnswerT::MoveAll));
+    VERIFY(GtkDataManagerC::Instance()->CheckModel(&model));
+    const bool hasHeights = dynamic_cast<const GtkReference3DC*>(model.GetReferenceGeometry()) != nullptr;
+    if (isInside && hasHeights && model.m_eDesignState != DES_Vertical &&
+        GUI::Ask(MSG_HeightsStay, StringC(0, TX_HeightsStay))) {
+        OnF5Pressed();
     }
 }
 
