@@ -134,6 +134,12 @@ enum TextT : int {
     M_Prefixed = 134,
     M_SensorMissing = 135,
     M_OnlyTheseCodes = 136,
+    M_UnitOfCoordinates = 137,
+    M_UnitOfHeights = 138,
+    M_LettersReplaced = 139,
+    M_DataFirstLine = 140,
+    M_FileMissing = 141,
+    M_ParentMissing = 142,
 };
 
 }  // namespace TLY

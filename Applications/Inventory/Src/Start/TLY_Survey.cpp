@@ -97,7 +97,7 @@ void SurveyControllerC::OnSHF4Pressed()
         Tell(8456, M_NoItemYet);
         return;
     }
-    Tell(8449, M_SamePlace);
+    Tell(8449, M_SamePlace, model.m_refBatchBaseTP->GetName());
     model.m_refItemTP = {};
     model.m_strBatchPointId = GetSurveyModel()->GetPointId();
     model.m_pBatchPointIdGenerator = GetIdGenerator();

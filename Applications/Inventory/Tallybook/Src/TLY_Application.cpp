@@ -74,6 +74,7 @@ void InventoryApplC::LoadSettings()
     unsigned version = 0;
     if (archive.Load() && archive.GetVersionNumber(&version) && version == SETTINGS_VERSION) {
         ReadSettings(archive, GetInventoryModel());
+        ReadFilterJob(archive, GetInventoryModel());
     }
 }
 
@@ -82,6 +83,7 @@ void InventoryApplC::StoreSettings() const
     CPI::ConfigSetArchiveC archive(TEXTS, SETTINGS_ARCHIVE);
     archive.SetVersionNumber(SETTINGS_VERSION);
     WriteSettings(archive, GetInventoryModel());
+    WriteFilterJob(archive, GetInventoryModel());
     archive.Store();
 }
 
