@@ -17,7 +17,7 @@ namespace TLY {
 
 class InventoryModelC;
 class ItemsControllerC;
-class ItemsMapControllerC;
+class ItemsGsvControllerC;
 class PointListCtrlC;
 class PointListIteratorC;
 class PointRowDataC;
@@ -99,7 +99,7 @@ protected:
     virtual PointsControllerC* CreatePointsController();
 
     PointsControllerC* m_pPointsController = nullptr;  ///< both pages are this controller's
-    ItemsMapControllerC* m_pMapController = nullptr;
+    ItemsGsvControllerC* m_pMapController = nullptr;
     OBS::ObserverC m_applicationObserver;
 };
 

@@ -40,7 +40,7 @@ enum TextT : int {
     TX_WhatToDo = 38,
     TX_MeasureItems = 39,
     TX_LookAtItems = 40,
-    TT_TLY_POINTS = 41,
+    TT_TLY_POINTS_TOK = 41,
     TX_ItemsOfJob = 42,
     TX_Item = 43,
     TX_ItemId = 44,

@@ -150,7 +150,7 @@ CodeRulesT ReadCodeRules(const StringC& path)
     return rules;
 }
 
-void WriteCodeRules(const StringC& path, const CodelistC& codelist)
+void SaveCodeRules(const StringC& path, const CodelistC& codelist)
 {
     ElementT root;
     root.SetName(L"CodeRules");

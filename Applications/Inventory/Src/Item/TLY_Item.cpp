@@ -172,7 +172,7 @@ bool ItemControllerC::StoreItem()
     const bool isBatch = !model.m_refBatchBaseTP.IsNull();
     const bool isStored = ODM::StoreWhole(model.GetJob(), "item", [&] {
         if (isBatch) {
-            model.m_refItemTP = StorePointAt(model.m_refBatchBaseTP, model.m_strBatchPointId);
+            model.m_refItemTP = CreateBatchPoint(model.m_refBatchBaseTP, model.m_strBatchPointId);
             m_pItemDialog->SetPoint(model.m_refItemTP);
         }
         m_pItemDialog->StoreItem();
@@ -199,7 +199,7 @@ void ItemControllerC::StoreAnnotations()
 void ItemControllerC::OnF2Pressed()
 {
     GetInventoryModel().m_eFindItemMode = FIM_DatabaseAndFile;
-    AddController(CTL_FindItem, new FindItemControllerC(&GetInventoryModel()));
+    AddController(CTL_FindItem, std::make_unique<FindItemControllerC>(&GetInventoryModel()));
     VERIFY(SetActiveController(CTL_FindItem, true));
 }
 
@@ -213,7 +213,7 @@ void ItemControllerC::OnF3Pressed()
         fixed = 1U << InventoryModelC::ITEM_ID_ANNOTATION;
         m_editedAnnotations[InventoryModelC::ITEM_ID_ANNOTATION] = InventoryModelC::GetItemId(model.m_strAnnotation3);
     }
-    AddController(CTL_Annotations, new ABL::AnnotationsControllerC(m_editedAnnotations, fixed));
+    AddController(CTL_Annotations, std::make_unique<ABL::AnnotationsControllerC>(m_editedAnnotations, fixed));
     VERIFY(SetActiveController(CTL_Annotations, true));
 }
 

@@ -9,7 +9,6 @@
 #include "TLY_DataText.h"
 #include "TLY_ItemData.h"
 #include "TLY_ItemId.h"
-#include "TLY_ItemIdGenerator.h"
 #include "TLY_JobCode.h"
 #include "TLY_Message.h"
 #include "TLY_Model.h"

@@ -12,7 +12,7 @@
 #include "TLY_FindItem.h"
 #include "TLY_Item.h"
 #include "TLY_ItemCodeFilter.h"
-#include "TLY_ItemsMap.h"
+#include "TLY_ItemsGsv.h"
 #include "TLY_Message.h"
 #include "TLY_Model.h"
 #include "TLY_PointList.h"
@@ -109,7 +109,7 @@ void PointsControllerC::Refresh(bool reload)
 
 void PointsControllerC::Open(int id, ControllerC* child)
 {
-    AddController(id, child);
+    AddController(id, std::unique_ptr<ControllerC>(child));
     VERIFY(SetActiveController(id, true));
 }
 
@@ -222,8 +222,8 @@ InventoryModelC& ItemsControllerC::GetInventoryModel() const
 void ItemsControllerC::OnInitController()
 {
     m_pPointsController = CreatePointsController();
-    VERIFY(AddPage(m_pPointsController, StringC(TEXTS, TT_TLY_POINTS)));
-    m_pMapController = new ItemsMapControllerC(&GetInventoryModel());
+    VERIFY(AddPage(m_pPointsController, StringC(TEXTS, TT_TLY_POINTS_TOK)));
+    m_pMapController = new ItemsGsvControllerC(&GetInventoryModel());
     VERIFY(AddPage(m_pMapController, StringC(0, TT_MAP_TOK)));
     m_pMapController->ShowPoints();
     TabbedControllerC::OnInitController();

@@ -222,7 +222,7 @@ bool InventoryModelC::UpdateCodeRulesFile()
     }
     try {
         if (m_strLastCodeRulesFile != StringC(0, HT_None)) {
-            WriteCodeRules(GetFilePath(m_eLastCodeRulesFilesDevice, FD_Inventory, L"Tmp.xml"), m_codelist);
+            SaveCodeRules(GetFilePath(m_eLastCodeRulesFilesDevice, FD_Inventory, L"Tmp.xml"), m_codelist);
         }
         return true;
     } catch (const CodeRulesErrorC& error) {

@@ -53,14 +53,14 @@ StringC GetValue(const ValuesT& values, const StringC& attribute)
     return found != values.end() ? found->second : StringC(NO_VALUE);
 }
 
-bool IsHidden(const AttributeC& attribute, const ValuesT& values)
+bool IsHiddenCodeAttribute(const AttributeC& attribute, const ValuesT& values)
 {
     return std::ranges::any_of(attribute.GetParentConditions(), [&values](const AttributeParentConditionC& condition) {
         return !condition.HasValue(GetValue(values, condition.GetParentAttributeName()));
     });
 }
 
-bool PassesFilters(const AttributeC& attribute, const StringC& value, const ValuesT& values)
+bool ValidateAttributeValue(const AttributeC& attribute, const StringC& value, const ValuesT& values)
 {
     return std::ranges::all_of(attribute.GetChoiceListFilters(), [&](const AttributeChoiceListFilterC& filter) {
         return GetValue(values, filter.GetParentAttributeName()) != filter.GetParentAttributeValue() ||
@@ -126,11 +126,11 @@ bool InventoryModelC::ValidateCodeAttributeValues(const ODM::DbCodeInstanceRefC&
     }
     return std::ranges::all_of(code->GetAttributes(), [&values](const AttributeC& attribute) {
         const StringC value = GetValue(values, attribute.GetName());
-        const bool isHidden = IsHidden(attribute, values);
+        const bool isHidden = IsHiddenCodeAttribute(attribute, values);
         if (value.IsEmpty() || value == StringC(NO_VALUE)) {
             return isHidden || !attribute.IsMandatory();
         }
-        return !isHidden && PassesFilters(attribute, value, values);
+        return !isHidden && ValidateAttributeValue(attribute, value, values);
     });
 }
 

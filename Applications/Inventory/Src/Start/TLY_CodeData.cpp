@@ -142,7 +142,7 @@ void CodeDataControllerC::OnF5Pressed()
 {
     GetInventoryModel().m_bMergeFileCreated = false;
     GetCodeDataDialog()->UpdateData();  // the file in use is protected
-    AddController(CTL_MergeFiles, new MergeFilesControllerC(&GetInventoryModel()));
+    AddController(CTL_MergeFiles, std::make_unique<MergeFilesControllerC>(&GetInventoryModel()));
     VERIFY(SetActiveController(CTL_MergeFiles, true));
 }
 

@@ -241,7 +241,7 @@ TEST_F(ItemScreen, APointKnowsTheTwoPointsItWasReachedFrom)
 {
     const auto left = StorePoint(L"1");
     const auto right = StorePoint(L"2");
-    const auto hidden = TLY::StorePointAt(left, L"3");
+    const auto hidden = TLY::CreateBatchPoint(left, L"3");
     TLY::HiddenPointResultAccessorC record;
     record.Attach(*hidden->GetPointResults().Query().Get());
     record.InitDefaults();

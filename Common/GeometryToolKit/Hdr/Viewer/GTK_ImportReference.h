@@ -42,7 +42,7 @@ public:
 private:
     void ShowSource(bool isFirst);
     void ShowJobLines(bool isFirst);
-    void ShowRoadFiles();
+    void CreateKvtRoadFileCombolines();
     void OnImportDataSourceChange();
     void OnImportJobChange(bool isFirst);
     void InitKvtFileBrowserPath();

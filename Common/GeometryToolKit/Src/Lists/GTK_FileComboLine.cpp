@@ -70,10 +70,7 @@ GUI::TableDialogC* GtkFileComboBoxC::OpenSelection()
 {
     GetListIterator();  // made now when the box was never shown
     if (GetController(CID_FileManagement) == nullptr) {
-        auto files = std::make_unique<GtkFileManagementControllerC>(&GetFileModel());
-        if (VERIFY(AddController(CID_FileManagement, files.get()))) {
-            files.release();
-        }
+        AddController(CID_FileManagement, std::make_unique<GtkFileManagementControllerC>(&GetFileModel()));
     }
     VERIFY(SetActiveController(CID_FileManagement, true));
     return nullptr;

@@ -88,7 +88,7 @@ void GtkImportReferenceDialogC::ShowSource(bool isFirst)
     m_pAlignmentFile = nullptr;
     m_pProfileFile = nullptr;
     if (m_pModel->m_nImportDataSource == DSC_RoadKvt) {
-        ShowRoadFiles();
+        CreateKvtRoadFileCombolines();
     } else {
         ShowJobLines(isFirst);
     }
@@ -122,7 +122,7 @@ void GtkImportReferenceDialogC::ShowJobLines(bool isFirst)
     OnImportJobChange(isFirst);
 }
 
-void GtkImportReferenceDialogC::ShowRoadFiles()
+void GtkImportReferenceDialogC::CreateKvtRoadFileCombolines()
 {
     m_pDevice = new ABL::MemoryDeviceCtrlC;
     if (!m_pDevice->SetSelectedMemDevice(m_pModel->m_lastImport.m_eKvtDevice)) {
