@@ -246,13 +246,20 @@ async function addPoints(names) {
     await program.act(["Key", 0]);
   }
 }
+/** A call of the test's own could overtake the click. */
+async function enter(item) {
+  const { turn } = await program.getScreen();
+  await browser.click(item, ".menu button");
+  await waitFor(item, async () => (await program.getScreen()).turn !== turn);
+}
 const getPoint = async () => (await find("Point id"))?.text;
 
 const [JOBS, POINTS] = [10001, 10002];
 const openJob = (name) => program.act(["Item", JOBS], ["Choose", "#0", name], ["Key", 0]);
 
 test("in a list of many pages the keys work on the chosen row, and on the one that is typed", async () => {
-  await program.act(["Item", JOBS], ["Key", 1], ["Enter", "#0", "Long"], ["Key", 0]);
+  await enter("Open, make or close a job");
+  await program.act(["Key", 1], ["Enter", (await find("Name"))?.handle ?? "#0", "Long"], ["Key", 0]);
   await browser.click("Points", ".menu button");
   await browser.see("The list is empty.");
   await addPoints(Array.from({ length: 120 }, (_, i) => `P${i + 1}`));
@@ -286,7 +293,8 @@ test("in a list of many pages the keys work on the chosen row, and on the one th
   await browser.type(ESCAPE);
   await browser.see("P9", ".list .selected");
   await program.act(["Choose", handle, "P1"], ["Escape"]);
-  await openJob("Sample");
+  await enter("Long");
+  await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
 });
 
 test("an answer that comes late doesn't turn the page of a list", async () => {
@@ -446,7 +454,7 @@ test("a function key takes what is chosen on a page of choices", async () => {
   await browser.type(F1);
   await browser.see("Applications", "#title");
   await browser.see("ft", "#instruments-state");
-  await browser.click("Units", ".menu button");
+  await enter("Units");
   await program.act(["Choose", "#0", "Metres"], ["Key", 0]);
 });
 
