@@ -34,6 +34,7 @@
 
 namespace {
 
+constexpr auto CARD = ABL::AppSystemInfoC::eSDCard;
 constexpr int PATIENCE = 1;  // seconds, of the station with the service
 
 /// The folders of the tests: a station brings all that it measures to the disk at once, and a busy one takes its time.
@@ -138,11 +139,11 @@ void UseRoot(const std::string& root)
 void MakeJobWithSets(const std::vector<PlacedT>& wall, const std::vector<PlacedT>& ground)
 {
     StringC jobs;
-    CPI::Sensor()->GetPath(ABL::AppSystemInfoC::eInternalMemory, CPI::SensorC::ftAddJobs, jobs);
+    InsertCard(true);
+    CPI::Sensor()->GetPath(CARD, CPI::SensorC::ftAddJobs, jobs);
     const ODM::DbDatabaseInfoC info("Dam");
     ODM::DbDatabaseC::Create(jobs, info);
-    ABL::AppSystemInfoC::Instance()->ActivateJob(&info, ABL::AppSystemInfoC::eInternalMemory,
-                                                 ABL::AppSystemInfoC::JM_MeasJob);
+    ABL::AppSystemInfoC::Instance()->ActivateJob(&info, CARD, ABL::AppSystemInfoC::JM_MeasJob);
     const auto set = MakeMonitoringSet("Wall", INTERVAL);
     set->SetMeasErrorTimeout(5);
     AddPositions(*set, wall);
@@ -182,6 +183,11 @@ void FillCard(bool full)
     constexpr rlim_t smallFiles = 4096;
     limit.rlim_cur = full ? smallFiles : limit.rlim_max;
     setrlimit(RLIMIT_FSIZE, &limit);
+}
+
+void InsertCard(bool in)
+{
+    CPI::Sensor()->SetPresent(CARD, in);
 }
 
 std::vector<MeasuredT> GetMeasured(const char* name)
