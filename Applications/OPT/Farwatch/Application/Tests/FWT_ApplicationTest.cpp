@@ -112,8 +112,12 @@ TEST_F(FarwatchApplication, APausedRunComesBackPausedAndMeasuresWhenItIsDue)
     EXPECT_EQ(TakeMessages().front(), RESTORE);
     ASSERT_NE(m_pApplication->GetSurvey(), nullptr);
     EXPECT_EQ(GetState(), FWT::MeasurementEngineI::S_Paused);
+    EXPECT_EQ(GetText("#1"), "1050.030") << "as before the restart";
+    Act(R"([["Tab", 3]])");
+    EXPECT_EQ(GetText("#0"), "P1");
+    EXPECT_EQ(GetText("#1"), "0.030");
     Act(R"([["Tab", 4]])");
-    EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][1], "0.030 m") << "as before the restart";
+    EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][1], "0.030 m");
     Pass(600);
     EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), 1U);
 }
