@@ -148,8 +148,7 @@ void DataManagementColumnController::SetKeys()
 
 void DataManagementColumnController::OpenChild(int id, std::unique_ptr<GUI::ControllerC> child)
 {
-    if (child != nullptr && AddController(id, child.get())) {
-        child.release();
+    if (child != nullptr && AddController(id, std::move(child))) {
         VERIFY(SetActiveController(id, IsActive()));
     }
 }
