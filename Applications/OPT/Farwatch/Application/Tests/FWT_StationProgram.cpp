@@ -93,7 +93,8 @@ std::string ServiceC::Answer(const std::string& request)
 {
     const int mood = m_iMood;
     if (mood == SM_Silent) {
-        std::this_thread::sleep_for(std::chrono::seconds(PATIENCE + 1));
+        constexpr int longer = 100;
+        std::this_thread::sleep_for(std::chrono::milliseconds(PATIENCE * 1000 + longer));
     }
     const bool isKnown = request.find("Authorization: ") != request.npos;
     const std::size_t name = request.find("fileName=") + 9;

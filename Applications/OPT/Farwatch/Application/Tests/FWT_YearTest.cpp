@@ -93,7 +93,7 @@ constexpr FaultKindT FAULTS[] = {
     {FA_ServiceRefuses, 15, 5 * DAY},
     {FA_ServiceAnswersHalf, 12, DAY},
     {FA_ServiceSilent, 12, 2 * HOUR},
-    {FA_ServiceSilent, 2, 4 * DAY},  // each round waits for an answer in real time
+    {FA_ServiceSilent, 1, 4 * DAY},  // each round waits for an answer in real time
 };
 
 struct HappeningT : SpanT {

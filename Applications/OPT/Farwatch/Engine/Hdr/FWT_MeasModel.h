@@ -89,10 +89,11 @@ public:
     void CalcPointDisplacement();
     void CalcAlignmentDisplacement();
     const GMP::VectorC& GetPointDisplacement() const { return m_pointDisplacement; }
-    /// After a restart: what the screens showed before it.
-    void ShowLastMeasured();
+    /// After a restart the screens show what they showed before it.
+    void TakeUpRun();
 
 private:
+    void ShowLastMeasured();
     void ShowMoved(const Position& position, const Point& measured);
     void ShowMovedAlong(const Position& position, const Point& measured);
 

@@ -1,13 +1,17 @@
 #include "FWT_MeasModel.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
+#include "FWT_Accessors.h"
 #include "FWT_Calcs.h"
 #include "FWT_MonitoringSet.h"
 #include "FWT_SessionGuard.h"
 #include "MAT_Inverse.h"
 #include "MAT_Result.h"
 #include "MAT_SetupTransformation.h"
+#include "ODM_DbApplicationTypeFilter.h"
+#include "ODM_DbError.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechPointIdFilter.h"
@@ -61,6 +65,26 @@ ODM::DbTechnicalPointRefC FindStored(const Position& position)
         last = found.Get();
     }
     return last;
+}
+
+/// Of the newest run over the set.
+int FindRound(const PositionSet& set)
+{
+    constexpr int monitoring = 15030;
+    const ODM::DbApplicationTypeFilterC filter(monitoring);
+    const ODM::DbSortCriterionC newestFirst(1);
+    const int id = static_cast<int>(set.m_refApplication.GetUniqueId());
+    for (auto found = ODM::DbApplicationExtentC(ABL::GetMeasurementJob()).Query(&filter, newestFirst); !found.IsAtEnd();
+         found.Next()) {
+        const ODM::DbApplicationRefC run = found.Get();
+        DbMonitoringMeasSettingAccessor setting;
+        if (run.GetName() == StringC("TM_Measurements") && !setting.Attach(*run) && setting.GetSetUniqueId() == id) {
+            DbMonitoringMeasResultAccessor measured;
+            measured.Attach(*run);
+            return std::max(measured.GetSetCount(), 0);
+        }
+    }
+    return 0;
 }
 
 bool IsWhole(const SDI::CoordinatePointC& place)
@@ -241,6 +265,16 @@ void MeasModel::ShowMovedAlong(const Position& position, const Point& measured)
     } else {
         SetItemVal(MI_DistAlong, moved.GetAlong());
         SetItemVal(MI_Offset, moved.GetOffset());
+    }
+}
+
+void MeasModel::TakeUpRun()
+{
+    try {
+        m_spSet->SetSetCount(static_cast<unsigned>(FindRound(*m_spSet)));
+        ShowLastMeasured();
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error, 0);
     }
 }
 

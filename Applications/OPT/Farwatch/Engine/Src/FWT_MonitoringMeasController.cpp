@@ -83,7 +83,7 @@ void MonitoringMeasController::OnInitController()
     VERIFY(AddPage(new CalcsPage(model), StringC(AT_AppId, TT_FWT_DISPLACEMENTS),
                    getIcon("Tab_Displacements_$SCALEFACTOR$.png")));
     if (SessionGuard::Instance()->IsRestoring()) {
-        model->ShowLastMeasured();
+        model->TakeUpRun();
     }
 }
 
@@ -212,6 +212,9 @@ void MonitoringMeasController::PrepareMeasResults()
         DbMonitoringMeasSettingAccessor accessor;
         accessor.Attach(*run);
         accessor.SetSetUniqueId(static_cast<int>(GetSet()->m_refApplication.GetUniqueId()));
+        DbMonitoringMeasResultAccessor rounds;
+        rounds.Attach(*run);
+        rounds.SetSetCount(static_cast<int>(GetSet()->GetSetCount()));
         return true;
     });
     if (!isStored) {
@@ -470,22 +473,20 @@ void MonitoringMeasController::OnSetCompleted()
 /// whatever interrupts the round. What a full card refuses is made up for later.
 void MonitoringMeasController::NoteMeasured()
 {
-    const auto note = [this](const ODM::DbApplicationRefC& entry) {
-        if (!entry.IsInDB()) {
-            return;
+    const auto note = [](const ODM::DbApplicationRefC& entry, auto count) {
+        if (entry.IsInDB()) {
+            DbMonitoringMeasResultAccessor accessor;
+            accessor.Attach(*entry);
+            accessor.SetSetCount(static_cast<int>(count(std::max(accessor.GetSetCount(), 0))));
+            accessor.SetLastMeas(GMAT::Now());
+            entry->SetTimeStamp(GMAT::Now());
         }
-        DbMonitoringMeasResultAccessor accessor;
-        accessor.Attach(*entry);
-        if (m_uUncounted > 0) {
-            accessor.SetSetCount(std::max(accessor.GetSetCount(), 0) + static_cast<int>(m_uUncounted));
-        }
-        accessor.SetLastMeas(GMAT::Now());
-        entry->SetTimeStamp(GMAT::Now());
     };
     const ODM::DbApplicationRefC set = GetSet()->m_refApplication;
     const bool isStored = ODM::StoreWhole(set.GetDatabase(), [&] {
-        note(GetMeasResults()->GetApplication());
-        note(set);
+        const unsigned round = GetSet()->GetSetCount() + (GetMeasModel()->IsPassBegun() ? 1 : 0);
+        note(GetMeasResults()->GetApplication(), [round](int) { return round; });
+        note(set, [this](int before) { return static_cast<unsigned>(before) + m_uUncounted; });
     });
     if (isStored) {
         m_uUncounted = 0;
