@@ -607,6 +607,19 @@ TEST_F(StakeScreenTest, ShiftsOutlastAnotherAxis)
     EXPECT_EQ(GetCutFill(), "Fill 0.100 m");
 }
 
+TEST_F(StakeScreenTest, StepsGoOnAlongAnotherAxis)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 6, "10"], ["Enter", 5, "1250"]])");
+    StandAt(245.0, 3.5);
+    constexpr int setAsCentreline = 0;
+    ChooseOnMap(FindLine("Road surface 3.5"), setAsCentreline);  // begins at 0
+    EXPECT_EQ(GetText(5), "0+245.000");
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetText(5), "0+255.000");
+    Act(R"([["Enter", 5, "245"], ["Key", 3]])");
+    EXPECT_EQ(GetText(5), "0+235.000");
+}
+
 TEST_F(StakeScreenTest, YesterdaysTaskComesBack)
 {
     Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Choose", 4, "Road surface 4.5"], ["Enter", 7, "0.25"], ["Key", 0]])");

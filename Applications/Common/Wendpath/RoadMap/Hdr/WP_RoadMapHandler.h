@@ -196,7 +196,6 @@ private:
     void SelectPeg(int id);
     void TellLineNotIntersected(const RoadLayerC& layer, const ElementIdentityC& line);
     void TakeOverRoles(unsigned oldId, const ElementIdentityC& line);
-    void RecalculateDefaultChainage();
     void UpdateRoadSelectedLine();
     RoleLinesT CollectSelectedLines() const;
     void ActivateSelectedLinesInGsv(const RoleLinesT& lines);

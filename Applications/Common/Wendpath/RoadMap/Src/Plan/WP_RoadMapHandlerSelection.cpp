@@ -5,6 +5,7 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "WP_ConfigContainer.h"
+#include "WP_DefinedChainage.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_RoadMapHandlerData.h"
@@ -325,27 +326,17 @@ void RoadMapHandlerC::TakeOverRoles(unsigned oldId, const ElementIdentityC& line
     }
 }
 
-void RoadMapHandlerC::RecalculateDefaultChainage()
-{
-    const ConfigContainerC& configs = *ConfigContainerC::Instance();
-    SetoutMethodI* const method = configs.GetActiveSetoutMethod();
-    SetoutModelC* const model = configs.GetActiveSetoutModel();
-    if (!configs.IsCheckSetoutActive()) {
-        RCL::ChainageC chainage;
-        method->CalcDefaultDefChainage(chainage);
-        model->SetChainage(MVI_DefSta, chainage);
-        model->GetSubject()->Notify(MVI_DefSta, 0);
-    }
-}
-
 void RoadMapHandlerC::OnCentrelineChanged()
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     SetoutMethodI* const method = configs.GetActiveSetoutMethod();
-    if (GetMapStyle() != MS_Stake || !VERIFY(method != nullptr) || !VERIFY(configs.GetActiveSetoutModel() != nullptr)) {
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
+    if (GetMapStyle() != MS_Stake || !VERIFY(method != nullptr) || !VERIFY(model != nullptr)) {
         return;
     }
-    RecalculateDefaultChainage();
+    if (!configs.IsCheckSetoutActive()) {
+        DefinedChainageC(*model, *method).Recalculate();
+    }
     method->OnRoadModelChanged(SetoutMethodI::RM_PassOn, 0);
     method->CalculateDefinedPoint(true);
 }
@@ -354,11 +345,12 @@ void RoadMapHandlerC::OnWorkinglineChanged()
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     SetoutMethodI* const method = configs.GetActiveSetoutMethod();
-    if (GetMapStyle() != MS_Stake || !VERIFY(method != nullptr) || !VERIFY(configs.GetActiveSetoutModel() != nullptr)) {
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
+    if (GetMapStyle() != MS_Stake || !VERIFY(method != nullptr) || !VERIFY(model != nullptr)) {
         return;
     }
     if (IsStakeCheckLocalLine() && !configs.IsCheckSetoutActive()) {
-        RecalculateDefaultChainage();
+        DefinedChainageC(*model, *method).Recalculate();
         method->OnRoadModelChanged(SetoutMethodI::RM_PassOn, 0);
     }
     method->CalculateDefinedPoint(true);

@@ -13,6 +13,7 @@
 #include "WP_BaseMeasControllerData.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
+#include "WP_DefinedChainage.h"
 #include "WP_ExtrasMenu.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_PanelInfo.h"
@@ -91,7 +92,7 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     GUI::TabbedDialogC* const dialog = GetTabbedDialog();
     SetoutMethodI* const method = configs.GetActiveSetoutMethod();
-    const SetoutModelC* const model = configs.GetActiveSetoutModel();
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
     const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
     if (configs.IsCheckSetoutActive()) {  // the measured point tells the chainage
         return;
@@ -104,10 +105,9 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
         return;
     }
     const RCL::ChainageC before = model->GetChainage(MVI_DefSta);
-    if (!before.IsValid() || !(ahead ? method->IncDefChainage() : method->DecDefChainage())) {
+    if (!DefinedChainageC(*model, *method).Step(ahead)) {
         return;
     }
-    Recalculate();
     KeepTask();
     const RCL::ChainageC chainage = model->GetChainage(MVI_DefSta);
     if (chainage.GetScopeId() != before.GetScopeId()) {
