@@ -246,10 +246,19 @@ async function addPoints(names) {
     await program.act(["Key", 0]);
   }
 }
+/** A call of the test's own could overtake the click. */
+async function enter(item) {
+  const { turn } = await program.getScreen();
+  await browser.click(item, ".menu button");
+  await waitFor(item, async () => (await program.getScreen()).turn !== turn);
+}
 const getPoint = async () => (await find("Point id"))?.text;
 
+const [JOBS, POINTS] = [10001, 10002];
+const openJob = (name) => program.act(["Item", JOBS], ["Choose", "#0", name], ["Key", 0]);
+
 test("in a list of many pages the keys work on the chosen row, and on the one that is typed", async () => {
-  await browser.click("Open, make or close a job", ".menu button");
+  await enter("Open, make or close a job");
   await program.act(["Key", 1], ["Enter", (await find("Name"))?.handle ?? "#0", "Long"], ["Key", 0]);
   await browser.click("Points", ".menu button");
   await browser.see("The list is empty.");
@@ -284,8 +293,32 @@ test("in a list of many pages the keys work on the chosen row, and on the one th
   await browser.type(ESCAPE);
   await browser.see("P9", ".list .selected");
   await program.act(["Choose", handle, "P1"], ["Escape"]);
-  await browser.click("Long", ".menu button");
+  await enter("Long");
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
+});
+
+test("an answer that comes late doesn't turn the page of a list", async () => {
+  await openJob("Long");
+  await program.act(["Item", POINTS], ["Choose", "#0", "P120"], ["Key", 2], ["Escape"]);
+  await browser.see("101 to 120", ".pager");
+  await browser.run(`
+    const { fetch } = window;
+    window.fetch = async (...request) => {
+      const answer = await fetch(...request);
+      if (!window.release && request[0].startsWith("/screen")) await new Promise((resolve) => { window.release = resolve; });
+      return answer;
+    };`);
+  await program.act(["Choose", "#0", "P119"]); // answers the question that is on its way already
+  await browser.see("P119", ".list .selected");
+  await program.act(["Key", 1]);
+  await waitFor("the answer to be held", () => browser.run("return Boolean(window.release)"));
+  await browser.type(ESCAPE);
+  await waitFor("the list", async () => (await program.getScreen()).title === "Points");
+  await browser.run("window.release()");
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  await browser.see("101 to 120", ".pager");
+  await program.act(["Escape"]);
+  await openJob("Sample");
 });
 
 test("a phone shows the heights of the points too", async () => {
@@ -421,7 +454,7 @@ test("a function key takes what is chosen on a page of choices", async () => {
   await browser.type(F1);
   await browser.see("Applications", "#title");
   await browser.see("ft", "#instruments-state");
-  await browser.click("Units", ".menu button");
+  await enter("Units");
   await program.act(["Choose", "#0", "Metres"], ["Key", 0]);
 });
 

@@ -23,6 +23,7 @@
 #include "ODM_DbResectionResultAccessor.h"
 #include "PWZ_Resection.h"
 #include "PWZ_ResectionResultsModel.h"
+#include "TBL_MeasResults.h"
 #include "TBL_OptJobContext.h"
 #include "TPI_Correction.h"
 #include "TPI_InstrumentInfo.h"
@@ -183,13 +184,13 @@ ODM::DbTechnicalPointRefC DbManager::FindCopy(StringC& id, const ODM::DbTechnica
 {
     constexpr double samePlace = 0.001;
 
-    const PositionT position = known->GetPosition();
+    const PositionT position = TBL::ToGrid(known->GetPosition());  // the receiver stores other coordinates
     const StringC wanted = id;
     for (int i = 1;; ++i) {
         const auto control = ODM::DbTechnicalPointC::Find(&m_job, id, PositionT::CCF_Control);
         const auto existing = control.IsNull() ? ODM::DbTechnicalPointC::Find(&m_job, id) : control;
         const double reach = control.IsNull() ? ABL::FAR_FROM_MEAN : samePlace;
-        if (existing.IsNull() || !IsFartherThan(reach, existing->GetPosition(), position)) {
+        if (existing.IsNull() || !IsFartherThan(reach, TBL::ToGrid(existing->GetPosition()), position)) {
             return control;
         }
         if (known.GetDatabase() == &m_job) {

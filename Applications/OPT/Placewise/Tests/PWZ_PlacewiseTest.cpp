@@ -380,6 +380,13 @@ TEST_F(PlacewiseTest, AStationNeedsAnIdAndAnInstrumentHeight)
     EXPECT_EQ(GetTitle(), "Placewise");
 }
 
+TEST_F(PlacewiseTest, ALookAtTheSettingsKeepsTheWayOfMeasuring)
+{
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 6], ["Escape"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Prism 1") << "and not the search";
+}
+
 TEST_F(PlacewiseTest, ControlJobThatCannotServe)
 {
     const auto addSystem = [](ODM::DbDatabaseC* job, double falseEasting) {
