@@ -64,6 +64,8 @@ public:
     TYPE_PipelineMainTasksT GetPipelineMainTask() const { return m_eMainTask; }
     void SetPipelineMainTask(TYPE_PipelineMainTasksT task);
 
+    std::vector<StringC> GetOwnColumns() const override;  ///< chainage, offset and height difference
+
     /// What the user's codes call it; empty for none.
     StringC GetRoleName(RoleT role) const;
     bool HasRole(RoleT role) const { return !GetRoleName(role).IsEmpty(); }

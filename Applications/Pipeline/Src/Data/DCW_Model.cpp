@@ -116,6 +116,11 @@ StringC PipelineModelC::GetCoverReference() const
     }
 }
 
+std::vector<StringC> PipelineModelC::GetOwnColumns() const
+{
+    return {StringC(APP_ID, TX_Chainage), StringC(APP_ID, TX_Offset), StringC(APP_ID, TX_HeightDifference)};
+}
+
 StringC PipelineModelC::GetRoleName(RoleT role) const
 {
     const TLY::CodeMappingC& roles = *const_cast<PipelineModelC*>(this)->GetCodeMapping();

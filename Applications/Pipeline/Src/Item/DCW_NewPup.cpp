@@ -12,6 +12,7 @@
 #include "GUI_EditValueCtrl.h"
 #include "TLY_AskJob.h"
 #include "TLY_ItemDialog.h"
+#include "TLY_ItemIdGenerator.h"
 #include "TLY_SamePlace.h"
 
 #include <algorithm>

@@ -104,6 +104,7 @@ void PipelineApplC::LoadApplConfigData()
     if (short source = 0; archive.Read(source)) {
         model.m_eDesignHeightSource = source;
     }
+    TLY::ReadFilterJob(archive, model);
 }
 
 void PipelineApplC::StoreApplConfigData() const
@@ -119,6 +120,7 @@ void PipelineApplC::StoreApplConfigData() const
     archive.Write(TLY::JoinTexts(roles));
     archive.Write(model.GetGtkModel().m_strLastReferenceName);
     archive.Write(static_cast<short>(model.m_eDesignHeightSource));
+    TLY::WriteFilterJob(archive, model);
     archive.Store();
 }
 

@@ -50,7 +50,6 @@ CodeDataControllerC::CodeDataControllerC(PipelineModelC* model) : TLY::CodeDataC
 bool CodeDataControllerC::Check()
 {
     auto& model = static_cast<PipelineModelC&>(GetInventoryModel());
-    model.ResetItemIdGenerator();
     GetCodeDataDialog()->UpdateData();
     return model.ValidateCodelist() && model.ValidateCodeRulesFile() && model.ValidateCodeMapping() &&
            (!model.m_bUseItemId || model.ValidateInventoryDataFile());
