@@ -231,7 +231,6 @@ BoxT GeospatialViewCtrlC::ImplT::GetWhole() const
 
 BoxT GeospatialViewCtrlC::ImplT::GetWayToStake() const
 {
-    constexpr double around = 1.5;  // metres
     BoxT box;
     const MAT::StakeCalculatorC& calculator = *m_navigation.GetStakeCalculator();
     const GMP::Point3DC* const user = calculator.GetCurrentPoint();
@@ -239,6 +238,9 @@ BoxT GeospatialViewCtrlC::ImplT::GetWayToStake() const
     if (m_view != VT_Stake || user == nullptr || stake == nullptr || GMP::IsNAN(stake->GetX())) {
         return box;
     }
+    constexpr double halfMetre = 0.5;
+    const bool isClose = calculator.IsNearestHalfMetre() && GMP::PlanDistance(*user, *stake) < halfMetre;
+    const double around = isClose ? 0.1 : 1.5;  // metres
     for (const GMP::Point3DC* const point : {user, stake}) {
         const PlaneT place = Place(point->GetY(), point->GetX(), 0.0);
         box.Add({place.h - around, place.v - around});

@@ -314,7 +314,7 @@ void MeasurementC::EngineC::OnOrderDone(int order, int error)
         Tell(ME_Stopped, 0);
     } else if (error != 0 || !isTaken) {
         if (wasTracking && error != TPI::ME_AbortedOrOccupied && GetModel() != nullptr) {
-            GetModel()->m_pState->DropMeasurement();  // the rod may have been carried on since the last distance
+            GetModel()->m_pState->LoseMeasurement();
         }
         OnFailure(error != 0 ? error : int(TPI::ME_Void));
     } else if (m_waiting == SensorT::OR_Distance) {
@@ -328,7 +328,7 @@ void MeasurementC::EngineC::OnLock(int error)
     const bool isLost = error == TPI::ME_LossOfLock;
     const bool isNew = std::exchange(m_distance->m_bLockLost, isLost) != isLost;
     if (isLost && m_distance->m_bTracking) {
-        GetModel()->m_pState->DropMeasurement();  // by now the prism may be anywhere
+        GetModel()->m_pState->LoseMeasurement();
     }
     if (isLost && m_distance->m_bTracking && m_waiting == SensorT::OR_Distance) {
         OnFailure(error);

@@ -8,6 +8,17 @@
 #include <cmath>
 
 namespace TBL {
+namespace {
+
+void KeepOnlyAngles(SDI::OPTMeasDataC& measurement)
+{
+    using DataT = SDI::OPTMeasDataC;
+    measurement.RestoreDistances(0.0, 0.0, false);
+    measurement.SetHeightDifference(0.0);
+    measurement.SetValidity(measurement.GetValidity() & (DataT::VF_Hz | DataT::VF_V));
+}
+
+}  // namespace
 
 SurveyModelC::StateT::StateT(SurveyModelC& model)
     : m_model(model), m_configObserver([this](int, int) { m_model.m_configSubject.Notify(0); })
@@ -29,10 +40,18 @@ bool SurveyModelC::StateT::IsMeasured() const
     return m_bMeasured && m_uResets == TPI::Sensor()->GetDistResets();
 }
 
+void SurveyModelC::StateT::LoseMeasurement()
+{
+    m_bMeasured = m_bShown = false;
+    m_position = SDI::PositionC();
+    KeepOnlyAngles(m_measurement);
+    m_model.m_measSubject.Notify(1);
+    m_model.m_positionSubject.Notify(0);
+}
+
 void SurveyModelC::StateT::UpdateAngles()
 {
     constexpr double atRest = 5e-5;  // an instrument's noise stays far below
-    using DataT = SDI::OPTMeasDataC;
 
     SDI::OPTMeasDataC angles;
     if (IsMeasured() || !TPI::Sensor()->GetAngles(angles)) {
@@ -47,9 +66,7 @@ void SurveyModelC::StateT::UpdateAngles()
         m_position = SDI::PositionC();
     }
     if (TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), angles)) {
-        angles.RestoreDistances(0.0, 0.0, false);
-        angles.SetHeightDifference(0.0);
-        angles.SetValidity(angles.GetValidity() & (DataT::VF_Hz | DataT::VF_V));
+        KeepOnlyAngles(angles);
         m_measurement = angles;
     }
 }

@@ -28,6 +28,8 @@ struct SurveyModelC::StateT {
     void SetMeasurement(const SDI::OPTMeasDataC& measurement);
     /// It is not to be stored any more. Its values stay until the telescope moves.
     void DropMeasurement() { m_bMeasured = false; }
+    /// By now the prism may be anywhere: the values go, too, and the screens hear of it.
+    void LoseMeasurement();
     /// A distance was measured or a measurement set, and not dropped since, here or on the instrument.
     bool IsMeasured() const;
     /// Once the telescope has left a dropped measurement, the present angles are all that there is.

@@ -10,6 +10,7 @@
 #include "STO_StakeCalculator.h"
 #include "STO_Texts.h"
 #include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
 
 #include <cmath>
 
@@ -79,7 +80,9 @@ void OptStakePageDialogC::FillPointList()
 
 StringC OptStakePageDialogC::GetWaitingText() const
 {
-    return TPI::InstrumentSetupC().Get() ? GetText(L_STK_AIM) : StringC(0, HT_NoStation);
+    // Also while the cable is out.
+    const bool hasStation = TPI::Sensor()->GetSetup().GetSetupStatus() != SDI::OPTSetupDataC::ISS_NullState;
+    return hasStation ? GetText(L_STK_AIM) : StringC(0, HT_NoStation);
 }
 
 void OptStakePageDialogC::RefreshControls()

@@ -100,7 +100,7 @@ public:
     }
     GUI::ControllerC* CreateConfigurationController(int) override { return new RoadConfigControllerC; }
     bool HasSetoutType(int) const override { return true; }
-    PanelInfoViewEditC* GetPanelInfoViewEdit() override { return m_pPages.get(); }
+    PanelInfoViewEditC* GetLayerTerms() override { return m_pPages.get(); }
 
     std::unique_ptr<PanelInfoViewEditC> m_pPages;
     TestRoadLoaderC m_loader;
@@ -190,7 +190,7 @@ protected:
         const GMP::RefCountPtrC<RoadLayerC> layer(new RoadLayerC);
         EXPECT_TRUE(layer->AddStringline(centreline));
         EXPECT_TRUE(layer->SetCentrelineId(centreline->GetUniqueId()));
-        layer->SetChainageStringlineId({centreline->GetUniqueId(), SLS_ActiveJob, nullptr});
+        layer->SetChainageStringlineId({centreline->GetUniqueId(), SD_RoadJob, nullptr});
         m_pConfig->m_loader.m_pLayer = layer;
         m_pWizard->ReloadLayer();
         ASSERT_EQ(m_pWizard->GetLayerCount(), 1U);

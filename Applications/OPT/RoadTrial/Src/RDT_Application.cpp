@@ -32,10 +32,10 @@ bool HasRoad()
            task->GetLayerCount() > 0;
 }
 
-GUI::ControllerC* MakeJobChoice(bool forRoad)
+std::unique_ptr<GUI::ControllerC> MakeJobChoice(bool forRoad)
 {
     constexpr int firstOther = 3;  // jobs of rails and tunnels
-    auto* const jobs = new ABL::JobSpaceControllerC(0);
+    auto jobs = std::make_unique<ABL::JobSpaceControllerC>(0);
     auto* const tabs = static_cast<GUI::TabbedDialogC*>(jobs->GetDialog(ABL::JobSpaceControllerC::DLG_Tabs));
     while (tabs->GetPageCount() > firstOther) {
         tabs->RemovePage(firstOther);
@@ -75,21 +75,21 @@ void ApplicationC::OnRunApplication()
     VERIFY(SetActiveDialog(MENU));
 }
 
-GUI::ControllerC* ApplicationC::Make(int item)
+std::unique_ptr<GUI::ControllerC> ApplicationC::CreateController(int item)
 {
     switch (item) {
         case IT_Line:
-            return new TaskControllerC(WP::SO_StakeStringline);
+            return std::make_unique<TaskControllerC>(WP::SO_StakeStringline);
         case IT_Slope:
-            return new TaskControllerC(WP::SO_StakeSlope);
+            return std::make_unique<TaskControllerC>(WP::SO_StakeSlope);
         case IT_Layer:
-            return new TaskControllerC(WP::SO_StakeLayer);
+            return std::make_unique<TaskControllerC>(WP::SO_StakeLayer);
         case IT_CheckLine:
-            return new TaskControllerC(WP::SO_CheckStringline);
+            return std::make_unique<TaskControllerC>(WP::SO_CheckStringline);
         case IT_Check:
-            return new TaskControllerC(WP::SO_CheckLayer);
+            return std::make_unique<TaskControllerC>(WP::SO_CheckLayer);
         case IT_Data:
-            return new WP::ViewEditDataControllerC;
+            return std::make_unique<WP::ViewEditDataControllerC>();
         default:
             return MakeJobChoice(!HasRoad());
     }
@@ -101,8 +101,7 @@ void ApplicationC::Open(int item)
         GUI::ShowInfoText(StringC(APP_ID, M_RDT_NO_ROAD));
         item = IT_Jobs;
     }
-    VERIFY(AddController(item, Make(item)));
-    VERIFY(SetActiveController(item, true));
+    RunController(item);
 }
 
 void ApplicationC::OnActiveControllerClosed(int id, int exitCode)

@@ -3,6 +3,8 @@
 #include "GUI_Application.h"
 #include "OBS_Observer.h"
 
+#include <memory>
+
 namespace RDT {
 
 /// Opens all screens for roads: line, slope and layer to stake, line and layer to check, the data of the design.
@@ -16,8 +18,10 @@ public:
     void OnRunApplication() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
 
+protected:
+    std::unique_ptr<GUI::ControllerC> CreateController(int item) override;
+
 private:
-    static GUI::ControllerC* Make(int item);
     void Open(int item);
 
     OBS::ObserverC m_choice;

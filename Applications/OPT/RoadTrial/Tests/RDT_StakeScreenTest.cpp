@@ -100,6 +100,20 @@ TEST_F(StakeScreenTest, NoFiguresWithoutAPosition)
     EXPECT_EQ(GetCutFill(), "");
 }
 
+TEST_F(StakeScreenTest, FollowsTheRoverAfterStop)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    StandAt(249.0, 0.0);
+    for (const char* label : {"Stop", "Measure", "Stop"}) {
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(3000);
+        EXPECT_EQ(GetKeyLabel(0), label);
+    }
+    Act(R"([["Key", 0]])");
+    StandAt(245.0, 0.0);
+    EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-4);
+}
+
 TEST_F(StakeScreenTest, FiguresOfTheLastDistance)
 {
     EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
@@ -120,6 +134,36 @@ TEST_F(StakeScreenTest, FiguresOfTheLastDistance)
         m_world.TurnBy(0.1, 0.0);
         m_clock.Pass(500);
         EXPECT_NEAR(GetArrow("forward"), stay ? 5.0 : 0.0, 1e-3);
+    }
+}
+
+/// The rod may be anywhere by now: a green 0.000 m from before would have it stand at the peg.
+TEST_F(StakeScreenTest, NoFiguresAfterTheInstrumentHasGone)
+{
+    EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    const GMP::Point3DC rod = m_road.GetPoint(245.0, 0.0);
+    for (const char* loss : {R"([["Connect", 2, false]])", R"([["HidePrism", "Rod", true]])"}) {
+        SCOPED_TRACE(loss);
+        m_world.PlacePrism("Rod", rod.GetX(), rod.GetY(), rod.GetZ());
+        m_world.AimAt("Rod");
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(5000);
+        EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-3);
+        std::string error;
+        EXPECT_TRUE(m_world.Run(loss, error)) << error;
+        m_clock.Pass(15000);
+        EXPECT_EQ(GetArrow("forward"), 0.0);
+        EXPECT_EQ(GetCutFill(), "");
+        Act(R"([["Tab", 2]])");
+        EXPECT_EQ(GetText(1), "");
+        Act(R"([["Tab", 0]])");
+        m_world.Connect(2);
+        m_world.HidePrism("Rod", false);
+        if (GetKeyLabel(0) == "Stop") {
+            Act(R"([["Key", 0]])");
+        }
+        m_clock.Pass(2000);
     }
 }
 
@@ -144,22 +188,21 @@ TEST_F(StakeScreenTest, TheConfirmedPointIsStored)
 
 TEST_F(StakeScreenTest, MapShowsTheWay)
 {
-    const auto getWidth = [] {
-        constexpr int pixels = 400;
-        GetMap().GetSvg(pixels, pixels);
-        return pixels / nlohmann::json::parse(GetMap().GetJson())["window"].value("scale", 0.0);
-    };
     Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
     StandAt(230.0, 0.0);
-    const double way = getWidth();
+    const double way = GetMapWidth();
     EXPECT_GT(way, 20.0);
     EXPECT_LT(way, 60.0);
     StandAt(249.0, 0.0);
-    EXPECT_LT(getWidth(), way / 2.0) << "closer when it is closer";
+    EXPECT_LT(GetMapWidth(), way / 2.0) << "closer when it is closer";
+    StandAt(249.97, 0.0);
+    EXPECT_LT(GetMapWidth(), 0.5) << "the last centimetres";
+    Act(R"([["Key", 6], ["Tab", 1], ["Toggle", 7], ["Key", 0]])");
+    EXPECT_GT(GetMapWidth(), 2.0) << "unless the user wants none of that";
     Act(R"([["Key", 7]])");
-    EXPECT_GT(getWidth(), 1000.0) << "the whole road";
+    EXPECT_GT(GetMapWidth(), 1000.0) << "the whole road";
     Act(R"([["Key", 7]])");
-    EXPECT_LT(getWidth(), way / 2.0);
+    EXPECT_LT(GetMapWidth(), way / 2.0);
 }
 
 TEST_F(StakeScreenTest, CatchPointWithTwoPegs)
@@ -246,6 +289,7 @@ TEST_F(StakeScreenTest, PointsBesideALineThatIsChecked)
     Act(R"([["Key", 2]])");
     StandAt(300.0, 4.0, edge - 0.02);
     EXPECT_EQ(GetText(1), "1+300.000") << "wherever he goes";
+    EXPECT_LT(GetMapWidth(), 50.0);
     EXPECT_EQ(GetText(2), "-0.500");
     EXPECT_EQ(GetText(3), "-0.020");
 
@@ -356,6 +400,21 @@ TEST_F(StakeScreenTest, RoadDataOfTheJob)
     EXPECT_EQ(GetTitle(), "Start of the element");
 }
 
+TEST_F(StakeScreenTest, ChainagesAlongChords)
+{
+    const auto getChainage = [this] {
+        Act(R"([["Item", 7], ["Key", 0], ["Tab", 2]])");
+        StandAt(630.0, 0.0);
+        const std::string chainage = GetText(1);
+        Act(R"([["Escape"], ["Escape"]])");
+        return chainage;
+    };
+    EXPECT_EQ(getChainage(), "1+630.000");
+    Act(R"([["Item", 5], ["Key", 6], ["Tab", 3], ["Toggle", 21], ["Enter", 22, "100"], ["Key", 0], ["Escape"]])");
+    // On the arc of 250 m, and a third as much on the 80 m before it, 100 m count on 100.469 m of road.
+    EXPECT_EQ(getChainage(), "1+628.709");
+}
+
 TEST_F(StakeScreenTest, LineChosenOnTheMapIsTheTasks)
 {
     const unsigned edge = FindLine("Road surface 4.5");
@@ -420,7 +479,7 @@ TEST_F(StakeScreenTest, LineOfAnotherJobIsChosenAnew)
     }
     Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0]])");
     WP::ObjectWizardModelC& task = *WP::ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-    const WP::ElementIdentityC identity(fence, WP::SLS_DataJob, site);
+    const WP::ElementIdentityC identity(fence, WP::SD_DataJob, site);
     ASSERT_TRUE(task.GetSelectedLayer().Cast<WP::RoadLayerC>()->LoadStringlineFromJob(identity));
     ASSERT_TRUE(task.SetSelectedLine(identity, WP::LINE_Mid));
     ASSERT_TRUE(task.StoreTask(true));
@@ -548,11 +607,25 @@ TEST_F(StakeScreenTest, ShiftsOutlastAnotherAxis)
     EXPECT_EQ(GetCutFill(), "Fill 0.100 m");
 }
 
+TEST_F(StakeScreenTest, StepsGoOnAlongAnotherAxis)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 6, "10"], ["Enter", 5, "1250"]])");
+    StandAt(245.0, 3.5);
+    constexpr int setAsCentreline = 0;
+    ChooseOnMap(FindLine("Road surface 3.5"), setAsCentreline);  // begins at 0
+    EXPECT_EQ(GetText(5), "0+245.000");
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetText(5), "0+255.000");
+    Act(R"([["Enter", 5, "245"], ["Key", 3]])");
+    EXPECT_EQ(GetText(5), "0+235.000");
+}
+
 TEST_F(StakeScreenTest, YesterdaysTaskComesBack)
 {
     Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Choose", 4, "Road surface 4.5"], ["Enter", 7, "0.25"], ["Key", 0]])");
     Act(R"([["Enter", 6, "10"], ["Enter", 5, "1200"], ["Tab", 1], ["Toggle", 3], ["Enter", 5, "3"], ["Tab", 0]])");
-    Act(R"([["Key", 6], ["Tab", 3], ["Toggle", 30], ["Key", 0], ["Enter", 8, "426.5"]])");
+    Act(R"([["Key", 6], ["Tab", 3], ["Toggle", 30], ["Key", 0], ["Enter", 8, "426.5"], ["Key", 9]])");
+    const std::string backKey = GetKeyLabel(9);
     Act(R"([["Escape"], ["Escape"]])");
     // Another one since, without offsets.
     Act(R"([["Item", 1], ["Choose", 1, "New task"], ["Key", 0], ["Tab", 1], ["Toggle", 3], ["Escape"], ["Escape"]])");
@@ -566,6 +639,7 @@ TEST_F(StakeScreenTest, YesterdaysTaskComesBack)
     EXPECT_EQ(GetText(5), "1+200.000");
     EXPECT_EQ(GetText(6), "10.000");
     EXPECT_EQ(GetText(8), "426.500");
+    EXPECT_EQ(GetKeyLabel(9), backKey) << "he still looks back";
     FollowArrows();
     ExpectStandsAt(200.0, 4.5 + 0.25 + 3.0);
     EXPECT_EQ(GetCutFill(), "Fill 1.500 m");

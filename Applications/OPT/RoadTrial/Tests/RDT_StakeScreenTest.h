@@ -56,6 +56,13 @@ protected:
     {
         return nlohmann::json::parse(GetMap().GetJson())["navigation"].value(name, 0.0);
     }
+    /// In metres.
+    static double GetMapWidth()
+    {
+        constexpr int pixels = 400;
+        GetMap().GetSvg(pixels, pixels);
+        return pixels / nlohmann::json::parse(GetMap().GetJson())["window"].value("scale", 0.0);
+    }
     static std::string GetCutFill() { return nlohmann::json::parse(GetMap().GetJson()).value("info", ""); }
 
     static unsigned FindLine(const char* name)

@@ -38,9 +38,9 @@ ConfigT* MakeConfig()
 }
 
 /// Where the points are stored, and where those to stake come from.
-GUI::ControllerC* MakeJobChoice()
+std::unique_ptr<GUI::ControllerC> MakeJobChoice()
 {
-    auto* const jobs = new ABL::JobSpaceControllerC(0);
+    auto jobs = std::make_unique<ABL::JobSpaceControllerC>(0);
     auto* const tabs = static_cast<GUI::TabbedDialogC*>(jobs->GetDialog(ABL::JobSpaceControllerC::DLG_Tabs));
     while (tabs->GetPageCount() > 1) {
         tabs->RemovePage(1);
@@ -74,6 +74,20 @@ public:
         }
     }
 
+protected:
+    std::unique_ptr<GUI::ControllerC> CreateController(int id) override
+    {
+        using namespace STO;
+        if (id == CTL_Sat) {
+            return std::make_unique<GPS::GpsStakeoutControllerC>(this, MakeConfig<GPS::StoGpsConfigModelC>(), nullptr,
+                                                                 1);
+        }
+        if (id == CTL_Jobs) {
+            return MakeJobChoice();
+        }
+        return std::make_unique<OPT::OptStakeoutControllerC>(this, MakeConfig<OPT::OptConfigModelC>());
+    }
+
 private:
     void ShowJob()
     {
@@ -83,23 +97,8 @@ private:
                          GUI::FormatText(APP_ID, L_STT_JOBS_INFO, job.GetJobName()), 0, CTL_Jobs);
     }
 
-    void Open(int id)
-    {
-        using namespace STO;
-        GUI::ControllerC* controller = nullptr;
-        if (id == CTL_Sat) {
-            controller = new GPS::GpsStakeoutControllerC(this, MakeConfig<GPS::StoGpsConfigModelC>(), nullptr, 1);
-        } else if (id == CTL_Jobs) {
-            controller = MakeJobChoice();
-        } else {
-            controller = new OPT::OptStakeoutControllerC(this, MakeConfig<OPT::OptConfigModelC>());
-        }
-        VERIFY(AddController(id, controller));
-        VERIFY(SetActiveController(id, true));
-    }
-
     GUI::GraphMenuDialogC* m_pMenu = nullptr;
-    OBS::ObserverC m_choice{[this](int, int id) { Open(id); }};
+    OBS::ObserverC m_choice{[this](int, int id) { RunController(id); }};
 };
 
 }  // namespace

@@ -25,12 +25,13 @@ public:
     /// Titles of the screens; null when the application has none of its own.
     virtual PanelInfoC* GetPanelInfo() { return nullptr; }
     /// Texts and pages of the screens for road data; null when the application has none of its own.
-    virtual PanelInfoViewEditC* GetPanelInfoViewEdit() { return nullptr; }
+    virtual PanelInfoViewEditC* GetLayerTerms() { return nullptr; }
     virtual SetoutMethodContainerC* GetSetoutMethodContainer() = 0;
     /// Number in the model manager.
     virtual unsigned GetModelId(ModelKindT kind) const = 0;
     /// A new one for the caller, or null.
-    virtual GUI::ControllerC* CreateConfigurationController(int) = 0;
+    /// @param options those of BaseConfigControllerC
+    virtual GUI::ControllerC* CreateConfigurationController(int options) = 0;
     virtual bool HasSetoutType(int setoutType) const = 0;
     virtual GUI::ControllerC* CreateDefine2ndController() { return nullptr; }
     virtual GUI::ControllerC* CreateDefineController() { return nullptr; }

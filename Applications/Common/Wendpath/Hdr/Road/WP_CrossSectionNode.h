@@ -51,7 +51,7 @@ private:
     void TakeSource(const StringlineT& line);
 
     UsageTypeT m_eUsage = UT_None;
-    StringlineSourceT m_eSource = SLS_ActiveJob;
+    StringlineSourceT m_eSource = SD_RoadJob;
     ODM::DbDatabaseC* m_pJob = nullptr;
     unsigned m_uColour = 0xFF000000;
 };

@@ -8,9 +8,9 @@ namespace WP {
 
 /// Which job an element comes from.
 enum StringlineSourceT {
-    SLS_ActiveJob = 0,
-    SLS_DataJob = 1,  ///< a second job as a further source of lines
-    SLS_MeasJob = 2,
+    SD_RoadJob = 0,
+    SD_DataJob = 1,  ///< a second job as a further source of lines
+    SD_MeasJob = 2,
 };
 
 /// Names an element of a design whatever is loaded. Ids are unique in their job only.
@@ -42,12 +42,12 @@ public:
     {
         return m_uId == other.m_uId && m_eSource == other.m_eSource && m_pJob == other.m_pJob;
     }
-    bool IsValid() const { return m_uId != 0 && (m_eSource != SLS_DataJob || m_pJob != nullptr); }
+    bool IsValid() const { return m_uId != 0 && (m_eSource != SD_DataJob || m_pJob != nullptr); }
     bool IsValid(StringlineSourceT source) const { return m_eSource == source && IsValid(); }
 
 private:
     unsigned m_uId = 0;
-    StringlineSourceT m_eSource = SLS_ActiveJob;
+    StringlineSourceT m_eSource = SD_RoadJob;
     ODM::DbDatabaseC* m_pJob = nullptr;
 };
 

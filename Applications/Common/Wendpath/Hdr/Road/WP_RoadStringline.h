@@ -69,7 +69,7 @@ private:
     RCL::CollectionC<GMP::RefCountPtrC<RCL::Polyline3DInfoI>> m_infos;  ///< where the next search starts
     ExtensionT m_horizontal;
     ExtensionT m_vertical;
-    StringlineSourceT m_eSource = SLS_ActiveJob;
+    StringlineSourceT m_eSource = SD_RoadJob;
     ODM::DbDatabaseC* m_pJob = nullptr;
 };
 

@@ -20,7 +20,7 @@ namespace WP {
 class InfoPageConfigC {
 public:
     static constexpr int LINE_COUNT = 16;
-    static constexpr unsigned ARCHIVE_VERSION = 4;
+    static constexpr unsigned WP_CNF_VERSION_NR = 4;
     /// (IP_Stored, setout type) after the user has changed the page.
     enum NotificationT { IP_Stored = 5013 };
 

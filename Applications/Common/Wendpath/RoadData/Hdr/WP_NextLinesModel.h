@@ -15,9 +15,9 @@ namespace WP {
 class NextLinesModelC : public GUI::GModelC {
 public:
     // For the line k, from 0 on, plus 3 * k.
-    static constexpr int NameItem = 301;
-    static constexpr int HeightItem = 302;  ///< text, with the word for cut or fill; empty without a height
-    static constexpr int OffsetItem = 303;  ///< without sign
+    static constexpr int nextLineId = 301;
+    static constexpr int nextLineHgtDiffId = 302;  ///< text, with the word for cut or fill; empty without a height
+    static constexpr int nextLineOffsetId = 303;   ///< without sign
 
     explicit NextLinesModelC(const GMP::RefCountPtrC<RCL::StringlineC>& hingeLine);
 

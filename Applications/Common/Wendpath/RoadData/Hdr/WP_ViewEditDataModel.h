@@ -18,6 +18,8 @@ public:
     bool OpenJob();
     /// Reads the design when the job has changed; false without a layer.
     bool LoadLayers();
+    /// They are read again: other settings give them other chainages.
+    void ForgetLayers() { m_uRevision = 0; }
 
     ODM::DbDatabaseC* GetDatabase() const { return m_job.GetDatabase(); }  ///< null when no job is open
     const LayersT& GetLayers() const { return m_layers; }

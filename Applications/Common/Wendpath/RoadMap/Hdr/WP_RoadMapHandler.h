@@ -33,8 +33,8 @@ class StringlineC;
 namespace WP {
 
 class RoadLayerC;
-struct LineOnMapT;
-struct TwoPointLineT;
+struct RoadLineInfoT;
+struct BasicLineInfoT;
 
 /// Shows a road design on a map, in plan and in cross section, and lets the user choose its lines there. Owns neither
 /// the map nor the job, and may go before or after them.
@@ -188,7 +188,7 @@ private:
     void SetSelectableTypes(const GSV::ObjectTypeSetC& types, bool several);
 
     bool IsUserLookingBack() const;
-    void OnCrossSectionTapped(int id);
+    void OnRoadCrossSectionSelectionEventArrived(int id);
     /// In the selected layer, with this line at one end.
     EdgeT FindEdge(int lineId, bool atLeftEnd) const;
     void SelectJobLine(RoadLayerC& layer);
@@ -196,7 +196,6 @@ private:
     void SelectPeg(int id);
     void TellLineNotIntersected(const RoadLayerC& layer, const ElementIdentityC& line);
     void TakeOverRoles(unsigned oldId, const ElementIdentityC& line);
-    void RecalculateDefaultChainage();
     void UpdateRoadSelectedLine();
     RoleLinesT CollectSelectedLines() const;
     void ActivateSelectedLinesInGsv(const RoleLinesT& lines);
@@ -205,15 +204,16 @@ private:
     void UpdateCenterline();
     void UpdateWorkingline();
     void UpdateAdditionalLine();
-    bool IsLineShown(const ElementIdentityC& line) const;
-    void DrawLine(LineOnMapT& drawn, const ElementIdentityC& id, const char* colour, bool arrow);
-    void RemoveLine(LineOnMapT& drawn);
+    bool DetermineLineVisibilityByDisplaySetting(const ElementIdentityC& line) const;
+    void DrawLine(RoadLineInfoT& drawn, const ElementIdentityC& id, const char* colour, bool arrow);
+    void RemoveLine(RoadLineInfoT& drawn);
 
     void UpdateGuidanceLines();
-    void UpdateLine(const GSV::CoordPntVecT& points, TwoPointLineT& line);
+    void UpdateLine(const GSV::CoordPntVecT& points, BasicLineInfoT& line);
     void ExtendLine(const GMP::RefCountPtrC<RCL::StringlineC>& stringline, const GMP::Point3DC& foot,
-                    TwoPointLineT& line);
+                    BasicLineInfoT& line);
     void UpdatePeg();
+    void FollowPoint(bool isNewView);
     double CalcPegHeight() const;  ///< undefined when the design has none there
     bool IsStakePeg(int id) const;
 

@@ -16,13 +16,13 @@
 namespace WP {
 
 /// A line that the handler draws itself, with an arrow for its direction. Map items count from 1.
-struct LineOnMapT {
+struct RoadLineInfoT {
     ElementIdentityC m_id;
     int m_iItem = 0;
     int m_iArrow = 0;
 };
 
-struct TwoPointLineT {
+struct BasicLineInfoT {
     int m_iStyle;
     std::string m_colour = "black";
     int m_iItem = 0;
@@ -59,19 +59,20 @@ struct RoadMapHandlerC::DataT {
     int m_iSelectedLayer = -1;
 
     // Plan.
-    LineOnMapT m_centreline;
-    LineOnMapT m_workingLine;
-    LineOnMapT m_additionalLine;
+    RoadLineInfoT m_centreline;
+    RoadLineInfoT m_workingLine;
+    RoadLineInfoT m_additionalLine;
     int m_iCorridorLine = 0;
     RoleLinesT m_roleLines;                ///< as the map shows them selected
     std::map<unsigned, int> m_roleArrows;  ///< by the id of the line
     std::optional<RoleLinesT> m_lastRoles;
 
     // The way to the point.
-    TwoPointLineT m_workingNormal{GSV::LS_Dotted};
-    TwoPointLineT m_centrelineExtension{GSV::LS_Dashed};
-    TwoPointLineT m_additionalNormal{GSV::LS_Dotted};
-    TwoPointLineT m_additionalExtension{GSV::LS_Dashed};
+    BasicLineInfoT m_workingNormal{GSV::LS_Dotted};
+    BasicLineInfoT m_centrelineExtension{GSV::LS_Dashed};
+    BasicLineInfoT m_additionalNormal{GSV::LS_Dotted};
+    BasicLineInfoT m_additionalExtension{GSV::LS_Dashed};
+    GMP::Point3DC m_followed;  ///< in the middle of the plan, where nothing is staked
     int m_iPegInPlan = 0;
     int m_iPegInCamera = 0;
     int m_iPegInSection = 0;

@@ -24,7 +24,7 @@ protected:
     static ODM::DbDatabaseC* GetRoadJob() { return GetJob(ABL::AppSystemInfoC::JM_RoadJob); }
     ElementIdentityC GetLine(const char* name) const
     {
-        return {ODM::DbFeatureC::Find(GetRoadJob(), name)->GetUniqueId(), SLS_ActiveJob, nullptr};
+        return {ODM::DbFeatureC::Find(GetRoadJob(), name)->GetUniqueId(), SD_RoadJob, nullptr};
     }
     GSV::ObjectKeyC GetKey(const char* name) const
     {

@@ -110,8 +110,8 @@ protected:
     virtual void BeepNearPoint(bool near, unsigned short percent);
 
     RoadMapHandlerC* GetRoadMapHandler() const;
-    /// Takes it. The setout rests while it is open.
-    void OpenController(int id, GUI::ControllerC* controller);
+    /// The setout rests while it is open.
+    void OpenController(int id, std::unique_ptr<GUI::ControllerC> controller);
 
 private:
     friend class BaseMeasControllerDataC;
@@ -135,7 +135,7 @@ private:
     void EnterStakeCatchPointOffsetMode();
     void ExitStakeCatchPointOffsetMode();
     void OpenCodeTemplates(bool save);
-    void SwitchAutoSurvey(int focusMethod);
+    void OnToolItemAutoSurveyClicked(int focusMethod);
 
     // Changes.
     void HandleDefineChainageEntered();

@@ -47,8 +47,6 @@ protected:
 private:
     void OnDefinedChainageEntered(int code, int accepted);
     void ClearDefinedPoint(SetoutModelC& model);
-    void CalculateDefinedPoint(SetoutModelC& model, bool entered);
-    void BringBackLastChainage(SetoutModelC& model);
 
     bool m_bFollowsOffsets;
     OBS::ObserverC m_enteredObserver;

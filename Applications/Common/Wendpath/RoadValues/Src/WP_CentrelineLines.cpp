@@ -25,17 +25,6 @@ bool ShapesDefinedPoint(int item)
            (item >= MVI_ApplyDefOff && item <= MVI_ApplyTogHos);
 }
 
-void TellRange()
-{
-    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-    const auto layer =
-        wizard == nullptr ? GMP::RefCountPtrC<RoadLayerC>() : wizard->GetSelectedLayer().Cast<RoadLayerC>();
-    const auto line = layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetChainageStringline();
-    if (VERIFY(!line.IsNull())) {
-        ShowChainageRange(*line);
-    }
-}
-
 }  // namespace
 
 ActTypCtlComboLineC::ActTypCtlComboLineC() : RoadOutComboLineC(IC_String, P_WP_ACT_TYP_CTL_TOK, MVI_ActTypCtl) {}
@@ -110,8 +99,10 @@ void DefStaComboLineC::OnSetoutModelChanged(int item, int)
     if (item == MVI_DefSta) {
         RefreshControl();
     } else if (m_bFollowsOffsets && ShapesDefinedPoint(item)) {
-        if (SetoutModelC* const model = GetSetoutModel()) {
-            CalculateDefinedPoint(*model, false);
+        SetoutModelC* const model = GetSetoutModel();
+        SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
+        if (model != nullptr && VERIFY(method != nullptr)) {
+            DefinedChainageC(*model, *method).Update();
         }
     }
 }
@@ -149,56 +140,18 @@ void DefStaComboLineC::ClearDefinedPoint(SetoutModelC& model)
 void DefStaComboLineC::OnDefinedChainageEntered(int code, int accepted)
 {
     SetoutModelC* const model = code == DEFINED_CHAINAGE_ENTERED ? GetSetoutModel() : nullptr;
-    if (model == nullptr) {
+    SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
+    if (model == nullptr || !VERIFY(method != nullptr)) {
         return;
     }
+    DefinedChainageC chainage(*model, *method);
     if (accepted == 1) {
-        model->SetChainage(MVI_Sta47, model->GetChainage(MVI_DefSta));
-        CalculateDefinedPoint(*model, true);
+        chainage.Set(model->GetChainage(MVI_DefSta));
     } else {
-        BringBackLastChainage(*model);
+        chainage.BringBackLast();
         SetFocus();
     }
     model->GetSubject()->Notify(MVI_DefStaShown, 0);
-}
-
-void DefStaComboLineC::CalculateDefinedPoint(SetoutModelC& model, bool entered)
-{
-    const ConfigContainerC& configs = *ConfigContainerC::Instance();
-    SetoutMethodI* const method = configs.GetActiveSetoutMethod();
-    ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
-    const RCL::ChainageC chainage = model.GetChainage(MVI_DefSta);
-    if (!chainage.IsValid() || !VERIFY(method != nullptr) || !VERIFY(wizard != nullptr)) {
-        return;
-    }
-    const int answer = method->CalculateDefinedPoint(entered);
-    if (answer == RoadLayerC::SR_Done) {
-        if (entered) {
-            wizard->SetPlotChainage(chainage);
-            wizard->IntersectLayer(true);
-        }
-        model.SetChainage(MVI_Sta48, chainage);
-        if (model.GetDouble(MVI_ActHgt).IsValid()) {
-            method->OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
-        }
-        return;
-    }
-    // Measurements go on while the message is shown: they need a chainage that can be staked.
-    const StringC missing[] = {model.GetStr(MVI_ErrNam), model.GetStr(MVI_ErrNamLft), model.GetStr(MVI_ErrNamRht)};
-    BringBackLastChainage(model);
-    method->CalculateDefinedPoint(true);
-    if (answer == RoadLayerC::SR_NoNode) {
-        GenericMessageBox3Args(6604, M_WP_ERROR_6604_TOK, missing[0], missing[1], missing[2],
-                               GUI::MessageDialogC::MBR_Ok, GUI::MessageDialogC::MT_Error);
-    } else if (constexpr int noChainage = 3; answer != noChainage) {
-        TellRange();
-    }
-}
-
-void DefStaComboLineC::BringBackLastChainage(SetoutModelC& model)
-{
-    model.SetChainage(MVI_DefSta, model.GetChainage(MVI_Sta48));
-    SetChainageValue(model.GetChainage(MVI_DefSta));
 }
 
 }  // namespace WP

@@ -214,7 +214,7 @@ void SelectElementModelC::AddCutLines(const ObjectWizardModelC& wizard, SelectEl
             continue;
         }
         const bool isCentreline = isCentrelineAdmitted && node->GetStringlineId() == layer->GetCentrelineId();
-        if (!node->IsInLayerSurface() && !isCentreline && node->GetSourceData() != SLS_DataJob) {
+        if (!node->IsInLayerSurface() && !isCentreline && node->GetSourceData() != SD_DataJob) {
             continue;
         }
         const auto item = MakeItem(i, node->GetIdentity(), node->GetName());
@@ -244,7 +244,7 @@ void SelectElementModelC::AddAllLines(const ObjectWizardModelC& wizard, SelectEl
             const auto line = layer->GetStringline(i);
             const bool isCentreline = isCentrelineAdmitted && line->GetUniqueId() == layer->GetCentrelineId();
             if (!isSurfaceOnly || line->IsIncluded() || isCentreline) {
-                list.AddItem(MakeItem(i, {line->GetUniqueId(), SLS_ActiveJob, nullptr}, line->GetName()));
+                list.AddItem(MakeItem(i, {line->GetUniqueId(), SD_RoadJob, nullptr}, line->GetName()));
             }
         }
     }
@@ -279,7 +279,7 @@ bool SelectElementModelC::SelectDefaultElement(SelectElementKindT kind)
     };
     auto position = find(GetSelectedLineIdOfKind(kind));
     if (!position) {
-        position = find({layer->GetCentrelineId(), SLS_ActiveJob, nullptr});
+        position = find({layer->GetCentrelineId(), SD_RoadJob, nullptr});
     }
     if (!position) {
         RCL::DoubleC smallest;

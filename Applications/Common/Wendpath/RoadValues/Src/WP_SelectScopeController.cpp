@@ -58,9 +58,9 @@ bool SelectScopeControllerC::AskForScope(RCL::ChainageC& chainage, const ScopesT
         isNamed = scope->GetId() == chainage.GetScopeId();
     }
     if (!isNamed) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, MESSAGE_SeveralScopes,
-                            GUI::FormatText(TEXTS, M_WP_MULT_CHAIN_SCOPE_FOUND_NO_LAST_TOK, scopes.GetItemCount()),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(MESSAGE_SeveralScopes,
+                  GUI::FormatText(TEXTS, M_WP_MULT_CHAIN_SCOPE_FOUND_NO_LAST_TOK, scopes.GetItemCount()),
+                  GUI::MessageDialogC::MT_Information);
         OpenScopeList(chainage, scopes, RCL::ChainageC::NO_SCOPE);
         return false;
     }

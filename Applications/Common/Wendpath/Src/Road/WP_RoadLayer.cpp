@@ -34,7 +34,7 @@ void RemoveAdditions(CrossSectionC& section)
     GMP::RefCountPtrC<RCL::SectionNodeC> node;
     for (unsigned i = section.GetNodeCount(); i-- > 0;) {
         const auto* road = section.GetNode(i, node) ? dynamic_cast<const CrossSectionNodeC*>(node.Get()) : nullptr;
-        if (road != nullptr && road->GetSourceData() != SLS_ActiveJob) {
+        if (road != nullptr && road->GetSourceData() != SD_RoadJob) {
             section.RemoveNode(i);
         }
     }
@@ -64,7 +64,7 @@ GMP::RefCountPtrC<RCL::StringlineC> RoadLayerC::GetCentreline() const
 
 GMP::RefCountPtrC<RCL::StringlineC> RoadLayerC::GetStringlineByIdentity(const ElementIdentityC& id) const
 {
-    if (id.GetSourceData() == SLS_ActiveJob) {
+    if (id.GetSourceData() == SD_RoadJob) {
         return GetStringlineById(id.GetUniqueId());
     }
     const auto found = std::ranges::find_if(m_additionals, [&id](const auto& line) { return IsLine(*line, id); });
@@ -85,7 +85,7 @@ bool RoadLayerC::AddStringlineAdditional(const GMP::RefCountPtrC<RoadStringlineC
 bool RoadLayerC::RemoveStringlineAdditional(const ElementIdentityC& id)
 {
     const auto found = std::ranges::find_if(m_additionals, [&id](const auto& line) { return IsLine(*line, id); });
-    if (id.GetUniqueId() == 0 || id.GetSourceData() == SLS_ActiveJob || found == m_additionals.end()) {
+    if (id.GetUniqueId() == 0 || id.GetSourceData() == SD_RoadJob || found == m_additionals.end()) {
         return false;
     }
     m_additionals.erase(found);

@@ -35,19 +35,19 @@ ElementIdentityC GetSelectedItem(const ABL::SelectionItemsC::ItemT& item)
     }
     SystemInfoT& info = *SystemInfoT::Instance();
     if (item.database == info.GetJobDatabase(SystemInfoT::JM_MeasJob)) {
-        return {item.uniqueId, SLS_MeasJob, item.database};
+        return {item.uniqueId, SD_MeasJob, item.database};
     }
     if (item.database == info.GetJobDatabase(SystemInfoT::JM_RoadJob)) {
-        return {item.uniqueId, SLS_ActiveJob, nullptr};
+        return {item.uniqueId, SD_RoadJob, nullptr};
     }
-    return {item.uniqueId, SLS_DataJob, item.database};
+    return {item.uniqueId, SD_DataJob, item.database};
 }
 
 ElementIdentityC FindControlLine()
 {
     for (ODM::DbDatabaseC* job : SystemInfoT::Instance()->GetControlDataJobs()) {
         if (const auto first = ODM::DbFeatureExtentC(job).Query(); !first.IsAtEnd()) {
-            return {first.Get().GetUniqueId(), SLS_DataJob, job};
+            return {first.Get().GetUniqueId(), SD_DataJob, job};
         }
     }
     return {};
@@ -59,7 +59,7 @@ ElementIdentityC GetDataJobLine()
     if (line.IsNull()) {
         return {};
     }
-    return {line.GetUniqueId(), SLS_DataJob, SystemInfoT::Instance()->GetJobDatabase(SystemInfoT::JM_DataJob)};
+    return {line.GetUniqueId(), SD_DataJob, SystemInfoT::Instance()->GetJobDatabase(SystemInfoT::JM_DataJob)};
 }
 
 }  // namespace
@@ -127,7 +127,7 @@ ElementIdentityC RoadLoaderC::DetermineChainageStringlineId(const GMP::RefCountP
                                                       centreline->GetSourceDatabase());
     }
     if (const auto first = layer->GetStringline(0)) {
-        return {first->GetUniqueId(), SLS_ActiveJob, nullptr};
+        return {first->GetUniqueId(), SD_RoadJob, nullptr};
     }
     if (!container.SelectionItemsEmpty()) {
         return GetSelectedItem(container.GetSelectionItems()->GetItems().front());
@@ -141,7 +141,7 @@ GMP::RefCountPtrC<RCL::LayerC> RoadLoaderC::CreateAditionalLayer()
     layer->SetName("DataJobLayer");
     layer->SetUniqueId(1);
     const ElementIdentityC id = DetermineChainageStringlineId(layer);
-    if (id.GetSourceData() != SLS_ActiveJob && layer->AddStringlineAdditional(LoadStringlineFromJob(id))) {
+    if (id.GetSourceData() != SD_RoadJob && layer->AddStringlineAdditional(LoadStringlineFromJob(id))) {
         layer->SetChainageStringlineId(id);
     }
     return layer;

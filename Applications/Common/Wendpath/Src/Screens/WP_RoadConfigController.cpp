@@ -27,7 +27,7 @@ namespace {
 
 using C = RoadConfigModelC;
 
-bool IsOptActive()
+bool IsOptSensorActive()
 {
     return ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Opt);
 }
@@ -141,7 +141,7 @@ void RoadConfigControllerC::AddPages()
     if (configs.GetActiveSetoutMethod() != nullptr) {
         add(CreateDlg(DLG_RC_Info), TT_WP_ROAD_CONFIG_INFO_TOK);
     }
-    if (IsOptActive()) {
+    if (IsOptSensorActive()) {
         add(CreateDlg(DLG_RC_OPT), TT_WP_ROAD_CONFIG_OPT_TOK);
     }
     add(new ABL::AppConfigLogPageC(GetRoadConfigModel()), TT_LOG_TOK);

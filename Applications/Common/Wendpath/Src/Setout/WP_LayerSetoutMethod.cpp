@@ -175,7 +175,7 @@ void LayerSetoutMethodC::WarnOfExtendedSlope(const ConfigContainerC& configs)
     const bool isBeside = m_nEdgeStatus == ES_LeftOfEdge || m_nEdgeStatus == ES_RightOfEdge;
     if (isBeside && !IsIgnoreMessages() && GetSlopeExtension(configs) == SLOPEEXP_Yes_Warning &&
         !std::exchange(m_bSlopeMessageShown, true)) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0, StringC(TEXTS, I_WP_SLOPE_EXTENDED_TOK));
+        GUI::Tell(0, StringC(TEXTS, I_WP_SLOPE_EXTENDED_TOK), GUI::MessageDialogC::MT_Information);
     }
 }
 

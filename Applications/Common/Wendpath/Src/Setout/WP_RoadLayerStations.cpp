@@ -110,8 +110,8 @@ short GetTangentTypes(const RoadConfigModelC* settings)
 }
 
 /// False, and the chainage as it was, when that leads off the line.
-bool MoveStation(const RCL::StringlineC& line, const RCL::ChainageC& reference, const RCL::DoubleC& increment,
-                 const RoadConfigModelC* settings, RCL::ChainageC& chainage)
+bool IncrementStation(const RCL::StringlineC& line, const RCL::ChainageC& reference, const RCL::DoubleC& increment,
+                      const RoadConfigModelC* settings, RCL::ChainageC& chainage)
 {
     constexpr double atEnd = 1e-4;
 
@@ -157,8 +157,8 @@ int RoadLayerC::IncrementDefinedStation() const
     }
     RCL::ChainageC chainage = model->GetChainage(MVI_DefSta);
     const RCL::ChainageC lastGood = model->GetChainage(MVI_Sta48).IsValid() ? model->GetChainage(MVI_Sta48) : chainage;
-    const bool isMoved = MoveStation(*centreline, model->GetChainage(MVI_Sta47), model->GetDouble(MVI_DefStaInc),
-                                     container.GetActiveRoadConfigModel(), chainage);
+    const bool isMoved = IncrementStation(*centreline, model->GetChainage(MVI_Sta47), model->GetDouble(MVI_DefStaInc),
+                                          container.GetActiveRoadConfigModel(), chainage);
     if (!isMoved) {
         ShowChainageRange(*centreline);
         chainage = lastGood;

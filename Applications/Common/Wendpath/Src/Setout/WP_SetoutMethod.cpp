@@ -246,7 +246,7 @@ void SetoutMethodI::HandleCutLayerResult()
                        model->GetStr(MVI_ErrNamRht).IsEmpty();
     const bool wasTold = std::exchange(m_bCutLayerMessageShown, !isCut);
     if (!isCut && !wasTold) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0, StringC(TEXTS, I_WP_OUTSIDE_SELECTED_LINE_TOK));
+        GUI::Tell(0, StringC(TEXTS, I_WP_OUTSIDE_SELECTED_LINE_TOK), GUI::MessageDialogC::MT_Information);
     }
 }
 

@@ -112,7 +112,7 @@ ElementIdentityC DbRoadTaskAccessorC::GetSelectedLine(LineRoleT role) const
     if (!VERIFY(role >= LINE_Mid && role <= LINE_Centre)) {
         return {};
     }
-    return {Read<unsigned>(s_lines[role]), SLS_ActiveJob, nullptr};
+    return {Read<unsigned>(s_lines[role]), SD_RoadJob, nullptr};
 }
 
 void DbRoadTaskAccessorC::SetSelectedLine(unsigned uniqueId, LineRoleT role)

@@ -193,7 +193,7 @@ ElementIdentityC ObjectWizardModelC::GetSelectedLineId(LineT role) const
         return m_task.m_lines[role].IsValid() ? m_task.m_lines[role] : ElementIdentityC();
     }
     const auto layer = role == LINE_Centre ? GetSelectedLayer().Cast<RoadLayerC>() : nullptr;
-    return VERIFY(!layer.IsNull()) ? ElementIdentityC(layer->GetCentrelineId(), SLS_ActiveJob, nullptr)
+    return VERIFY(!layer.IsNull()) ? ElementIdentityC(layer->GetCentrelineId(), SD_RoadJob, nullptr)
                                    : ElementIdentityC();
 }
 

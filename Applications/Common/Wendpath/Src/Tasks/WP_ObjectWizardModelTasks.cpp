@@ -1,3 +1,4 @@
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GMAT_DateTime.h"
 #include "GUI_BusyIndicator.h"
@@ -120,8 +121,9 @@ void ReadManualSlope(const DbRoadTaskAccessorC& record, SetoutModelC& model, Obj
     model.SetLong(MVI_ManSlpHngType, hinge);
 }
 
-/// In the order of their bits.
+/// In the order of their bits. Behind them comes whether the user looks back.
 constexpr int s_switches[] = {MVI_ApplyDefOff, MVI_UseDefDirOff, MVI_ApplyDefOff2ndLine};
+constexpr int LOOKS_BACK = 1 << std::size(s_switches);
 
 void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, const ConfigContainerC& configs)
 {
@@ -147,6 +149,7 @@ void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, cons
         for (int i = 0; const int item : s_switches) {
             model.SetBool(item, (*switches >> i++ & 1) != 0);
         }
+        model.SetOrientationReverse((*switches & LOOKS_BACK) != 0);
     } else {
         model.LoadCfgSetData();
     }
@@ -168,7 +171,7 @@ void WriteOffsets(DbRoadTaskAccessorC& record, const SetoutModelC& model)
     record.SetDefHosStkRef(model.GetTypedDouble(MVI_DefOff));
     record.SetDefVosStkRef(model.GetTypedDouble(MVI_DefHgtDif));
     record.SetManualHeight(model.GetDouble(MVI_ManHgt));
-    int switches = 0;
+    int switches = model.IsOrientationReverse() ? LOOKS_BACK : 0;
     for (int i = 0; const int item : s_switches) {
         switches |= (model.GetBool(item) ? 1 : 0) << i++;
     }
@@ -321,7 +324,7 @@ void ObjectWizardModelC::WriteTask(DbRoadTaskAccessorC& record) const
     for (int role = LINE_Mid; role < LINE_Centre; ++role) {
         // A line of another job would come back as that of the road with the same number.
         const ElementIdentityC line = GetSelectedLineId(static_cast<LineT>(role));
-        record.SetSelectedLine(line.IsValid(SLS_ActiveJob) ? line.GetUniqueId() : 0, static_cast<LineT>(role));
+        record.SetSelectedLine(line.IsValid(SD_RoadJob) ? line.GetUniqueId() : 0, static_cast<LineT>(role));
     }
     const bool hasLayer = m_task.m_uLayer < GetLayerCount();
     record.SetSelectedLine(hasLayer ? GetSelectedLineId(LINE_Centre).GetUniqueId() : 0, LINE_Centre);
@@ -500,7 +503,7 @@ bool ObjectWizardModelC::LoadAllTasks(bool force)
             m_tasksByUse.push_back(item);
         }
     } catch (const ODM::DbErrorC& error) {
-        ODM::DbTransactionC(job).HandleError(error, 1, "WP::ObjectWizardModelC::LoadAllTasks", __LINE__);
+        ABL::ReportDbError(error);
         return false;
     }
     m_tasksByName = m_tasksByUse;

@@ -108,7 +108,7 @@ bool InfoPageConfigC::LoadInfoMask()
 bool InfoPageConfigC::StoreInfoMask()
 {
     CPI::ConfigSetArchiveC archive(TEXTS, m_iSetoutType);
-    VERIFY(archive.SetVersionNumber(ARCHIVE_VERSION));
+    VERIFY(archive.SetVersionNumber(WP_CNF_VERSION_NR));
     for (const int lineId : m_lines) {
         archive.Write(lineId);
     }
@@ -149,7 +149,7 @@ GUI::ComboLineCtrlC* InfoPageConfigC::CreateInfoMaskCtrl(unsigned short line)
 bool IsConfigArchiveVersionValid(const CPI::ArchiveC& archive)
 {
     unsigned version = 0;
-    return archive.GetVersionNumber(&version) && version == InfoPageConfigC::ARCHIVE_VERSION;
+    return archive.GetVersionNumber(&version) && version == InfoPageConfigC::WP_CNF_VERSION_NR;
 }
 
 }  // namespace WP

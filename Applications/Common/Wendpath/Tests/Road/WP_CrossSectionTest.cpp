@@ -77,7 +77,7 @@ TEST(CrossSection, EdgesJoinWhatBelongsToTheSurface)
 
 TEST_F(CrossSectionTest, WalksOverNodes)
 {
-    ASSERT_TRUE(m_section.SelectNode({2, SLS_ActiveJob, nullptr}));
+    ASSERT_TRUE(m_section.SelectNode({2, SD_RoadJob, nullptr}));
     EXPECT_FALSE(m_section.IsAtBegin(true));
     EXPECT_TRUE(m_section.SelectPrev(true));
     EXPECT_TRUE(m_section.IsAtBegin(true));
@@ -124,8 +124,8 @@ TEST_F(CrossSectionTest, RefusedSelectionsChangeNothing)
 {
     ASSERT_TRUE(m_section.SelectEdge(1, 2));
     m_section.AddNode(MakeNode(4, 9.0));
-    EXPECT_FALSE(m_section.SelectNode({4, SLS_ActiveJob, nullptr})) << "two nodes of one line";
-    EXPECT_FALSE(m_section.SelectNode({3, SLS_MeasJob, nullptr})) << "a line of another job";
+    EXPECT_FALSE(m_section.SelectNode({4, SD_RoadJob, nullptr})) << "two nodes of one line";
+    EXPECT_FALSE(m_section.SelectNode({3, SD_MeasJob, nullptr})) << "a line of another job";
     EXPECT_FALSE(m_section.SelectEdge(2, 1)) << "from right to left";
     EXPECT_FALSE(m_section.SelectCrown(1, 2, 4));
     EXPECT_EQ(m_section.GetSelectionType(), SEL_Edge);

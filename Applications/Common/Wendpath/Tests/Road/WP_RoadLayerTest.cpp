@@ -100,7 +100,7 @@ TEST_F(RoadLayerTest, HasNoSurfaceInGaps)
     }
     layer.SetCentrelineId(2);
     const auto additional = MakeLineWithGap(1, 8.0);
-    additional->SetSourceData(SLS_MeasJob, GetJob());
+    additional->SetSourceData(SD_MeasJob, GetJob());
     EXPECT_TRUE(layer.AddStringlineAdditional(additional));
     EXPECT_FALSE(layer.AddStringlineAdditional(additional));
 
@@ -124,8 +124,8 @@ TEST_F(RoadLayerTest, HasNoSurfaceInGaps)
             }
         }
     }
-    EXPECT_FALSE(layer.RemoveStringlineAdditional({1, SLS_ActiveJob, nullptr}));
-    EXPECT_TRUE(layer.RemoveStringlineAdditional({1, SLS_MeasJob, GetJob()}));
+    EXPECT_FALSE(layer.RemoveStringlineAdditional({1, SD_RoadJob, nullptr}));
+    EXPECT_TRUE(layer.RemoveStringlineAdditional({1, SD_MeasJob, GetJob()}));
 }
 
 TEST_F(RoadLayerTest, KerbsStandUpright)
@@ -296,7 +296,7 @@ TEST_F(RoadLayerTest, TakesLinesOfOtherJobs)
     selection->GetItems() = {{id, control}};
     const auto layer = RoadLoaderC().CreateAditionalLayer().Cast<RoadLayerC>();
     ASSERT_EQ(layer->GetStringlineAdditionalsCount(), 1U);
-    const ElementIdentityC identity(id, SLS_DataJob, control);
+    const ElementIdentityC identity(id, SD_DataJob, control);
     EXPECT_EQ(layer->GetChainageStringlineId(), identity);
     ASSERT_EQ(layer->GetCentreline(), layer->GetStringlineAdditionalByIndex(0));
     CrossSectionC section;
@@ -321,8 +321,8 @@ TEST_F(RoadLayerTest, TakesLinesOfOtherJobs)
     const auto controlled = RoadLoaderC().CreateAditionalLayer().Cast<RoadLayerC>();
     EXPECT_EQ(controlled->GetStringlineAdditionalsCount(), 1U);
     ABL::AppSystemInfoC::Instance()->SetControlDataSet({});
-    EXPECT_TRUE(RoadLoaderC().LoadStringlineFromJob({id, SLS_DataJob, nullptr}).IsNull());
-    EXPECT_TRUE(RoadLoaderC().LoadStringlineFromJob({999999, SLS_DataJob, control}).IsNull());
+    EXPECT_TRUE(RoadLoaderC().LoadStringlineFromJob({id, SD_DataJob, nullptr}).IsNull());
+    EXPECT_TRUE(RoadLoaderC().LoadStringlineFromJob({999999, SD_DataJob, control}).IsNull());
 }
 
 }  // namespace

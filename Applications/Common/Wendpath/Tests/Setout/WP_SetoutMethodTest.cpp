@@ -275,11 +275,11 @@ TEST_F(SetoutMethodTest, TheQuestionNamesTheLinesThatEnd)
         UseRoad({{{0, 0, 5}, {0, c.m_dCentreline, 5}}});
         const auto layer = m_pWizard->GetSelectedLayer();
         ASSERT_TRUE(layer->AddStringline(MakeRoadLine(3, {{{8, 0, 5}, {8, c.m_dSecond, 5}}})));
-        ASSERT_TRUE(m_pWizard->SetSelectedLine({3, SLS_ActiveJob, nullptr}, ObjectWizardModelC::LINE_2nd));
+        ASSERT_TRUE(m_pWizard->SetSelectedLine({3, SD_RoadJob, nullptr}, ObjectWizardModelC::LINE_2nd));
         if (c.m_dSelected > 0) {
             ASSERT_TRUE(layer->AddStringline(MakeRoadLine(2, {{{4, 0, 5}, {4, c.m_dSelected, 5}}})));
         }
-        ASSERT_TRUE(m_pWizard->SetSelectedLine({c.m_dSelected > 0 ? 2U : 1U, SLS_ActiveJob, nullptr},
+        ASSERT_TRUE(m_pWizard->SetSelectedLine({c.m_dSelected > 0 ? 2U : 1U, SD_RoadJob, nullptr},
                                                ObjectWizardModelC::LINE_Mid));
         Measure(method, {1, 120, 6});
         const auto messages = GUI::ScreenC::Instance()->TakeMessages();
@@ -295,7 +295,7 @@ TEST_F(SetoutMethodTest, PointsBesideTheSecondLine)
     // 4 m to the right of the centreline, falls by 1 : 10.
     UseRoad({{{0, 0, 100}, {0, 100, 100}}});
     ASSERT_TRUE(m_pWizard->GetSelectedLayer()->AddStringline(MakeRoadLine(2, {{{4, 0, 100}, {4, 100, 90}}})));
-    ASSERT_TRUE(m_pWizard->SetSelectedLine({2, SLS_ActiveJob, nullptr}, ObjectWizardModelC::LINE_2nd));
+    ASSERT_TRUE(m_pWizard->SetSelectedLine({2, SD_RoadJob, nullptr}, ObjectWizardModelC::LINE_2nd));
     m_pWizard->SetCalcProjToSecondLine(true);
     TestSetoutMethodC& method = Start(SO_CheckLayer);
     SetoutModelC& model = *method.GetSetoutModel();
@@ -427,7 +427,7 @@ TEST_F(SetoutMethodTest, AnyPointIntoAnyModel)
     const TestSetoutMethodC& running = Start(SO_CheckLayer);
     const GMP::RefCountPtrC<RCL::StringlineC> edge = MakeRoadLine(2, {{{4, 0, 100}, {4, 100, 90}}});
     ASSERT_TRUE(m_pWizard->GetSelectedLayer()->AddStringline(edge));
-    ASSERT_TRUE(m_pWizard->SetSelectedLine({2, SLS_ActiveJob, nullptr}, ObjectWizardModelC::LINE_Mid));
+    ASSERT_TRUE(m_pWizard->SetSelectedLine({2, SD_RoadJob, nullptr}, ObjectWizardModelC::LINE_Mid));
     TestSetoutMethodC other(SO_StakeLayer);
     other.CalculateBasicPointResults({1, 50, 97}, other.GetSetoutModel());
 

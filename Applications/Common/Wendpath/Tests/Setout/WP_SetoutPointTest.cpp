@@ -160,7 +160,7 @@ TEST_F(SetoutPointTest, SectionsOfAllLayersOrOfTheChosenLines)
     GMP::RefCountPtrC<RCL::SectionNodeC> edge;
     ASSERT_TRUE(m_pConfig->m_methods.GetSetoutMethodByIndex(1)->GetSetoutModel()->GetSection()->GetNode(4, edge));
     ASSERT_TRUE(
-        m_pWizard->SetSelectedLine({edge->GetStringlineId(), SLS_ActiveJob, nullptr}, ObjectWizardModelC::LINE_2nd));
+        m_pWizard->SetSelectedLine({edge->GetStringlineId(), SD_RoadJob, nullptr}, ObjectWizardModelC::LINE_2nd));
     EXPECT_EQ(measure(SO_CheckIndividualStringline), (OffsetsT{{0}}));
     m_pWizard->SetCalcProjToSecondLine(true);
     EXPECT_EQ(measure(SO_CheckIndividualSlope), (OffsetsT{{0, 4.5}}));

@@ -29,7 +29,7 @@ protected:
         const auto layer = m_pWizard->GetSelectedLayer();
         for (unsigned i = 0; i < layer->GetStringlineCount(); ++i) {
             if (layer->GetStringline(i)->GetUniqueId() != layer->GetCentrelineId()) {
-                return {layer->GetStringline(i)->GetUniqueId(), SLS_ActiveJob, nullptr};
+                return {layer->GetStringline(i)->GetUniqueId(), SD_RoadJob, nullptr};
             }
         }
         return {};

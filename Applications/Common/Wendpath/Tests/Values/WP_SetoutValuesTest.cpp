@@ -169,7 +169,7 @@ TEST_F(SetoutTestC, TasksComeBackFromTheJob)
     SetoutModelC& model = *Start(SO_CheckStringline).GetSetoutModel();
     UseSampleRoad();
     const auto line = m_pWizard->GetLayer(0)->GetStringline(0);
-    ASSERT_TRUE(m_pWizard->SetSelectedLine({line->GetUniqueId(), SLS_ActiveJob, nullptr}, LINE_Mid));
+    ASSERT_TRUE(m_pWizard->SetSelectedLine({line->GetUniqueId(), SD_RoadJob, nullptr}, LINE_Mid));
     EXPECT_EQ(m_pWizard->GetSetoutStringline(), line.Get());
     m_pWizard->SetTaskName("Kerb");
     m_pWizard->SetShiftBeginVert(0.25);
@@ -251,8 +251,8 @@ TEST_F(SetoutTestC, TasksKeepEachSettingApart)
     const auto layer = m_pWizard->GetLayer(0);
     const unsigned left = layer->GetStringline(0)->GetUniqueId();
     const unsigned right = layer->GetStringline(1)->GetUniqueId();
-    ASSERT_TRUE(m_pWizard->SetSelectedLine({left, SLS_ActiveJob, nullptr}, LINE_LftSlope));
-    ASSERT_TRUE(m_pWizard->SetSelectedLine({right, SLS_ActiveJob, nullptr}, LINE_RgtSlope));
+    ASSERT_TRUE(m_pWizard->SetSelectedLine({left, SD_RoadJob, nullptr}, LINE_LftSlope));
+    ASSERT_TRUE(m_pWizard->SetSelectedLine({right, SD_RoadJob, nullptr}, LINE_RgtSlope));
     ASSERT_TRUE(m_pWizard->StoreTask(false));
     const unsigned id = m_pWizard->GetCurrentTaskId();
 
@@ -281,7 +281,7 @@ TEST_F(SetoutTestC, TasksKeepTheUsersSlope)
     SetoutModelC& model = *Start(SO_StakeManualSlope).GetSetoutModel();
     UseSampleRoad();
     const unsigned line = m_pWizard->GetLayer(0)->GetStringline(0)->GetUniqueId();
-    ASSERT_TRUE(m_pWizard->SetSelectedLine({line, SLS_ActiveJob, nullptr}, LINE_Mid));
+    ASSERT_TRUE(m_pWizard->SetSelectedLine({line, SD_RoadJob, nullptr}, LINE_Mid));
     model.SetDouble(MVI_ManSlpCutRatio, 0.8);
     model.SetLong(MVI_ManSlpHngType, SLH_HeightDifference);
     model.SetDouble(MVI_ManSlpHngOff, 2.0);

@@ -54,9 +54,9 @@ unsigned ConfigC::GetModelId(ModelKindT kind) const
     return kind == MK_RoadConfig ? WP::MODEL_RoadConfig : WP::MODEL_ObjectWizard;
 }
 
-GUI::ControllerC* ConfigC::CreateConfigurationController(int)
+GUI::ControllerC* ConfigC::CreateConfigurationController(int options)
 {
-    return new WP::RoadConfigControllerC;
+    return new WP::RoadConfigControllerC(static_cast<unsigned>(options));
 }
 
 bool ConfigC::HasSetoutType(int setoutType) const

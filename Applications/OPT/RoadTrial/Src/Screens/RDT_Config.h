@@ -24,7 +24,7 @@ public:
     WP::PanelInfoC* GetPanelInfo() override { return &m_titles; }
     WP::SetoutMethodContainerC* GetSetoutMethodContainer() override { return &m_methods; }
     unsigned GetModelId(ModelKindT kind) const override;
-    GUI::ControllerC* CreateConfigurationController(int) override;
+    GUI::ControllerC* CreateConfigurationController(int options) override;
     bool HasSetoutType(int setoutType) const override;
 
 private:

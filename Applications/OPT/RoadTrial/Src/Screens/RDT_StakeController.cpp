@@ -77,7 +77,7 @@ StakeControllerC::StakeControllerC()
     m_tools.push_back(std::make_unique<ToolC>(WP::EXC_ApplyCurrentChainage, ApplyCurrentChainage));
     m_tools.push_back(std::make_unique<ToolC>(WP::EXC_StakePoint, [this] {
         // Points of the map have their own menu; here the choice in the list counts.
-        OpenController(CTL_PointToStake, new WP::SetoutPointControllerC(nullptr));
+        OpenController(CTL_PointToStake, std::make_unique<WP::SetoutPointControllerC>(nullptr));
     }));
 }
 
@@ -134,7 +134,7 @@ bool StakeControllerC::CompleteAveraging()
         return false;
     }
     OpenController(CTL_MeanOfPoints,
-                   new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
+                   std::make_unique<ABL::DMPointEditControllerC>(new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
     return true;
 }
 
@@ -393,9 +393,8 @@ void SatStakeControllerC::UpdateDisplay(int state)
 void SatStakeControllerC::OnF1Pressed()
 {
     ForgetStored();
-    if (GetMeasState() == MS_Occupying) {
-        StopOccupation();
-    } else {
+    // A mean that is kept would stand still on the screen while the rover is carried on.
+    if (!AbortOccupation()) {
         StartOccupation();
     }
 }

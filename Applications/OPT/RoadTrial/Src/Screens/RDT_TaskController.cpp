@@ -48,8 +48,7 @@ TaskModelC& GetTask()
 
 ElementIdentityC MakeIdentity(int lineId)
 {
-    return lineId == NONE ? ElementIdentityC()
-                          : ElementIdentityC(static_cast<unsigned>(lineId), SLS_ActiveJob, nullptr);
+    return lineId == NONE ? ElementIdentityC() : ElementIdentityC(static_cast<unsigned>(lineId), SD_RoadJob, nullptr);
 }
 
 }  // namespace
@@ -179,7 +178,7 @@ void TaskDialogC::ShowLines()
     }
     GUI::ComboBoxCtrlC& lines = GetBox(TD_Line);
     const ElementIdentityC chosen = m_task.GetSelectedLineId(isSlope ? LINE_LftSlope : LINE_Mid);
-    if (m_task.GetCurrentTaskId() != NEW_TASK && !chosen.IsValid(SLS_ActiveJob)) {
+    if (m_task.GetCurrentTaskId() != NEW_TASK && !chosen.IsValid(SD_RoadJob)) {
         lines.ShowNothing();  // it was one of another job
     } else if (!lines.SetSelectedId(static_cast<int>(chosen.GetUniqueId()))) {
         // A slope begins at the edge.
@@ -326,13 +325,13 @@ void TaskControllerC::OnF1Pressed()
         !m_task.StoreSetoutData()) {
         return;
     }
-    GUI::ControllerC* stake = nullptr;
+    std::unique_ptr<GUI::ControllerC> stake;
     if (IsGpsSensorActive()) {
-        stake = new SatStakeControllerC;
+        stake = std::make_unique<SatStakeControllerC>();
     } else {
-        stake = new OptStakeControllerC;
+        stake = std::make_unique<OptStakeControllerC>();
     }
-    VERIFY(AddController(CTL_Stake, stake) && SetActiveController(CTL_Stake, true));
+    VERIFY(AddController(CTL_Stake, std::move(stake)) && SetActiveController(CTL_Stake, true));
 }
 
 void TaskControllerC::OnF4Pressed()

@@ -35,6 +35,7 @@ bool TaskModelC::Start()
     Init(WD_All);
     GetSetout().InitSetoutData(0);
     GetSetout().LoadCfgSetData();
+    GetSetout().SetOrientationReverse(false);
     GetDTMFromDb();
     UseTerrain({});
     UseSecondTerrain({});

@@ -6,6 +6,8 @@
 #include "RCL_Double.h"
 #include "WP_CrossSection.h"
 
+#include <optional>
+
 namespace WP {
 
 /// Answers the questions about one profile of a tunnel. Positions are seen from the axis: x to the right, y up; feet
@@ -65,7 +67,10 @@ public:
 
 private:
     bool HasLength(unsigned element) const;
-    bool IsInside(const GMP::Point3DC& point) const;
+    /// The next one that has a length, beyond the joint of a closed outline; none at a free end.
+    std::optional<unsigned> FindNeighbour(unsigned element, bool ahead) const;
+    /// Beside a corner the side of one element doesn't tell where the point lies; the mean of both tangents does.
+    bool IsRightOfEnd(unsigned element, bool atEnd, const GMP::Point3DC& point) const;
     RCL::DoubleC GetAxisDirection() const;
     double GetElementStart(unsigned element) const;
 

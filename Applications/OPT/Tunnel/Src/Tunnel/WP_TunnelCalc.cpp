@@ -28,31 +28,6 @@ GMP::Point3DC MakePoint(double x, double y)
     return {x, y, GMP::UNDEFINED};
 }
 
-/// A ray to the right leaves the curve there as often as this adds to the count. Ends belong to the upper side, so that
-/// a ray through a corner counts it once.
-unsigned CountCrossings(const GMP::SegmentC& curve, const GMP::Point3DC& point)
-{
-    constexpr double longestChord = 0.02;
-
-    const double length = curve.GetLength();
-    const bool isStraight = curve.GetGeometryType() == GMP::SegmentC::GT_LineSegment;
-    const int chords = isStraight ? 1 : static_cast<int>(length / longestChord) + 1;
-    unsigned count = 0;
-    double fromX = curve.GetFromPoint()->GetX();
-    double fromY = curve.GetFromPoint()->GetY();
-    for (int i = 1; i <= chords; ++i) {
-        const GMP::PlaceT place = i < chords ? curve.GetPlace(length * i / chords)
-                                             : GMP::PlaceT{curve.GetToPoint()->GetX(), curve.GetToPoint()->GetY(), 0.0};
-        if ((fromY > point.GetY()) != (place.y > point.GetY())) {
-            const double x = fromX + (point.GetY() - fromY) * (place.x - fromX) / (place.y - fromY);
-            count += x > point.GetX() ? 1 : 0;
-        }
-        fromX = place.x;
-        fromY = place.y;
-    }
-    return count;
-}
-
 }  // namespace
 
 bool IsOutlineClockwise()
@@ -138,16 +113,37 @@ bool TunnelCalcC::HasLength(unsigned element) const
     return m_pOutline->GetSegment(element, segment) == S_OK && segment->GetLength() >= noLength;
 }
 
-bool TunnelCalcC::IsInside(const GMP::Point3DC& point) const
+std::optional<unsigned> TunnelCalcC::FindNeighbour(unsigned element, bool ahead) const
 {
-    // An open outline is closed from its end to its start.
-    unsigned crossings = CountCrossings(GMP::LineC(*m_pOutline->GetToPoint(), *m_pOutline->GetFromPoint()), point);
-    for (unsigned i = 0; i < m_pOutline->GetSegmentCount(); ++i) {
-        GMP::RefCountPtrC<GMP::SegmentC> segment;
-        m_pOutline->GetSegment(i, segment);
-        crossings += CountCrossings(*segment, point);
+    const unsigned count = m_pOutline->GetSegmentCount();
+    const bool isClosed = IsClosedProfile(*m_pProfile);
+    for (unsigned i = 1; i < count; ++i) {
+        if (!isClosed && (ahead ? element + i >= count : i > element)) {
+            return std::nullopt;
+        }
+        const unsigned index = (ahead ? element + i : element + count - i) % count;
+        if (HasLength(index)) {
+            return index;
+        }
     }
-    return crossings % 2 == 1;
+    return std::nullopt;
+}
+
+bool TunnelCalcC::IsRightOfEnd(unsigned element, bool atEnd, const GMP::Point3DC& point) const
+{
+    GMP::RefCountPtrC<GMP::SegmentC> segment;
+    m_pOutline->GetSegment(element, segment);
+    const GMP::Point3DC corner = atEnd ? *segment->GetToPoint() : *segment->GetFromPoint();
+    const double direction = atEnd ? segment->GetEndDirection() : segment->GetStartDirection();
+    double x = std::cos(direction);
+    double y = std::sin(direction);
+    if (const auto neighbour = FindNeighbour(element, atEnd)) {
+        m_pOutline->GetSegment(*neighbour, segment);
+        const double beyond = atEnd ? segment->GetStartDirection() : segment->GetEndDirection();
+        x += std::cos(beyond);
+        y += std::sin(beyond);
+    }
+    return (point.GetX() - corner.GetX()) * y > (point.GetY() - corner.GetY()) * x;
 }
 
 int TunnelCalcC::ProjectPoint(double x, double y, double& along, double& offset, GMP::Point3DC& foot,
@@ -180,17 +176,7 @@ int TunnelCalcC::ProjectPoint(double x, double y, double& along, double& offset,
     if (curve->ProjectPoint(point, GMP::CurveC::eProjAlongCurve, foot, GMP::CurveC::eExtendNone, along, offset) !=
         S_OK) {
         GetNearestEndPoint(*curve, point, foot, offset, along);
-        unsigned beyond = along == 0.0 ? index - 1 : index + 1;  // before the first one is past the end
-        while (beyond < count && !HasLength(beyond)) {
-            beyond += along == 0.0 ? -1 : 1;
-        }
-        const bool isFreeEnd = beyond >= count && !IsClosedProfile(*m_pProfile);
-        if (!isFreeEnd) {
-            // Beside a corner the side of one element doesn't tell where the point lies.
-            along += start;
-            offset = IsInside(point) ? -std::abs(offset) : std::abs(offset);
-            return TR_Ok;
-        }
+        offset = std::copysign(offset, IsRightOfEnd(index, along != 0.0, point) ? 1.0 : -1.0);
     }
     along += start;
     if (IsOutlineClockwise()) {

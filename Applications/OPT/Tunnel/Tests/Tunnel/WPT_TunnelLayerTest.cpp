@@ -7,6 +7,7 @@
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbLayerLink.h"
 #include "ODM_DbRoadSuperElevation.h"
+#include "RCL_DesignCheck.h"
 #include "RCL_SampleDesign.h"
 #include "TST_Job.h"
 #include "WPT_TunnelBusiness.h"
@@ -70,14 +71,16 @@ protected:
         return m_tunnel.LoadLayer(layer.GetUniqueId(), MODE).Cast<TunnelLayerC>();
     }
 
-    RCL::DoubleC GetDeviation(double distance, double across, double above)
+    static GMP::Point3DC GetPoint(double distance, double across, double above)
     {
         const double bearing = 110.0 * GMAT::PI / 180.0;
-        return m_tunnel
-            .CalculateProjection({601000.0 + distance * std::sin(bearing) + across * std::cos(bearing),
-                                  5201000.0 + distance * std::cos(bearing) - across * std::sin(bearing),
-                                  380.0 - 0.015 * distance + above})
-            ->GetDouble(MVI_ActProfileOffset);
+        return {601000.0 + distance * std::sin(bearing) + across * std::cos(bearing),
+                5201000.0 + distance * std::cos(bearing) - across * std::sin(bearing),
+                380.0 - 0.015 * distance + above};
+    }
+    RCL::DoubleC GetDeviation(double distance, double across, double above)
+    {
+        return m_tunnel.CalculateProjection(GetPoint(distance, across, above))->GetDouble(MVI_ActProfileOffset);
     }
 
     TunnelBusinessC m_tunnel;
@@ -139,6 +142,25 @@ TEST_F(TunnelLayerTest, TellsInsideFromOutsideWhereTheOutlineIsOpen)
         EXPECT_NEAR(GetDeviation(50.0, -4.24, -0.93).GetDbl(), 0.25, 1e-4) << "beside the foot";
         EXPECT_NEAR(GetDeviation(50.0, -1.06, 3.08).GetDbl(), 0.1, 1e-4) << "beside the shoulder";
         EXPECT_NEAR(GetDeviation(50.0, 3.06, -1.08).GetDbl(), 0.1, 1e-4) << "beyond the free end";
+    }
+}
+
+/// The number of a point, and the colour that a scan gets there.
+TEST_F(TunnelLayerTest, SaysTheSameAsTheColoursBesideAndBelowAnOpenOutline)
+{
+    const GMP::Point3DC left = At(-4.0, 0.0), shoulder = At(-3.0, 3.0), dent = At(0.0, 2.5), other = At(3.0, 3.0),
+                        right = At(4.0, 0.0);
+    const auto layer = Load({{0.0, MakeOutline(GMP::LineC(left, shoulder), GMP::LineC(shoulder, dent),
+                                               GMP::LineC(dent, other), GMP::LineC(other, right))}});
+    ASSERT_FALSE(layer.IsNull());
+    EXPECT_NEAR(GetDeviation(50.0, 0.1, -0.2).GetDbl(), -std::hypot(0.1, 2.7), 1e-4);
+    const RCL::DesignCheckC colours(*layer);
+    for (double across = -6.05; across < 6.0; across += 0.7) {
+        for (double above = -2.05; above < 5.0; above += 0.7) {
+            SCOPED_TRACE(testing::Message() << across << " " << above);
+            EXPECT_NEAR(GetDeviation(50.0, across, above).GetDbl(),
+                        colours.Check(GetPoint(50.0, across, above)).m_deviation.GetDbl(), 1e-4);
+        }
     }
 }
 

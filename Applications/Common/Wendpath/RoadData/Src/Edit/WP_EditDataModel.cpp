@@ -42,7 +42,7 @@ StringlineItemC* EditDataModelC::FindItem(unsigned id)
     return item == m_items.end() ? nullptr : &*item;
 }
 
-bool EditDataModelC::SetIncluded(unsigned index, bool included)
+bool EditDataModelC::UpdateStringlineInEx(unsigned index, bool included)
 {
     if (index >= m_items.size()) {
         return false;
@@ -116,8 +116,7 @@ bool EditDataModelC::Store()
         return true;
     });
     if (!failed.IsEmpty()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 0,
-                            GUI::FormatText(TEXTS, M_WP_ED_LINE_NOT_STORED_TOK, failed), GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(0, GUI::FormatText(TEXTS, M_WP_ED_LINE_NOT_STORED_TOK, failed), GUI::MessageDialogC::MT_Error);
     }
     if (isStored) {
         ChangeLayer();
@@ -176,7 +175,7 @@ void EditDataModelC::ChangeLayer()
     }
     m_layer->SetCentrelineId(m_uCentreline);
     if (const auto roadLayer = m_layer.Cast<RoadLayerC>(); !roadLayer.IsNull() && m_uChainageLine != 0) {
-        roadLayer->SetChainageStringlineId({m_uChainageLine, SLS_ActiveJob, nullptr});
+        roadLayer->SetChainageStringlineId({m_uChainageLine, SD_RoadJob, nullptr});
     }
 }
 

@@ -33,7 +33,7 @@ public:
     const std::vector<StringlineItemC>& GetStringlines() const { return m_items; }
 
     // False for a place or a line that is not there.
-    bool SetIncluded(unsigned index, bool included);
+    bool UpdateStringlineInEx(unsigned index, bool included);
     bool SetIncludedById(unsigned id, bool included);
     void SetAllIncluded(bool included);
     /// The line that offsets and chainages count from; 0 for none.

@@ -64,7 +64,7 @@ void EditDataLayerDialogC::OnF5Pressed()
 {
     const auto row = static_cast<unsigned>(m_pList->GetSelectedId());
     if (row < m_model.GetStringlines().size()) {
-        m_model.SetIncluded(row, !m_model.GetStringlines()[row].m_bIncluded);
+        m_model.UpdateStringlineInEx(row, !m_model.GetStringlines()[row].m_bIncluded);
         RefreshControls();
     }
 }

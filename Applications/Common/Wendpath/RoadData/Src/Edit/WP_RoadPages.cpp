@@ -10,7 +10,7 @@ const PanelInfoViewEditC& GetRoadPages()
 {
     static const PanelInfoViewEditC s_road;
     ConfigI* const config = ConfigContainerC::Instance()->GetActiveConfig();
-    const PanelInfoViewEditC* const own = config == nullptr ? nullptr : config->GetPanelInfoViewEdit();
+    const PanelInfoViewEditC* const own = config == nullptr ? nullptr : config->GetLayerTerms();
     return own == nullptr ? s_road : *own;
 }
 

@@ -111,13 +111,9 @@ bool ViewEditDataControllerC::HasLines() const
     return true;
 }
 
-void ViewEditDataControllerC::Open(int id, GUI::ControllerC* controller)
+void ViewEditDataControllerC::Open(int id, std::unique_ptr<GUI::ControllerC> controller)
 {
-    if (VERIFY(AddController(id, controller))) {
-        VERIFY(SetActiveController(id, true));
-    } else {
-        delete controller;
-    }
+    VERIFY(AddController(id, std::move(controller)) && SetActiveController(id, true));
 }
 
 void ViewEditDataControllerC::OnF1Pressed()
@@ -130,7 +126,7 @@ void ViewEditDataControllerC::OnF3Pressed()
     GetPage().UpdateData();
     if (HasLayers() && !GetData().GetSelectedLayer().IsNull()) {
         const GUI::BusyIndicatorC busy;
-        Open(CTL_ID_EDIT_DATA, new EditDataControllerC(GetData()));
+        Open(CTL_ID_EDIT_DATA, std::make_unique<EditDataControllerC>(GetData()));
     }
 }
 
@@ -161,16 +157,19 @@ void ViewEditDataControllerC::OnChainageChecked(const RCL::ChainageC& chainage)
 void ViewEditDataControllerC::ViewData()
 {
     const GUI::BusyIndicatorC busy;
-    Open(CTL_ID_VIEW_DATA, new ViewDataTabbedControllerC(GetData()));
+    Open(CTL_ID_VIEW_DATA, std::make_unique<ViewDataTabbedControllerC>(GetData()));
 }
 
 void ViewEditDataControllerC::OnSHF1Pressed()
 {
     GetPage().UpdateData();
     ConfigI* const config = ConfigContainerC::Instance()->GetActiveConfig();
-    GUI::ControllerC* const settings = VERIFY(config != nullptr) ? config->CreateConfigurationController(0) : nullptr;
+    // Only here: lines that are being staked keep their chainages.
+    constexpr int withChordChainages = 1;
+    std::unique_ptr<GUI::ControllerC> settings(
+        VERIFY(config != nullptr) ? config->CreateConfigurationController(withChordChainages) : nullptr);
     if (settings != nullptr) {
-        Open(CTL_ID_CONFIGURATION, settings);
+        Open(CTL_ID_CONFIGURATION, std::move(settings));
     }
 }
 
@@ -179,6 +178,8 @@ void ViewEditDataControllerC::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_ID_VIEW_DATA && exitCode == EC_KEY_CONT) {
         const auto* const viewed = static_cast<const ViewDataTabbedControllerC*>(GetController(id));
         GetData().SetChainage(viewed->GetData().GetChainage());
+    } else if (id == CTL_ID_CONFIGURATION) {
+        GetData().ForgetLayers();
     }
     SelectScopeControllerC::OnActiveControllerClosed(id, exitCode);
 }

@@ -72,15 +72,15 @@ NextLinesModelC::NextLinesModelC(const GMP::RefCountPtrC<RCL::StringlineC>& hing
 void NextLinesModelC::Add(const NodeT& previous, const NodeT& node)
 {
     const int offset = 3 * m_iCount++;
-    VERIFY(AddItem(NameItem + offset, VT_WString));
-    VERIFY(AddItem(HeightItem + offset, VT_WString));
-    VERIFY(AddItem(OffsetItem + offset, VT_Real));
-    SetItemVal(NameItem + offset, node->GetName());
+    VERIFY(AddItem(nextLineId + offset, VT_WString));
+    VERIFY(AddItem(nextLineHgtDiffId + offset, VT_WString));
+    VERIFY(AddItem(nextLineOffsetId + offset, VT_Real));
+    SetItemVal(nextLineId + offset, node->GetName());
     if (!HasStringlineCutFailed(node, false) && !HasStringlineCutFailed(previous, false)) {
-        SetItemVal(OffsetItem + offset, (node->GetOffset() - previous->GetOffset()).Abs().GetDbl());
+        SetItemVal(nextLineOffsetId + offset, (node->GetOffset() - previous->GetOffset()).Abs().GetDbl());
     }
     if (!HasStringlineCutFailed(node, true) && !HasStringlineCutFailed(previous, true)) {
-        SetItemVal(HeightItem + offset,
+        SetItemVal(nextLineHgtDiffId + offset,
                    GUI::FormatCutFill((node->GetHeight() - previous->GetHeight()).GetDbl(), false));
     }
 }

@@ -67,7 +67,7 @@ RCL::ChainageC ViewDataMapControllerC::GetChainage() const
 
 ElementIdentityC ViewDataMapControllerC::GetSelectedLineId() const
 {
-    return {m_model.GetSelectedLineId(), SLS_ActiveJob, nullptr};
+    return {m_model.GetSelectedLineId(), SD_RoadJob, nullptr};
 }
 
 GMP::RefCountPtrC<RCL::LayerC> ViewDataMapControllerC::GetSelectedLayer() const
@@ -130,7 +130,7 @@ bool ViewDataMapControllerC::SelectLine(unsigned id)
     if (section.IsNull() || section->IsEmpty() || id == 0) {
         return false;
     }
-    const ElementIdentityC line(id, SLS_ActiveJob, nullptr);
+    const ElementIdentityC line(id, SD_RoadJob, nullptr);
     const bool isMet = !m_model.GetNode(id).IsNull();
     SelectLineInPlanAndOrbitalView(isMet ? line : GetSelectedLineId(), LINE_Mid);
     if (isMet) {
@@ -159,9 +159,7 @@ void ViewDataMapControllerC::OnGsvSelectionEventArrived(int, int type)
     const auto layer = m_model.GetSelectedRoadLayer();
     const auto tapped = layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetStringlineByIdentity(line);
     if (!isMet && !tapped.IsNull()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 0,
-                            GUI::FormatText(TEXTS, M_WP_CTRL_LINE_NOT_INTERSECTED_TOK, tapped->GetName()),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(0, GUI::FormatText(TEXTS, M_WP_CTRL_LINE_NOT_INTERSECTED_TOK, tapped->GetName()));
     }
 }
 

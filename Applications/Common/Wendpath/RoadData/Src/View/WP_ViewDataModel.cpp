@@ -19,7 +19,7 @@ namespace WP {
 ViewDataModelC::ViewDataModelC()
 {
     ConfigI* const config = ConfigContainerC::Instance()->GetActiveConfig();
-    if (const PanelInfoViewEditC* const pages = config == nullptr ? nullptr : config->GetPanelInfoViewEdit()) {
+    if (const PanelInfoViewEditC* const pages = config == nullptr ? nullptr : config->GetLayerTerms()) {
         m_bLinesPage = pages->IsLinesPageVisible();
     }
 }

@@ -232,9 +232,9 @@ ODM::DbDatabaseC* RoadMapHandlerC::GetDatabaseForStringLineSource(const ElementI
     ODM::DbDatabaseC* job = line.GetSourceDatabase();
     if (job == nullptr) {
         using SystemT = ABL::AppSystemInfoC;
-        job = line.GetSourceData() == SLS_ActiveJob ? GetRoadJob()
-              : line.GetSourceData() == SLS_DataJob ? SystemT::Instance()->GetJobDatabase(SystemT::JM_DataJob)
-                                                    : SystemT::Instance()->GetJobDatabase(SystemT::JM_MeasJob);
+        job = line.GetSourceData() == SD_RoadJob   ? GetRoadJob()
+              : line.GetSourceData() == SD_DataJob ? SystemT::Instance()->GetJobDatabase(SystemT::JM_DataJob)
+                                                   : SystemT::Instance()->GetJobDatabase(SystemT::JM_MeasJob);
     }
     VERIFY(job != nullptr);
     return job;
@@ -405,6 +405,7 @@ void RoadMapHandlerC::UpdateMap()
     if (GetMapStyle() == MS_Stake) {
         UpdateCrossSection();
         UpdateTrackedObjects();
+        FollowPoint(isNewView);
     }
 }
 

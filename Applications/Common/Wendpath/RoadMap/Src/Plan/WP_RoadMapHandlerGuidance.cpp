@@ -50,6 +50,19 @@ void RoadMapHandlerC::UpdateTrackedObjects()
     }
 }
 
+/// Where a point is staked, the map shows the way to it by itself.
+void RoadMapHandlerC::FollowPoint(bool isNewView)
+{
+    constexpr double radius = 20.0;
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const GMP::Point3DC point = configs.GetActiveSetoutModel()->GetPt3D(MVI_ActPnt);
+    const bool isInSight = !isNewView && GMP::PlanDistance(point, m_pData->m_followed) < radius / 2.0;
+    if (configs.IsCheckSetoutActive() && IsPlanView(GetGsvType()) && !point.IsEmpty() && !isInSight) {
+        GetGsvCtrl()->ShowPlace(point, radius);
+        m_pData->m_followed = point;
+    }
+}
+
 void RoadMapHandlerC::UpdateGuidanceLines()
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
@@ -76,7 +89,7 @@ void RoadMapHandlerC::UpdateGuidanceLines()
     }
 }
 
-void RoadMapHandlerC::UpdateLine(const GSV::CoordPntVecT& points, TwoPointLineT& line)
+void RoadMapHandlerC::UpdateLine(const GSV::CoordPntVecT& points, BasicLineInfoT& line)
 {
     if (!IsPlanView(GetGsvType())) {
         return;
@@ -92,7 +105,7 @@ void RoadMapHandlerC::UpdateLine(const GSV::CoordPntVecT& points, TwoPointLineT&
 }
 
 void RoadMapHandlerC::ExtendLine(const GMP::RefCountPtrC<RCL::StringlineC>& stringline, const GMP::Point3DC& foot,
-                                 TwoPointLineT& line)
+                                 BasicLineInfoT& line)
 {
     const auto roadLine = stringline.Cast<RoadStringlineC>();
     if (roadLine.IsNull()) {

@@ -19,7 +19,7 @@ namespace {
 constexpr const char* CENTRELINE_COLOUR = "#78BF4D";
 constexpr const char* WORKING_LINE_COLOUR = "#F7931E";
 
-GMP::Polyline3DC MakePolyline(const RCL::StringlineC& line)
+GMP::Polyline3DC ConvertStringlineto3DPolyline(const RCL::StringlineC& line)
 {
     constexpr double tolerance = 0.01;
 
@@ -40,13 +40,13 @@ GMP::Polyline3DC MakePolyline(const RCL::StringlineC& line)
 
 }  // namespace
 
-bool RoadMapHandlerC::IsLineShown(const ElementIdentityC& line) const
+bool RoadMapHandlerC::DetermineLineVisibilityByDisplaySetting(const ElementIdentityC& line) const
 {
     return line.IsValid() &&
-           GetGsvCtrl()->IsObjectTypeShown(line.GetSourceData() == SLS_ActiveJob ? GSV::OT_RoadElement : GSV::OT_Line);
+           GetGsvCtrl()->IsObjectTypeShown(line.GetSourceData() == SD_RoadJob ? GSV::OT_RoadElement : GSV::OT_Line);
 }
 
-void RoadMapHandlerC::RemoveLine(LineOnMapT& drawn)
+void RoadMapHandlerC::RemoveLine(RoadLineInfoT& drawn)
 {
     GSV::AppDataManagerC& manager = *GetGsvCtrl()->GetAppDataManager();
     for (int* const item : {&drawn.m_iItem, &drawn.m_iArrow}) {
@@ -54,12 +54,12 @@ void RoadMapHandlerC::RemoveLine(LineOnMapT& drawn)
             VERIFY(manager.RemoveAppData(*item));
         }
     }
-    drawn = LineOnMapT();
+    drawn = RoadLineInfoT();
 }
 
-void RoadMapHandlerC::DrawLine(LineOnMapT& drawn, const ElementIdentityC& id, const char* colour, bool arrow)
+void RoadMapHandlerC::DrawLine(RoadLineInfoT& drawn, const ElementIdentityC& id, const char* colour, bool arrow)
 {
-    if (!IsLineShown(id)) {
+    if (!DetermineLineVisibilityByDisplaySetting(id)) {
         if (drawn.m_id.IsValid()) {
             RemoveLine(drawn);
             UpdateLineVisibility();
@@ -75,7 +75,7 @@ void RoadMapHandlerC::DrawLine(LineOnMapT& drawn, const ElementIdentityC& id, co
         return;
     }
     GSV::AppDataManagerC& manager = *GetGsvCtrl()->GetAppDataManager();
-    const GMP::Polyline3DC polyline = MakePolyline(*line);
+    const GMP::Polyline3DC polyline = ConvertStringlineto3DPolyline(*line);
     drawn.m_id = id;
     if (drawn.m_iItem == 0) {
         drawn.m_iItem = manager.AddPolyline(polyline, GSV::LS_Solid, colour, line->GetName(), GSV::ADF_Selectable);
@@ -93,7 +93,7 @@ void RoadMapHandlerC::UpdateCenterline()
         return;
     }
     const auto centreline = layer->GetCentreline();
-    DrawLine(m_pData->m_centreline, {centreline.IsNull() ? 0 : centreline->GetUniqueId(), SLS_ActiveJob, nullptr},
+    DrawLine(m_pData->m_centreline, {centreline.IsNull() ? 0 : centreline->GetUniqueId(), SD_RoadJob, nullptr},
              CENTRELINE_COLOUR, false);
     m_pData->m_centrelineExtension.m_colour =
         m_pData->m_centreline.m_id.IsValid() ? CENTRELINE_COLOUR : WORKING_LINE_COLOUR;
@@ -107,7 +107,7 @@ void RoadMapHandlerC::UpdateWorkingline()
     }
     const ElementIdentityC line = wizard->GetSelectedLineId(LINE_Mid);
     if (const auto selected = m_pData->m_roleLines.find(LINE_Mid);
-        IsLineShown(line) && selected != m_pData->m_roleLines.end()) {
+        DetermineLineVisibilityByDisplaySetting(line) && selected != m_pData->m_roleLines.end()) {
         // The line brings an arrow of its own.
         RemoveLineArrow(selected->second);
         m_pData->m_roleLines.erase(selected);
@@ -144,7 +144,7 @@ void RoadMapHandlerC::UpdateLineVisibility()
             hidden.push_back({GetRoadJob(), GSV::OT_RoadElement, line->GetUniqueId()});
         }
     }
-    for (const LineOnMapT* const drawn : {&data.m_centreline, &data.m_workingLine, &data.m_additionalLine}) {
+    for (const RoadLineInfoT* const drawn : {&data.m_centreline, &data.m_workingLine, &data.m_additionalLine}) {
         if (drawn->m_id.IsValid() && drawn->m_iItem > 0) {
             hidden.push_back(GetMapKey(drawn->m_id));
         }

@@ -5,6 +5,7 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "WP_ConfigContainer.h"
+#include "WP_DefinedChainage.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_RoadMapHandlerData.h"
@@ -37,8 +38,8 @@ ElementIdentityC GetLastLine(const GSV::SelectionC& selection, GSV::ObjectTypeT 
         return {};
     }
     const GLL::SelectionItemC item = selection.GetItem(type, count - 1);
-    return type == GSV::OT_RoadElement ? ElementIdentityC(item.GetUniqueId(), SLS_ActiveJob, nullptr)
-                                       : ElementIdentityC(item.GetUniqueId(), SLS_DataJob, item.GetDatabase());
+    return type == GSV::OT_RoadElement ? ElementIdentityC(item.GetUniqueId(), SD_RoadJob, nullptr)
+                                       : ElementIdentityC(item.GetUniqueId(), SD_DataJob, item.GetDatabase());
 }
 
 }  // namespace
@@ -56,18 +57,18 @@ void RoadMapHandlerC::OnGsvSelectionEventArrived(int id, int type)
         return;
     }
     if (type == GSV::OT_AppData && GetGsvType() == GSV::VT_CrossSection) {
-        OnCrossSectionTapped(id);
+        OnRoadCrossSectionSelectionEventArrived(id);
     } else if (type == GSV::OT_Point) {
         ResetSelection();
         UpdateCrossSection();
     } else if (!IsLineMode()) {
         return;
     } else if (type == GSV::OT_RoadElement) {
-        RememberSelectedRoadLine({static_cast<unsigned>(id), SLS_ActiveJob, nullptr});
+        RememberSelectedRoadLine({static_cast<unsigned>(id), SD_RoadJob, nullptr});
     } else if (type == GSV::OT_Line) {
         SelectJobLine(*layer);
     } else if (type == GSV::OT_AppData) {
-        for (const LineOnMapT* const line : {&data.m_centreline, &data.m_workingLine, &data.m_additionalLine}) {
+        for (const RoadLineInfoT* const line : {&data.m_centreline, &data.m_workingLine, &data.m_additionalLine}) {
             if (line->m_iItem == id) {
                 RememberSelectedRoadLine(line->m_id);
                 break;
@@ -92,7 +93,7 @@ void RoadMapHandlerC::SelectJobLine(RoadLayerC& layer)
 void RoadMapHandlerC::DropTappedJobLine(RoadLayerC& layer, const ElementIdentityC& previous)
 {
     ObjectWizardModelC* const wizard = GetWizard();
-    if (wizard == nullptr || !previous.IsValid(SLS_DataJob) || previous == wizard->GetSelectedLineId(LINE_Mid) ||
+    if (wizard == nullptr || !previous.IsValid(SD_DataJob) || previous == wizard->GetSelectedLineId(LINE_Mid) ||
         previous == wizard->GetSelectedLineId(LINE_2nd)) {
         return;
     }
@@ -219,7 +220,7 @@ void RoadMapHandlerC::UpdateRoadSelectedLine()
         return;
     }
     const DataT& data = *m_pData;
-    for (const LineOnMapT* const line : {&data.m_workingLine, &data.m_centreline, &data.m_additionalLine}) {
+    for (const RoadLineInfoT* const line : {&data.m_workingLine, &data.m_centreline, &data.m_additionalLine}) {
         if (line->m_id == selected && line->m_iItem > 0) {
             GetSelection()->Select(GetItemKey(line->m_iItem));
             return;
@@ -231,7 +232,7 @@ void RoadMapHandlerC::UpdateRoadSelectedLine()
 GSV::ObjectKeyC RoadMapHandlerC::GetMapKey(const ElementIdentityC& line) const
 {
     return {GetDatabaseForStringLineSource(line),
-            line.GetSourceData() == SLS_ActiveJob ? GSV::OT_RoadElement : GSV::OT_Line, line.GetUniqueId()};
+            line.GetSourceData() == SD_RoadJob ? GSV::OT_RoadElement : GSV::OT_Line, line.GetUniqueId()};
 }
 
 // What a line becomes.
@@ -255,7 +256,7 @@ bool RoadMapHandlerC::SetNewWorkingLine(const ElementIdentityC& line)
     if (IsStakeCheckLocalLine()) {
         // Such a line is measured along itself.
         layer->SetChainageStringlineId(line);
-        VERIFY(layer->SetCentrelineId(line.GetSourceData() == SLS_ActiveJob ? line.GetUniqueId() : 0));
+        VERIFY(layer->SetCentrelineId(line.GetSourceData() == SD_RoadJob ? line.GetUniqueId() : 0));
     }
     return true;
 }
@@ -263,10 +264,8 @@ bool RoadMapHandlerC::SetNewWorkingLine(const ElementIdentityC& line)
 void RoadMapHandlerC::TellLineNotIntersected(const RoadLayerC& layer, const ElementIdentityC& line)
 {
     const auto stringline = layer.GetStringlineByIdentity(line);
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 0,
-                        GUI::FormatText(TEXTS, M_WP_CTRL_LINE_NOT_INTERSECTED_TOK,
-                                        stringline.IsNull() ? StringC() : stringline->GetName()),
-                        GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(0, GUI::FormatText(TEXTS, M_WP_CTRL_LINE_NOT_INTERSECTED_TOK,
+                                 stringline.IsNull() ? StringC() : stringline->GetName()));
 }
 
 bool RoadMapHandlerC::SetSelectedLineAsWorkingLine()
@@ -327,27 +326,17 @@ void RoadMapHandlerC::TakeOverRoles(unsigned oldId, const ElementIdentityC& line
     }
 }
 
-void RoadMapHandlerC::RecalculateDefaultChainage()
-{
-    const ConfigContainerC& configs = *ConfigContainerC::Instance();
-    SetoutMethodI* const method = configs.GetActiveSetoutMethod();
-    SetoutModelC* const model = configs.GetActiveSetoutModel();
-    if (!configs.IsCheckSetoutActive()) {
-        RCL::ChainageC chainage;
-        method->CalcDefaultDefChainage(chainage);
-        model->SetChainage(MVI_DefSta, chainage);
-        model->GetSubject()->Notify(MVI_DefSta, 0);
-    }
-}
-
 void RoadMapHandlerC::OnCentrelineChanged()
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     SetoutMethodI* const method = configs.GetActiveSetoutMethod();
-    if (GetMapStyle() != MS_Stake || !VERIFY(method != nullptr) || !VERIFY(configs.GetActiveSetoutModel() != nullptr)) {
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
+    if (GetMapStyle() != MS_Stake || !VERIFY(method != nullptr) || !VERIFY(model != nullptr)) {
         return;
     }
-    RecalculateDefaultChainage();
+    if (!configs.IsCheckSetoutActive()) {
+        DefinedChainageC(*model, *method).Recalculate();
+    }
     method->OnRoadModelChanged(SetoutMethodI::RM_PassOn, 0);
     method->CalculateDefinedPoint(true);
 }
@@ -356,11 +345,12 @@ void RoadMapHandlerC::OnWorkinglineChanged()
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     SetoutMethodI* const method = configs.GetActiveSetoutMethod();
-    if (GetMapStyle() != MS_Stake || !VERIFY(method != nullptr) || !VERIFY(configs.GetActiveSetoutModel() != nullptr)) {
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
+    if (GetMapStyle() != MS_Stake || !VERIFY(method != nullptr) || !VERIFY(model != nullptr)) {
         return;
     }
     if (IsStakeCheckLocalLine() && !configs.IsCheckSetoutActive()) {
-        RecalculateDefaultChainage();
+        DefinedChainageC(*model, *method).Recalculate();
         method->OnRoadModelChanged(SetoutMethodI::RM_PassOn, 0);
     }
     method->CalculateDefinedPoint(true);

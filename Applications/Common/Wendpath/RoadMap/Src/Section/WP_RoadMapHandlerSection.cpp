@@ -109,7 +109,7 @@ void RoadMapHandlerC::DrawNodes(const CrossSectionC& section, const RCL::DoubleC
     GMP::RefCountPtrC<RCL::SectionNodeC> node;
     for (unsigned i = 0; section.GetNode(i, node); ++i) {
         const auto roadNode = node.Cast<NodeC>();
-        if (roadNode.IsNull() || (IsLineMode() && roadNode->GetSourceData() != SLS_ActiveJob)) {
+        if (roadNode.IsNull() || (IsLineMode() && roadNode->GetSourceData() != SD_RoadJob)) {
             continue;
         }
         const bool isCentreline = m_pData->m_bShowExcludedCentreline && node->GetStringlineId() == centrelineId;

@@ -31,7 +31,7 @@ bool RoadMapHandlerC::GetStringLineOfNode(ElementIdentityC& line, int item) cons
     if (!IsRoadNode(item)) {
         return false;
     }
-    line = {static_cast<unsigned>(GetNodeId(item)), SLS_ActiveJob, nullptr};
+    line = {static_cast<unsigned>(GetNodeId(item)), SD_RoadJob, nullptr};
     return true;
 }
 
@@ -77,7 +77,7 @@ RoadMapHandlerC::EdgeT RoadMapHandlerC::GetEdgeToTheLeftOfNode(int lineId) const
     return FindEdge(lineId, false);
 }
 
-void RoadMapHandlerC::OnCrossSectionTapped(int id)
+void RoadMapHandlerC::OnRoadCrossSectionSelectionEventArrived(int id)
 {
     const SectionT section = GetCrossSection();
     if (!VERIFY(!section.IsNull())) {

@@ -161,8 +161,7 @@ bool CatchPointStoryControlC::PrepareOffsetStakeout()
     model->GetSubject()->Notify(MVI_DefEst, 0);
     model->GetSubject()->Notify(MVI_DefNor, 0);
     if (GMP::IsNAN(point.GetZ())) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0,
-                            StringC(TEXTS, L_WP_2D_POINT_DEF_HEIGHT_UNCHANGED_TOK));
+        GUI::Tell(0, StringC(TEXTS, L_WP_2D_POINT_DEF_HEIGHT_UNCHANGED_TOK), GUI::MessageDialogC::MT_Information);
     } else {
         model->SetDouble(MVI_DefHgt, point.GetZ());
         model->GetSubject()->Notify(MVI_DefHgt, 0);

@@ -18,7 +18,6 @@ namespace {
 enum DialogIdT { DLG_CatchPoint = 74, DLG_OffsetPoint = 75 };
 
 constexpr int MAX_NEXT_LINES = 20;
-constexpr int HT_Offset = 5499;
 
 /// The lines show what the setout has now.
 void RefreshItems(int first, int last)
@@ -52,10 +51,11 @@ CatchPointDialogC::CatchPointDialogC(int nextLineCount)
     VERIFY(AddCtrl(new SlopeOutComboLineC(P_WP_ACT_RAT_SLP_TOK, MVI_CatRatSlp), MVI_CatRatSlp));
     VERIFY(Group(MVI_CatRatSlp, MVI_CatRatSlp));
     for (int i = 0; i < std::min(nextLineCount, MAX_NEXT_LINES); ++i) {
-        const int name = NextLinesModelC::NameItem + 3 * i;
-        const int offset = NextLinesModelC::OffsetItem + 3 * i;
+        const int name = NextLinesModelC::nextLineId + 3 * i;
+        const int offset = NextLinesModelC::nextLineOffsetId + 3 * i;
         VERIFY(AddCtrl(MakeLine(name, StringC(TEXTS, P_NEXT_LINE_TOK), GUI::IC_String)));
-        VERIFY(AddCtrl(MakeLine(NextLinesModelC::HeightItem + 3 * i, StringC(0, HT_HeightDifference), GUI::IC_String)));
+        VERIFY(AddCtrl(
+            MakeLine(NextLinesModelC::nextLineHgtDiffId + 3 * i, StringC(0, HT_HeightDifference), GUI::IC_String)));
         VERIFY(AddCtrl(MakeLine(offset, StringC(0, HT_Offset), GUI::IC_Distance)));
         VERIFY(Group(name, offset));
     }

@@ -86,11 +86,16 @@ std::vector<PlaceT> GetOffsetPlaces(int setoutType)
 
 int RoadGeneralMeasDialogC::GetCtrlId(unsigned short position, int& groupCounterpart) const
 {
-    static constexpr PlaceT stake[] = {
-        {GC_PointId},      {GC_TargetHeight}, {GC_DefinedChainage}, {GC_ChainageIncrement, GC_PointId},
-        {GC_DesignHeight}, {GC_ManualHeight}, {GC_CatchPointHeight}};
-    static constexpr PlaceT check[] = {
-        {GC_PointId}, {GC_TargetHeight, GC_PointId}, {GC_DesignHeight}, {GC_ManualHeight}, {GC_CatchPointHeight}};
+    static constexpr PlaceT stake[] = {{GC_PointId},
+                                       {GC_PointCode},
+                                       {GC_TargetHeight},
+                                       {GC_DefinedChainage},
+                                       {GC_ChainageIncrement, GC_PointId},
+                                       {GC_DesignHeight},
+                                       {GC_ManualHeight},
+                                       {GC_CatchPointHeight}};
+    static constexpr PlaceT check[] = {{GC_PointId},      {GC_PointCode},    {GC_TargetHeight, GC_PointId},
+                                       {GC_DesignHeight}, {GC_ManualHeight}, {GC_CatchPointHeight}};
     const bool isCheck = ConfigContainerC::Instance()->IsCheckSetoutActive();
     return Pick(isCheck ? std::span<const PlaceT>(check) : stake, position, groupCounterpart);
 }

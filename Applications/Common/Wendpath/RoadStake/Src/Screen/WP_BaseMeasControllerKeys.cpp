@@ -13,6 +13,7 @@
 #include "WP_BaseMeasControllerData.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
+#include "WP_DefinedChainage.h"
 #include "WP_ExtrasMenu.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_PanelInfo.h"
@@ -91,7 +92,7 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     GUI::TabbedDialogC* const dialog = GetTabbedDialog();
     SetoutMethodI* const method = configs.GetActiveSetoutMethod();
-    const SetoutModelC* const model = configs.GetActiveSetoutModel();
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
     const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
     if (configs.IsCheckSetoutActive()) {  // the measured point tells the chainage
         return;
@@ -104,10 +105,9 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
         return;
     }
     const RCL::ChainageC before = model->GetChainage(MVI_DefSta);
-    if (!before.IsValid() || !(ahead ? method->IncDefChainage() : method->DecDefChainage())) {
+    if (!DefinedChainageC(*model, *method).Step(ahead)) {
         return;
     }
-    Recalculate();
     KeepTask();
     const RCL::ChainageC chainage = model->GetChainage(MVI_DefSta);
     if (chainage.GetScopeId() != before.GetScopeId()) {
@@ -121,21 +121,16 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
                          GUI::FormatValue(shown.GetDbl(), GUI::IC_Chainage));
 }
 
-void BaseMeasControllerC::OpenController(int id, GUI::ControllerC* controller)
+void BaseMeasControllerC::OpenController(int id, std::unique_ptr<GUI::ControllerC> controller)
 {
     auto* const roadModel = dynamic_cast<RoadModelC*>(GetModel());
-    if (!VERIFY(roadModel != nullptr && controller != nullptr)) {
-        delete controller;
+    if (!VERIFY(roadModel != nullptr)) {
         return;
     }
     // The screen below must not compute or ask meanwhile.
     roadModel->DetachMeasurementObserver();
     BeepNearPoint(false, 0);
-    const bool isAdded = AddController(id, controller);
-    if (!isAdded) {
-        delete controller;
-    }
-    if (!VERIFY(isAdded && SetActiveController(id, true))) {
+    if (!VERIFY(AddController(id, std::move(controller)) && SetActiveController(id, true))) {
         roadModel->AttachMeasurementObserver();
     }
 }
@@ -143,7 +138,8 @@ void BaseMeasControllerC::OpenController(int id, GUI::ControllerC* controller)
 void BaseMeasControllerC::OnSHF1Pressed()
 {
     if (ConfigI* const config = ConfigContainerC::Instance()->GetActiveConfig(); VERIFY(config != nullptr)) {
-        OpenController(CTL_ID_CONFIGURATION, config->CreateConfigurationController(0));
+        OpenController(CTL_ID_CONFIGURATION,
+                       std::unique_ptr<GUI::ControllerC>(config->CreateConfigurationController(0)));
     }
 }
 
@@ -167,6 +163,7 @@ void BaseMeasControllerC::OnSHF4Pressed()
     }
     view->SetReverse(isReverse);
     UpdateReverseKey();
+    KeepTask();
 }
 
 void BaseMeasControllerC::OnSHF5Pressed()
@@ -181,7 +178,7 @@ void BaseMeasControllerC::OnSHF6Pressed()
     if (tools.empty()) {
         GUI::ShowHostMessage(HT_NoTools);
     } else {
-        OpenController(CTL_ID_EXTRAS, new ExtrasMenuControllerC(std::move(tools)));
+        OpenController(CTL_ID_EXTRAS, std::make_unique<ExtrasMenuControllerC>(std::move(tools)));
     }
 }
 
@@ -211,6 +208,7 @@ void BaseMeasControllerC::OnActiveControllerClosed(int id, int exitCode)
             if (GUI::DialogC* const page = GetPage(BaseMeasDialogC::DLG_General); page != nullptr) {
                 page->RefreshControls();
             }
+            KeepTask();  // another orientation lets the user look ahead again
             break;
         case CTL_ID_EXTRAS:
             if (IsSlopeType(configs.GetActiveSetoutType()) && VERIFY(model != nullptr)) {
@@ -250,13 +248,13 @@ void BaseMeasControllerC::OnToolChosen(int command)
     }
     switch (command) {
         case TL_ZigZag:
-            SwitchAutoSurvey(ABL::FM_ZigZag);
+            OnToolItemAutoSurveyClicked(ABL::FM_ZigZag);
             break;
         case TL_SameDirection:
-            SwitchAutoSurvey(ABL::FM_SameDirection);
+            OnToolItemAutoSurveyClicked(ABL::FM_SameDirection);
             break;
         case TL_ManualCodes:
-            SwitchAutoSurvey(ABL::FM_NotUsed);
+            OnToolItemAutoSurveyClicked(ABL::FM_NotUsed);
             break;
         case TL_StoreTemplate:
             OpenCodeTemplates(true);

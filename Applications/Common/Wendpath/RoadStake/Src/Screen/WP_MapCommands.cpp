@@ -45,7 +45,7 @@ bool SetAsCenterlineCommandC::CanExecute() const
     }
     const ElementIdentityC line = m_poHandler->GetSelectedRoadLine();
     if (!m_poHandler->IsStakeCheckLine() || !ShowsLines(*m_poHandler) || !line.IsValid() ||
-        line.GetSourceData() == SLS_DataJob) {
+        line.GetSourceData() == SD_DataJob) {
         return false;
     }
     const auto layer = m_poHandler->GetSelectedLayer();

@@ -75,7 +75,7 @@ void RunTimingTest()
         StringC text;
         text.Format("100 positions processed in\n %f[sec]\n\n=>1 position processed in\n %f[sec]\n\n=> %f[Hz]",
                     100.0 * seconds, seconds, 1.0 / seconds);
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0, text);
+        GUI::Tell(0, text, GUI::MessageDialogC::MT_Information);
     }
 }
 

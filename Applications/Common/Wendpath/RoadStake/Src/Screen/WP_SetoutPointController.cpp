@@ -23,8 +23,6 @@ namespace WP {
 
 namespace {
 
-constexpr int HT_ChoosePointFirst = 463;
-
 struct PlaceT {
     StringC m_strPointId;
     SDI::PositionC m_position;  ///< in the job's grid
@@ -34,7 +32,7 @@ struct PlaceT {
 std::optional<PlaceT> ReadPoint(const ODM::DbTechnicalPointRefC& point)
 {
     if (point.IsNull()) {
-        GUI::ShowHostMessage(HT_ChoosePointFirst);
+        GUI::ShowHostMessage(HT_ChoosePoint);
         return std::nullopt;
     }
     try {
@@ -64,8 +62,8 @@ bool SetDefinedPoint(SetoutModelC& model, SetoutMethodI& method, const PlaceT& p
         method.CalculateDefinedPoint(true);
         return true;
     }
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0,
-                        GUI::FormatText(TEXTS, M_WP_INDV_POINT_OUT_ALIGNMENT_TOK, place.m_strPointId));
+    GUI::Tell(0, GUI::FormatText(TEXTS, M_WP_INDV_POINT_OUT_ALIGNMENT_TOK, place.m_strPointId),
+              GUI::MessageDialogC::MT_Information);
     model.SetDouble(MVI_DefEst, easting);
     model.SetDouble(MVI_DefNor, northing);
     return false;

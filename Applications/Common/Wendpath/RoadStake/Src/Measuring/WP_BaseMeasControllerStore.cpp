@@ -68,11 +68,11 @@ void BaseMeasControllerC::OnValidQuickCode(int, int)
 void BaseMeasControllerC::showLineEditCodeDialog(const ODM::DbFeatureRefC& feature, const StringC& code,
                                                  unsigned controllerIdOffset)
 {
-    GUI::ControllerC* const editor = ABL::CreateFeatureEditController(ABL::GetMeasurementJob(), feature, code);
+    std::unique_ptr<GUI::ControllerC> editor(ABL::CreateFeatureEditController(ABL::GetMeasurementJob(), feature, code));
     if (editor != nullptr) {
         const auto id = static_cast<int>(controllerIdOffset);
         RemoveController(id);
-        OpenController(id, editor);
+        OpenController(id, std::move(editor));
     }
 }
 
@@ -100,7 +100,8 @@ void BaseMeasControllerC::HandleCatchPointStory(const ODM::DbTechnicalPointRefC&
         return;
     }
     RemoveController(CTL_ID_CATCH_POINT_STORY);
-    OpenController(CTL_ID_CATCH_POINT_STORY, new CatchPointStoryTabbledControllerC(m_pData->m_cpsControl));
+    OpenController(CTL_ID_CATCH_POINT_STORY,
+                   std::make_unique<CatchPointStoryTabbledControllerC>(m_pData->m_cpsControl));
 }
 
 void BaseMeasControllerC::OnCatchPointStoryControllerClosed(int exitCode)

@@ -15,10 +15,11 @@ void BaseMeasControllerC::OpenCodeTemplates(bool save)
     }
     ABL::TilebayDlgHelperC& codes = dialog->GetTilebayDlgHelper();
     const int id = save ? CTL_ID_TILEBAY_SAVE_TEMPLATE : CTL_ID_TILEBAY_LOAD_TEMPLATE;
-    OpenController(id, save ? codes.GetSaveTemplateController() : codes.GetLoadTemplateController());
+    OpenController(id, std::unique_ptr<GUI::ControllerC>(save ? codes.GetSaveTemplateController()
+                                                              : codes.GetLoadTemplateController()));
 }
 
-void BaseMeasControllerC::SwitchAutoSurvey(int focusMethod)
+void BaseMeasControllerC::OnToolItemAutoSurveyClicked(int focusMethod)
 {
     RoadTabbedDialogC* const dialog = GetRoadDialog();
     if (dialog == nullptr) {
