@@ -628,7 +628,9 @@ TEST_F(StakeScreenTest, YesterdaysTaskComesBack)
     const std::string backKey = GetKeyLabel(9);
     Act(R"([["Escape"], ["Escape"]])");
     // Another one since, without offsets.
-    Act(R"([["Item", 1], ["Choose", 1, "New task"], ["Key", 0], ["Tab", 1], ["Toggle", 3], ["Escape"], ["Escape"]])");
+    Act(R"([["Item", 1], ["Choose", 1, "New task"], ["Enter", 2, "Kerb"], ["Key", 0]])");
+    EXPECT_EQ(GetText(2), "Kerb") << "the list could not tell them apart";
+    Act(R"([["Enter", 2, "Line"], ["Key", 0], ["Tab", 1], ["Toggle", 3], ["Escape"], ["Escape"]])");
     End();
 
     ScreenTestC::Start(new ApplicationC);
