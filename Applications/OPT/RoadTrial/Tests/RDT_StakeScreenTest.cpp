@@ -607,6 +607,34 @@ TEST_F(StakeScreenTest, ShiftsOutlastAnotherAxis)
     EXPECT_EQ(GetCutFill(), "Fill 0.100 m");
 }
 
+TEST_F(StakeScreenTest, AnotherRoadJobInBetween)
+{
+    constexpr double toEast = 50.0;
+    MakeJob("Other");
+    ASSERT_TRUE(Activate("Other", SystemT::JM_RoadJob));
+    RCL::CreateSampleRoad(GetJob(SystemT::JM_RoadJob), 900.0 + toEast, 800.0);
+    const auto expectAhead = [&](double east, double ahead) {
+        const GMP::Point3DC point = m_road.GetPoint(250.0 - ahead, 3.0);
+        StandAt({point.GetX() + east, point.GetY(), point.GetZ()});
+        EXPECT_NEAR(GetArrow("forward"), ahead, 1e-4);
+        EXPECT_NEAR(GetArrow("right"), -3.0, 1e-4);
+    };
+    ASSERT_TRUE(Activate("Road", SystemT::JM_RoadJob));
+    Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0], ["Enter", 5, "1250"]])");
+    expectAhead(0.0, 5.0);
+    Act(R"([["Escape"], ["Escape"]])");
+    ASSERT_TRUE(Activate("Other", SystemT::JM_RoadJob));
+    Act(R"([["Item", 1]])");
+    EXPECT_EQ(GetText(1), "New task") << "each road has its own";
+    Act(R"([["Key", 0], ["Enter", 5, "1250"]])");
+    expectAhead(toEast, 5.0);
+    Act(R"([["Escape"], ["Escape"]])");
+    ASSERT_TRUE(Activate("Road", SystemT::JM_RoadJob));
+    Act(R"([["Item", 1], ["Key", 0]])");
+    EXPECT_EQ(GetText(5), "1+250.000");
+    expectAhead(0.0, 4.0);
+}
+
 TEST_F(StakeScreenTest, StepsGoOnAlongAnotherAxis)
 {
     Act(R"([["Item", 1], ["Key", 0], ["Enter", 6, "10"], ["Enter", 5, "1250"]])");
