@@ -189,17 +189,12 @@ bool StakeControllerC::StorePoint()
     if (results.GetApplication().IsNull()) {
         OpenRecord();
     }
-    if (results.GetApplication().IsNull() || !results.Check()) {
+    const auto addResult = [&results](const ODM::DbTechnicalPointRefC&) {
+        return GetSetoutModel().StorePointResult(results.GetPointResultRef());
+    };
+    if (results.GetApplication().IsNull() || !results.StoreWith(addResult)) {
         return false;
     }
-    if (!GetSetoutModel().StorePointResult(results.GetPointResultRef())) {
-        results.Abort();
-        return false;
-    }
-    if (!results.Complete()) {
-        return false;
-    }
-    results.Finish();
     m_stored = stored;
     results.ShowPointStoreMessage();
     return true;
