@@ -143,6 +143,11 @@ enum TextT : int {
     I_ATH_LOGGED = 136,
     M_ATH_NO_GROUND = 137,
     I_ATH_BUSY = 138,
+    M_ATH_EXIT_WITHOUT_SENDING = 139,
+    L_ATH_THR_CHECK_ARC = 140,
+    L_ATH_THR_STORE_ARC = 141,
+    I_ATH_CENTRE_TAKEN = 142,
+    L_ATH_THR_AIN_CIRCLE = 143,
 };
 
 }  // namespace ATH

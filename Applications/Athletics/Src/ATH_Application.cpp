@@ -31,12 +31,10 @@ ApplicationC::ApplicationC() : GUI::ApplicationC(APP_ID)
 void ApplicationC::OnInitApplication()
 {
     AppConfigModelC* const settings = AppConfigModelC::Instance();
-    auto* const config = new ConfigControllerC(this, settings);
-    VERIFY(AddController(CID_ConfigCtrl, config));
-    settings->SetConfigController(config);
-
-    VERIFY(AddController(CID_MainMenuCtrl, new MainMenuControllerC));
-    VERIFY(SetActiveController(CID_MainMenuCtrl, true));
+    auto config = std::make_unique<ConfigControllerC>(this, settings);
+    settings->SetConfigController(config.get());
+    AddController(CID_ConfigCtrl, std::move(config));
+    AddController(CID_MainMenuCtrl, std::make_unique<MainMenuControllerC>(), true);
 
     // The prism is held on the mark itself.
     TPI::MeasDataC instrument;

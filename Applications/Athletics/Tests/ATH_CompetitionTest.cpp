@@ -48,7 +48,7 @@ protected:
     /// What it got since the last call.
     std::string ReadBoard() const
     {
-        char text[256];
+        char text[4096];
         const ssize_t size = read(m_board, text, sizeof text);
         return size > 0 ? std::string(text, static_cast<std::size_t>(size)) : "";
     }
@@ -255,6 +255,32 @@ TEST_F(CompetitionTest, TheRankingIsTheSameTheNextTime)
     EXPECT_EQ(getRanking(), "1 102 50.00\n");
 }
 
+TEST_F(CompetitionTest, OneAttemptCountsForOneAthlete)
+{
+    const auto recall = [](const std::string& athlete, int key) {
+        Press(GUI::SHIFT_F2);
+        AnswerYes();
+        Act(R"([["Enter", 1, ")" + athlete + R"("], ["Key", )" + std::to_string(key) + "]]");
+    };
+    const std::string ranking = "1 101 46.00\n";
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("101", 46.0, GUI::F5);
+    recall("102", GUI::F3);
+    recall("101", GUI::F3);
+    m_clock.Pass(2000);
+    recall("103", GUI::F5);  // who steps over the edge while the attempt before is still on the screen
+    Press(GUI::SHIFT_F2);
+    EXPECT_EQ(GetMark(), "") << "nothing was measured for this one";
+    Press(GUI::SHIFT_F5);
+    Press(GUI::F5);
+    EXPECT_EQ(GetTable(), ranking);
+    End();
+    Open(AE_Discus, true);
+    Act(R"([["Item", 3], ["Key", 10], ["Key", 4]])");
+    EXPECT_EQ(GetTable(), ranking) << "from the log";
+}
+
 TEST_F(CompetitionTest, AFoulOfTheWrongAthleteIsTakenBack)
 {
     Open(AE_Discus);
@@ -294,7 +320,13 @@ TEST_F(CompetitionTest, ADeadBoardLosesNothingAndDoublesNothing)
     Press(GUI::F3);
     Press(GUI::SHIFT_F5);
     EXPECT_EQ(GetTable(), "101 45.00\n") << "it counts all the same";
+    EXPECT_EQ(GetTitle(), "Discus by time");
     Press(GUI::F1);
+    GUI::ScreenC::Instance()->TakeMessages();
+    ActRefused(R"([["Escape"]])");
+    const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+    ASSERT_EQ(messages.size(), 1U);
+    EXPECT_EQ(messages[0].m_strText.Left(34), L"The result is in the results file,");
     PlugIn();
     Press(GUI::F3);
     EXPECT_EQ(ReadBoard(), "\x02 45.00\x03\r\n");
@@ -358,9 +390,16 @@ TEST_F(CompetitionTest, EachThrowingEventHasItsOwnCentre)
     EXPECT_EQ(GetTitle(), "Javelin");
     EXPECT_EQ(GetScreen()["items"].size(), 2U) << "no throws before there is an arc";
     Act(R"([["Item", 2]])");
+    MeasureAndStore(1022.0, 1030.0);  // the wrong end first
+    MeasureAndStore(1018.0, 1030.0);
+    EXPECT_TRUE(GetCtrl(3).is_null()) << "two ends agree with any radius";
+    Act(R"([["Key", 2], ["Item", 1], ["Tab", 1]])");
+    Measure(1020.0, 1030.254);
+    EXPECT_EQ(GetText(3), "7.4920") << "but not the middle of the arc";
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Escape"], ["Item", 2]])");
     MeasureAndStore(1018.0, 1030.0);
     MeasureAndStore(1022.0, 1030.0);
-    EXPECT_EQ(GetText(3), "8.0000");
     Act(R"([["Key", 2], ["Item", 3], ["Enter", 1, "7"]])");
     Measure(1020.0, 1092.255);  // the centre lies 7.7460 behind the line between the ends
     EXPECT_EQ(GetMark(), "62.00");

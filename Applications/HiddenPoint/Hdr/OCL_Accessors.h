@@ -23,4 +23,14 @@ private:
     void WriteRod(int number, const RodC& rod, const StringC& pointId, bool withReflectors);
 };
 
+/// At the record of a rod under way.
+class RodAccessorC : public ODM::DbGenericResultAccessorC {
+public:
+    const char* GetAccessorName() const override { return "OcclusioRod"; }
+
+    /// Its reflectors are deleted once the hidden point is stored.
+    void SetTemporary() { SetValue("Temporary", 1); }
+    bool IsTemporary() const { return GetIntegerValue("Temporary") != 0; }
+};
+
 }  // namespace OCL

@@ -24,7 +24,7 @@ public:
     void OnSHF1Pressed() override;
 
 private:
-    void RunController(int id);  ///< made when it is missing
+    std::unique_ptr<GUI::ControllerC> CreateController(int id) override;
     void Begin();
 
     const ABL::SensorUseC m_sensor{ABL::SystemStateC::SK_Opt};

@@ -26,6 +26,15 @@ public:
         bool m_bAutoPosition = false;
         RodLengthsT m_rod;
         bool m_bAuxiliaryRod = false;
+
+        /// In the order of storing.
+        template <class VisitT>
+        bool Visit(VisitT visit)
+        {
+            return visit(m_bUserPage) && visit(m_dTolerance) && visit(m_bDeleteReflectors) && visit(m_uReflectors) &&
+                   visit(m_bAutoPosition) && visit(m_rod.m_dTip) && visit(m_rod.m_dR2) && visit(m_rod.m_dR3) &&
+                   visit(m_bAuxiliaryRod);
+        }
     };
 
     ConfigModelC();

@@ -1,10 +1,14 @@
 #pragma once
 
+#include "ODM_DbApplication.h"
 #include "TBL_Measurement.h"
 
 namespace OCL {
 
 class OCLModelC;
+
+/// What a power cut has left of the last rod: reflectors that were to go with the hidden point.
+void DeleteInterruptedRod(ODM::DbDatabaseC* job);
 
 /// Stores what belongs to a hidden point under one record of its own.
 class HiddenPtMeasurementC : public TBL::MeasurementC {

@@ -42,6 +42,8 @@ public:
 
     /// One rod whose first reflector is to be measured.
     void ResetRods();
+    /// A code that was typed for a reflector is the hidden point's.
+    void TakeOverCode();
     /// The current reflector gets what the instrument measured last.
     void TakeOverMeasurement();
     void SetStored(const ODM::DbTechnicalPointRefC& point);
@@ -52,7 +54,7 @@ public:
     /// Takes the reflector measured last out of the job, to be measured again. False when none is left.
     bool StepBack();
     /// Deletes the measured reflectors from the job, inside the caller's transaction.
-    void DeleteReflectors() const;
+    void DelAuxPointsFromDatabase() const;
     /// The tips of the rods from what is measured so far.
     void Calculate();
     /// Redraws what shows the rods.
@@ -64,7 +66,8 @@ public:
     AuxiliaryRodC m_auxiliaryRod;
     /// To which the points of one hidden point belong; null until the first is stored.
     ODM::DbApplicationRefC m_source;
-    StringC m_strPresetCode;  ///< for the next hidden point
+    StringC m_strPresetCode;    ///< for the next hidden point
+    bool m_bCodeTyped = false;  ///< it was, while this one's reflectors were measured
 
 private:
     GUI::ModelHandlerC m_config;

@@ -27,9 +27,9 @@ public:
 
 private:
     void SetKeys();
-    void StoreAndClose(int exitCode);
+    void StoreCodeAndPoint(int exitCode);
     bool StoreHiddenPoint();
-    bool WriteResults();
+    bool WriteResults(const ODM::DbTechnicalPointRefC& point);
     void ShowMeasurement() const;
     /// True when the user has to look at the mean.
     bool ReportAveraging();
@@ -43,10 +43,10 @@ private:
 };
 
 /// What is said about several measurements of one point.
-struct AveragingT {
+struct SurveyPointAveraging {
     int m_iText = 0;       ///< host text; 0 for none
     bool m_bEdit = false;  ///< they differ too much
 };
-AveragingT CheckAveraging(int mode, bool isWanted, int measurements, int inMean);
+SurveyPointAveraging CheckAveraging(int mode, bool isWanted, int measurements, int inMean);
 
 }  // namespace OCL

@@ -33,7 +33,7 @@ public:
 
 private:
     bool PrepareInstrument();
-    void ShowReflector();
+    void UpdateRodPointInfo();
     void ReturnToReflector();
     void GoOn();
     void UpdateUserPage();

@@ -1,5 +1,6 @@
 #include "OCL_Application.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationCommandFactory.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_LockActiveMeasSys.h"
@@ -43,9 +44,10 @@ void OclApplicationC::OnInitApplication()
     auto* config = new ConfigModelC;
     auto* model = new OCLModelC(config);
     SetModel(model);
+    DeleteInterruptedRod(ABL::GetMeasurementJob());
     TBL::STP::SetupHelperC::ActivatePrism();
     model->SetReflectorHeightToZero();
-    VERIFY(AddController(CTL_Config, new ConfigControllerC(this, config)));
+    VERIFY(AddController(CTL_Config, std::make_unique<ConfigControllerC>(this, config)));
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
     RefreshKeys();
 
@@ -68,22 +70,20 @@ void OclApplicationC::Begin()
     }
 }
 
-void OclApplicationC::RunController(int id)
+std::unique_ptr<GUI::ControllerC> OclApplicationC::CreateController(int id)
 {
-    if (GetController(id) == nullptr) {
-        std::unique_ptr<GUI::ControllerC> controller;
-        if (id == CTL_SelectionMenu) {
-            controller = std::make_unique<SelectionMenuControllerC>();
-            controller->SetModel(GetModel());
-        } else if (id == CTL_SurveyPoint) {
-            GetOclModel().ResetRods();
-            controller = std::make_unique<SurveyControllerC>(&GetOclModel());
-        } else {
-            controller = std::make_unique<ResultControllerC>(&GetOclModel());
+    switch (id) {
+        case CTL_SelectionMenu: {
+            auto menu = std::make_unique<SelectionMenuControllerC>();
+            menu->SetModel(GetModel());
+            return menu;
         }
-        VERIFY(AddController(id, controller.release()));
+        case CTL_SurveyPoint:
+            GetOclModel().ResetRods();
+            return std::make_unique<SurveyControllerC>(&GetOclModel());
+        default:
+            return std::make_unique<ResultControllerC>(&GetOclModel());
     }
-    VERIFY(SetActiveController(id, true));
 }
 
 void OclApplicationC::OnSHF1Pressed()

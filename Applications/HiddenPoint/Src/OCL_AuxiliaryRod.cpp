@@ -40,7 +40,7 @@ double AuxiliaryRodControllerC::GetLength(int ctrlId) const
 
 void AuxiliaryRodControllerC::Refuse(unsigned number, int token) const
 {
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, StringC(APP_ID, token), GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(number, StringC(APP_ID, token), GUI::MessageDialogC::MT_Error);
     GetCtrl(CT_Length)->SetFocus();
 }
 

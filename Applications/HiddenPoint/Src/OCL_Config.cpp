@@ -183,7 +183,7 @@ bool IsMotorised()
 void ShowRodFault(TextT fault)
 {
     const unsigned number = fault == M_OCL_ERROR_5304 ? 5304 : fault == M_OCL_ERROR_5310 ? 5310 : 5305;
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, Text(fault), GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(number, Text(fault), GUI::MessageDialogC::MT_Error);
 }
 
 ConfigControllerC::ConfigControllerC(GUI::AppBaseC* owner, ConfigModelC* model) : AppConfigControllerC(owner)

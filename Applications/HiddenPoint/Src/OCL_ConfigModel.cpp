@@ -23,10 +23,7 @@ bool ConfigModelC::Read(CPI::ArchiveC& archive)
     ResetToDefaults();
     StringC mask;
     SettingsT read;
-    if (!archive.Read(mask) || !archive.Read(read.m_bUserPage) || !archive.Read(read.m_dTolerance) ||
-        !archive.Read(read.m_bDeleteReflectors) || !archive.Read(read.m_uReflectors) ||
-        !archive.Read(read.m_bAutoPosition) || !archive.Read(read.m_rod.m_dTip) || !archive.Read(read.m_rod.m_dR2) ||
-        !archive.Read(read.m_rod.m_dR3) || !archive.Read(read.m_bAuxiliaryRod)) {
+    if (!archive.Read(mask) || !read.Visit([&archive](auto& value) { return archive.Read(value); })) {
         return false;
     }
     SetDisplayMaskName(mask);
@@ -37,15 +34,7 @@ bool ConfigModelC::Read(CPI::ArchiveC& archive)
 void ConfigModelC::Write(CPI::ArchiveC& archive) const
 {
     archive.Write(GetDisplayMaskName());
-    archive.Write(m_settings.m_bUserPage);
-    archive.Write(m_settings.m_dTolerance);
-    archive.Write(m_settings.m_bDeleteReflectors);
-    archive.Write(m_settings.m_uReflectors);
-    archive.Write(m_settings.m_bAutoPosition);
-    archive.Write(m_settings.m_rod.m_dTip);
-    archive.Write(m_settings.m_rod.m_dR2);
-    archive.Write(m_settings.m_rod.m_dR3);
-    archive.Write(m_settings.m_bAuxiliaryRod);
+    SettingsT(m_settings).Visit([&archive](const auto& value) { return archive.Write(value); });
 }
 
 std::optional<TextT> FindRodFault(const RodLengthsT& rod, int reflectors)

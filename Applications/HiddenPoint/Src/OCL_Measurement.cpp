@@ -2,12 +2,44 @@
 
 #include "API_Assert.h"
 #include "GMAT_DateTime.h"
+#include "OCL_Accessors.h"
 #include "OCL_Model.h"
+#include "ODM_DbApplicationTypeFilter.h"
+#include "ODM_DbPointResult.h"
 #include "ODM_StoreWhole.h"
 #include "SDI_Position.h"
 #include "TBL_MeasResults.h"
 
 namespace OCL {
+
+void DeleteInterruptedRod(ODM::DbDatabaseC* job)
+{
+    if (job == nullptr) {
+        return;
+    }
+    ODM::StoreWhole(job, [job] {
+        constexpr int newestFirst = 1;
+        const ODM::DbApplicationTypeFilterC rods(APP_ID);
+        const auto newest = ODM::DbApplicationExtentC(job).Query(&rods, ODM::DbSortCriterionC(newestFirst));
+        if (newest.IsAtEnd() || !newest.Get()->GetPointResults().IsEmpty()) {
+            return;
+        }
+        const ODM::DbApplicationRefC record = newest.Get();
+        RodAccessorC rod;
+        rod.Attach(*record);
+        if (!rod.IsTemporary()) {
+            return;
+        }
+        std::vector<ODM::DbTechnicalPointRefC> reflectors;
+        for (auto point = ODM::DbTechnicalPointExtentC(job).Query(); !point.IsAtEnd(); point.Next()) {
+            if (point.Get()->GetApplication() == record) {
+                reflectors.push_back(point.Get());
+            }
+        }
+        std::ranges::for_each(reflectors, [](const auto& reflector) { reflector->Delete(); });
+        record->Delete();
+    });
+}
 
 void HiddenPtMeasurementC::SetOclModel(OCLModelC* model)
 {
@@ -27,6 +59,13 @@ bool HiddenPtMeasurementC::RegisterSource()
         ABL::VersionC version;
         VERIFY(ABL::AppConfigModelC::ReadAppVersion(APP_ID, version));
         model.m_source = CreateApplicationRecord("Occlusio", kind, APP_ID, version.GetNumber());
+        if (!model.m_source.IsNull() && model.GetSettings().m_bDeleteReflectors) {
+            ODM::StoreWhole(model.m_source.GetDatabase(), [&model] {
+                RodAccessorC rod;
+                rod.Attach(*model.m_source);
+                rod.SetTemporary();
+            });
+        }
     }
     GetMeasResults()->SetApplication(model.m_source);
     GetMeasResults()->SetSource(SDI::PositionC::CSRC_PointSurvey);

@@ -62,7 +62,17 @@ void OCLModelC::ResetRods()
     m_rods.assign(1, RodC());
     m_rods.back().m_points.emplace_back();
     m_auxRod = RodC();
+    m_bCodeTyped = false;
     m_subject.Notify(NF_Reset);
+}
+
+void OCLModelC::TakeOverCode()
+{
+    if (!GetCodeName().IsEmpty()) {
+        m_strPresetCode = GetCodeName();
+        m_bCodeTyped = true;
+        SetCode({});
+    }
 }
 
 void OCLModelC::TakeOverMeasurement()
@@ -128,7 +138,7 @@ bool OCLModelC::StepBack()
     return true;
 }
 
-void OCLModelC::DeleteReflectors() const
+void OCLModelC::DelAuxPointsFromDatabase() const
 {
     for (const RodC& rod : m_rods) {
         for (const RodPointC& reflector : rod.m_points) {

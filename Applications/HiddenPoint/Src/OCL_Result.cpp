@@ -14,9 +14,7 @@
 #include "OCL_Map.h"
 #include "OCL_Model.h"
 #include "OCL_ResultGui.h"
-#include "ODM_DbError.h"
 #include "ODM_DbPointResult.h"
-#include "ODM_DbTransaction.h"
 #include "RSC_VoicePromptManager.h"
 #include "TBL_MeasResults.h"
 #include "TPI_Sensor.h"
@@ -28,7 +26,7 @@ constexpr const char* LOG = "OCL_Occlusio";
 
 }  // namespace
 
-AveragingT CheckAveraging(int mode, bool isWanted, int measurements, int inMean)
+SurveyPointAveraging CheckAveraging(int mode, bool isWanted, int measurements, int inMean)
 {
     if (mode != 0 && mode != 1 && mode != 3) {
         return {};
@@ -60,6 +58,7 @@ void ResultControllerC::OnInitController()
     if (!GetOclModel().m_strPresetCode.IsEmpty()) {
         m_code.SetCode(GetOclModel().m_strPresetCode);
     }
+    m_bCodeSeen = GetOclModel().m_bCodeTyped;
     TabbedControllerC::OnInitController();
 }
 
@@ -103,12 +102,12 @@ void ResultControllerC::SetKeys()
 
 void ResultControllerC::OnF1Pressed()
 {
-    StoreAndClose(EC_KEY_QUIT);
+    StoreCodeAndPoint(EC_KEY_QUIT);
 }
 
 void ResultControllerC::OnF5Pressed()
 {
-    StoreAndClose(EC_KEY_CONT);
+    StoreCodeAndPoint(EC_KEY_CONT);
 }
 
 void ResultControllerC::OnSHF5Pressed()
@@ -120,7 +119,7 @@ void ResultControllerC::OnSHF5Pressed()
 
 // Storing.
 
-void ResultControllerC::StoreAndClose(int exitCode)
+void ResultControllerC::StoreCodeAndPoint(int exitCode)
 {
     API::Log(LOG, 4, "ResultControllerC::StoreCodeAndPoint()");
     if (!m_code.AcceptsPointId(GetOclModel().GetPointId())) {
@@ -137,7 +136,6 @@ void ResultControllerC::StoreAndClose(int exitCode)
     }
     m_iExitCode = exitCode;
     m_strNotice = GUI::FormatText(0, HT_PointStored, GetOclModel().GetPointId());
-    GetMeasResults()->Finish();
     const bool isToBeEdited = GetMeasResults()->TakesPartInAveraging() && ReportAveraging();
     AfterStore();
     if (!isToBeEdited) {
@@ -179,32 +177,18 @@ bool ResultControllerC::StoreHiddenPoint()
 {
     OCLModelC& model = GetOclModel();
     if (!model.GetResultRod().m_tip) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 5307, StringC(APP_ID, M_OCL_SAME_PLACE),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(5307, StringC(APP_ID, M_OCL_SAME_PLACE), GUI::MessageDialogC::MT_Error);
         return false;
     }
     API::Log(LOG, 4, "storing point %s", model.GetPointId());
     ShowMeasurement();
-    TBL::MeasResultsC& results = *GetMeasResults();
-    if (!RegisterSource() || !results.Check()) {
-        return false;
-    }
-    try {
-        if (WriteResults()) {
-            return results.Complete();
-        }
-        results.Abort();
-    } catch (const ODM::DbErrorC& error) {
-        results.Abort();
-        ODM::DbTransactionC().HandleError(error);
-    }
-    return false;
+    return RegisterSource() &&
+           GetMeasResults()->StoreWith([this](const ODM::DbTechnicalPointRefC& point) { return WriteResults(point); });
 }
 
-bool ResultControllerC::WriteResults()
+bool ResultControllerC::WriteResults(const ODM::DbTechnicalPointRefC& point)
 {
     const OCLModelC& model = GetOclModel();
-    const ODM::DbTechnicalPointRefC point = GetMeasResults()->GetStoredPoint();
     PointResultsAccessorC accessor;
     const auto record =
         ODM::DbPointResultC::Create(point.GetDatabase(), accessor.GetAccessorName(), *model.m_source, *point);
@@ -212,7 +196,7 @@ bool ResultControllerC::WriteResults()
     accessor.Attach(*record);
     accessor.Write(model, point->GetName());
     if (model.GetSettings().m_bDeleteReflectors) {
-        model.DeleteReflectors();
+        model.DelAuxPointsFromDatabase();
     }
     // The code of the point before is only proposed: a point that has one keeps it unless the user saw the page.
     return (!m_bCodeSeen && !ABL::GetPointCode(point).IsNull()) || m_code.Store(point);
@@ -222,8 +206,8 @@ bool ResultControllerC::ReportAveraging()
 {
     const TBL::MeasResultsC& results = *GetMeasResults();
     const int measurements = results.GetAveragingCount(0);
-    const AveragingT averaging = CheckAveraging(results.GetAveragingMode(), results.IsAveragingWanted(), measurements,
-                                                results.GetAveragingCount(1));
+    const SurveyPointAveraging averaging = CheckAveraging(results.GetAveragingMode(), results.IsAveragingWanted(),
+                                                          measurements, results.GetAveragingCount(1));
     if (averaging.m_bEdit) {
         GUI::ShowInfoText(StringC(0, averaging.m_iText));
     } else if (averaging.m_iText != 0) {
@@ -245,9 +229,7 @@ void ResultControllerC::Finish()
     RSC::PlaySystemSound("POINT_STORED");
     OCLModelC& model = GetOclModel();
     model.m_source = {};
-    if (m_code.IsChanged()) {
-        model.m_strPresetCode = ABL::CodeControllerConfigC::GetLastCode();
-    }
+    model.m_strPresetCode = m_code.GetCode();  // also none
     model.ResetRods();
     const StringC notice = m_strNotice;
     Close(m_iExitCode);

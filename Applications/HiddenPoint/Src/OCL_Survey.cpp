@@ -89,7 +89,7 @@ void SurveyControllerC::OnControllerActivated()
             GetOclModel().SetPointId(id);
         }
     }
-    ShowReflector();
+    UpdateRodPointInfo();
     UpdateDisplay(GetMeasState());
     TabbedControllerC::OnControllerActivated();
     if (isReturning && GetOclModel().DropSurplusReflector()) {
@@ -137,7 +137,7 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
 
 // Pages.
 
-void SurveyControllerC::ShowReflector()
+void SurveyControllerC::UpdateRodPointInfo()
 {
     enum { FIRST_ROD, SECOND_ROD, ONE_ROD };
     constexpr int titles[][3] = {
@@ -160,7 +160,7 @@ void SurveyControllerC::ShowReflector()
 void SurveyControllerC::ReturnToReflector()
 {
     GetOclModel().SetPointId(GetOclModel().GetCurrentRod().m_points.back().m_strId);
-    ShowReflector();
+    UpdateRodPointInfo();
     UpdateDisplay(GetMeasState());
 }
 
@@ -276,9 +276,9 @@ void SurveyControllerC::OnF3Pressed()
 void SurveyControllerC::EnterAuxiliaryRod()
 {
     if (GetController(CTL_AuxRod) == nullptr) {
-        auto* entry = new AuxiliaryRodControllerC;
+        auto entry = std::make_unique<AuxiliaryRodControllerC>();
         entry->SetModel(GetModel());
-        AddController(CTL_AuxRod, entry);
+        VERIFY(AddController(CTL_AuxRod, std::move(entry)));
     }
     VERIFY(SetActiveController(CTL_AuxRod, true));
 }
@@ -296,9 +296,9 @@ void SurveyControllerC::OnSHF6Pressed()
         return;
     }
     if (GetController(CTL_Tools) == nullptr) {
-        auto* tools = new ToolsMenuControllerC(HasBacksight());
+        auto tools = std::make_unique<ToolsMenuControllerC>(HasBacksight());
         tools->SetModel(GetModel());
-        AddController(CTL_Tools, tools);
+        VERIFY(AddController(CTL_Tools, std::move(tools)));
     }
     VERIFY(SetActiveController(CTL_Tools, true));
 }
@@ -356,8 +356,7 @@ bool SurveyControllerC::Store()
     model.Calculate();
     const RodC& rod = model.GetCurrentRod();
     if (rod.m_points.size() > 1 && !rod.m_tip) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 5307, StringC(APP_ID, M_OCL_SAME_PLACE),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(5307, StringC(APP_ID, M_OCL_SAME_PLACE), GUI::MessageDialogC::MT_Error);
         return false;
     }
     if (!AcceptRodLength() || !RegisterSource()) {
@@ -367,6 +366,7 @@ bool SurveyControllerC::Store()
     SDI::PositionC position = model.GetCurrentPosition();
     position.SetCoordinateSubClass(SDI::PositionC::CSC_CoordGeom);
     model.SetCurrentPosition(position);
+    model.TakeOverCode();
     API::Log(LOG, 4, "storing point %s", model.GetPointId());
     if (!GetMeasResults()->Store()) {
         API::Log(LOG, 4, "poMeasResult->Store() failed");
@@ -386,7 +386,11 @@ bool SurveyControllerC::AcceptRodQuality()
     }
     const StringC take(0, HT_Ok);
     const StringC again(0, HT_MeasureOptic);
-    return TakeAllTheSame(5306, GUI::FormatText(APP_ID, M_OCL_ROD_COORD_OUT_TOLERANCE, take, again), take, again);
+    return TakeAllTheSame(5306,
+                          GUI::FormatText(APP_ID, M_OCL_ROD_COORD_OUT_TOLERANCE,
+                                          GUI::FormatValue(GetOclModel().GetSettings().m_dTolerance),
+                                          GUI::FormatValue(rod.m_tip->GetQuality()), take, again),
+                          take, again);
 }
 
 /// Two reflectors look the same from either end, and from the wrong one the tip is metres off.
@@ -411,9 +415,9 @@ void SurveyControllerC::OnTargetPointMeasFinished(int result)
     }
     OCLModelC& model = GetOclModel();
     if (!AcceptRodQuality()) {
-        ODM::StoreWhole(ABL::GetMeasurementJob(), [&model] { model.DeleteReflectors(); });
+        ODM::StoreWhole(ABL::GetMeasurementJob(), [&model] { model.DelAuxPointsFromDatabase(); });
         model.ResetRods();
-        ShowReflector();
+        UpdateRodPointInfo();
         return;
     }
     GoOn();
@@ -441,7 +445,7 @@ void SurveyControllerC::GoOn()
         EnterAuxiliaryRod();
         return;
     }
-    ShowReflector();
+    UpdateRodPointInfo();
     if (model.GetCurrentRod().m_points.size() == 3 && model.GetSettings().m_bAutoPosition && IsMotorised()) {
         PositTo3rdPoint();
     }
@@ -458,13 +462,9 @@ void SurveyControllerC::PositTo3rdPoint()
     CalcPolarValues(third, station);
     API::Log(LOG, 4, "Pt3 Calc X: %0.4lf, Y: %0.4lf, Z: %0.4lf, Hz: %0.4lf, Vt: %0.4lf", third.m_place.GetEasting(),
              third.m_place.GetNorthing(), third.m_place.GetHeight(), third.m_dHz, third.m_dV);
-    auto* turn = new TBL::PositTelescopeControllerC;
+    auto turn = std::make_unique<TBL::PositTelescopeControllerC>();
     turn->SetTarget(third.m_dHz, third.m_dV);
-    if (!VERIFY(AddController(CTL_PositHzV, turn))) {
-        delete turn;
-        return;
-    }
-    VERIFY(SetActiveController(CTL_PositHzV, true));
+    VERIFY(AddController(CTL_PositHzV, std::move(turn), true));
 }
 
 }  // namespace OCL

@@ -171,6 +171,53 @@ TEST_F(OcclusioTest, AveragesAndKeepsTheCode)
     EXPECT_EQ(GetTitle(), "Measure prism R1");
 }
 
+TEST_F(OcclusioTest, APointGetsTheCodeThatItsPageShows)
+{
+    for (const wchar_t* code : {L"LAMP", L"TREE"}) {
+        ODM::DbCodeDescriptorC::FindOrCreate(GetJob(), code, ODM::DbCodeDescriptorC::CK_Point, false);
+    }
+    StoreSettings(MakeSettings());
+    OCLModelC& model = Start()->GetOclModel();
+    const auto store = [this](const std::string& id, const std::string& onCodePage) {
+        Measure("R1");
+        Measure("R2");
+        Act(R"([["Enter", 5480, ")" + id + R"("], ["Tab", 1]])");
+        Act(onCodePage);
+        const std::string shown = GetText();
+        Act(R"([["Key", 4]])");
+        const auto code = ABL::GetPointCode(ODM::DbTechnicalPointC::Find(GetJob(), StringC(id)));
+        return shown + ": " + (code.IsNull() ? "none" : code->GetCode()->GetName().ToUtf8());
+    };
+    model.SetCode(L"LAMP");  // typed with two digits, at the first reflector
+    EXPECT_EQ(store("H1", "[]"), "LAMP: LAMP");
+    PlaceRod(3.0);
+    EXPECT_EQ(store("H2", "[]"), "LAMP: LAMP");
+    PlaceRod(6.0);
+    EXPECT_EQ(store("H3", R"([["Choose", "#0", "-----"]])"), "-----: none");
+    PlaceRod(9.0);
+    EXPECT_EQ(store("H4", "[]"), "-----: none");
+}
+
+TEST_F(OcclusioTest, ReflectorsOfAnInterruptedRodGoWithTheNextStart)
+{
+    auto settings = MakeSettings();
+    for (const bool goes : {true, false}) {
+        settings.m_bDeleteReflectors = goes;
+        StoreSettings(settings);
+        Start();
+        Act(R"([["Enter", 5480, "R7"]])");
+        Measure("R1");
+        Start();  // over the first, which never got to its end
+        EXPECT_EQ(ODM::DbTechnicalPointC::Find(GetJob(), L"R7").IsNull(), goes);
+        Measure("R1");
+        Measure("R2");
+        Act(R"([["Enter", 5480, "H1"], ["Key", 0]])");
+        Start();
+        EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), L"H1").IsNull());
+        End();
+    }
+}
+
 TEST_F(OcclusioTest, HiddenPointsGoOnFromTheLastOneNotFromTheReflectors)
 {
     StoreSettings(MakeSettings());

@@ -178,7 +178,7 @@ TEST(AveragingTest, AsksOnlyWhenMeasurementsDiffer)
          {CaseT{1, true, 2, 2, 4894, true}, CaseT{1, false, 2, 2, 4950, false}, CaseT{1, true, 3, 3, 4949, true},
           CaseT{1, false, 3, 3, 4893, false}, CaseT{1, false, 3, 1, 0, false}, CaseT{0, true, 3, 3, 4949, true},
           CaseT{3, false, 2, 2, 4950, false}, CaseT{2, true, 2, 2, 0, false}}) {
-        const AveragingT averaging = CheckAveraging(c.m_iMode, c.m_bWanted, c.m_iMeasurements, c.m_iInMean);
+        const SurveyPointAveraging averaging = CheckAveraging(c.m_iMode, c.m_bWanted, c.m_iMeasurements, c.m_iInMean);
         EXPECT_EQ(averaging.m_iText, c.m_iText) << c.m_iMode << " " << c.m_iMeasurements;
         EXPECT_EQ(averaging.m_bEdit, c.m_bEdit) << c.m_iMode << " " << c.m_iMeasurements;
     }

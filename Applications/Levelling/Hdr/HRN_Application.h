@@ -38,7 +38,7 @@ private:
     void OpenJobs();
     void ShowFirstScreen();
     void Show(int id);  ///< made anew, but for the settings
-    GUI::ControllerC* MakeController(int id) const;
+    std::unique_ptr<GUI::ControllerC> CreateController(int id) override;
     void LeaveFirstScreen(int exitCode);
 
     const ABL::SensorUseC m_sensor{ABL::SystemStateC::SK_Opt};

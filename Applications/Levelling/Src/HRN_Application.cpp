@@ -57,7 +57,7 @@ void HeightrunApplicationC::OnInitApplication()
     auto* config = new ConfigModelC;
     SetModel(new ModelC);
     GetHeightrunModel().SetConfigModel(config);
-    VERIFY(AddController(CTL_Config, new ConfigControllerC(config)));
+    VERIFY(AddController(CTL_Config, std::make_unique<ConfigControllerC>(config)));
     VERIFY(AddDialog(CTL_Welcome, new WelcomeDialogC(GetHeightrunModel())));
     ReadState();
     TBL::STP::SetupHelperC::ActivatePrism();
@@ -133,13 +133,13 @@ void HeightrunApplicationC::ShowFirstScreen()
     }
 }
 
-GUI::ControllerC* HeightrunApplicationC::MakeController(int id) const
+std::unique_ptr<GUI::ControllerC> HeightrunApplicationC::CreateController(int id)
 {
     ModelC* const model = &GetHeightrunModel();
     switch (id) {
         case CTL_JobSpace: {
             constexpr int onlyJobs = 1;
-            auto* jobs = new ABL::JobSpaceControllerC(APPLICATION_ID);
+            auto jobs = std::make_unique<ABL::JobSpaceControllerC>(APPLICATION_ID);
             auto* tabs = static_cast<GUI::TabbedDialogC*>(jobs->GetDialog(ABL::JobSpaceControllerC::DLG_Tabs));
             while (tabs->GetPageCount() > onlyJobs) {
                 tabs->RemovePage(onlyJobs);
@@ -147,13 +147,13 @@ GUI::ControllerC* HeightrunApplicationC::MakeController(int id) const
             return jobs;
         }
         case CTL_SelectLine:
-            return new SelectLineControllerC(model);
+            return std::make_unique<SelectLineControllerC>(model);
         case CTL_Edit:
-            return new EditLineControllerC(model, true);
+            return std::make_unique<EditLineControllerC>(model, true);
         case CTL_FirstBacksight:
-            return new FirstBacksightControllerC(model);
+            return std::make_unique<FirstBacksightControllerC>(model);
         default:
-            return new SurveyControllerC(model);
+            return std::make_unique<SurveyControllerC>(model);
     }
 }
 
@@ -165,9 +165,8 @@ void HeightrunApplicationC::Show(int id)
     }
     if (id != CTL_Config) {
         RemoveController(id);
-        VERIFY(AddController(id, MakeController(id)));
     }
-    VERIFY(SetActiveController(id, true));
+    RunController(id);
 }
 
 void HeightrunApplicationC::OnSHF1Pressed()

@@ -136,6 +136,71 @@ TEST_F(StreetTest, EscapeDropsWhatOtherPagesHaveTaken)
     EXPECT_EQ(GetCtrl(3)["value"], before);
 }
 
+TEST_F(StreetTest, BlanksBehindAnIdMakeNoOtherPoint)
+{
+    StartApplication();
+    Act(R"([["Enter", 1, "L1"], ["Key", 0], ["Key", 0], ["Enter", 1, " "], ["Enter", 2, "100"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    EXPECT_NE(GetCtrl(2), nullptr) << "a blank is no id";
+    Act(R"([["Enter", 1, "BM1 "], ["Key", 0]])");
+    EXPECT_EQ(GetText(LN_BsId), "BM1");
+    MeasureBacksight(1030, "BM1");
+    Act(R"([["Enter", 8, "TP1 "], ["Enter", 9, "1.5"]])");
+    Measure("TP1");
+    Store();
+    EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), L"TP1").IsNull());
+    EXPECT_EQ(GetText(LN_BsId), "TP1");
+}
+
+TEST_F(StreetTest, TheKeyThatMeasuresStopsWhileTheInstrumentDoes)
+{
+    StartLine();
+    m_world.SetTimes(2.0, 0, 0);
+    m_world.PlaceStation(1030, 2000, 100.7, 0.0);
+    m_world.AimAt("BM1");
+    Act(R"([["Enter", 3, "1.5"], ["Key", 1]])");
+    EXPECT_EQ(GetKeyLabel(GUI::F2), "Stop");
+    Act(R"([["Key", 1]])");
+    EXPECT_EQ(GetKeyLabel(GUI::F2), "Measure");
+}
+
+TEST_F(StreetTest, BackFromTheListOfLinesLeavesTheLine)
+{
+    StartLine();
+    End();
+    StartApplication();
+    Act(R"([["Key", 0], ["Open", 1]])");
+    Act(R"([["Key", 1], ["Enter", 1, "A0"], ["Key", 0]])");  // a new line, and back
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetText(1), "L1");
+}
+
+TEST_F(StreetTest, TheIdsOfALineGoOnAfterARestart)
+{
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    MeasureStation(1090, "TP1", "TP2");
+    End();
+    // As another application leaves the running ids.
+    ODM::DbAbstractPointC::Create(GetJob(), L"40");
+    GoOnWithLine();
+    EXPECT_EQ(GetText(LN_FsId), "TP3");
+
+    // Who takes back several stations finds the cursor at the next one.
+    End();
+    StartApplication();
+    Act(R"([["Key", 0], ["Key", 4]])");
+    for (const char* station : {"STN2", "STN1"}) {
+        Act(std::string(R"([["Choose", "#0", ")") + station + R"("]])");
+        GUI::ScreenC::Instance()->AnswerNext(Yes);
+        Act(R"([["Key", 3]])");
+        if (station == std::string("STN2")) {
+            EXPECT_EQ(GetScreen()["ctrls"][0]["selected"], 1);
+        }
+    }
+}
+
 TEST_F(StreetTest, GivesTheStationBackWithTheCableOut)
 {
     m_world.PlaceStation(500, 600, 100, 1.6);

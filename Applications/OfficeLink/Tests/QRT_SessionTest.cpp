@@ -365,6 +365,7 @@ TEST_F(QuarrantTest, ADistanceIsStoredOnlyWhereTheTelescopePoints)
 
 TEST_F(QuarrantTest, AnotherJobHasItsOwnDistanceAndSetup)
 {
+    constexpr int slopeDistance = 323;
     OpenProject();
     Say("command", MakePoint("S1", "", 1000, 1000, 100));
     Say("command", MakeSetup("1", "S1", "0"));
@@ -387,9 +388,11 @@ TEST_F(QuarrantTest, AnotherJobHasItsOwnDistanceAndSetup)
     Act(R"([["Escape"], ["Choose", 2, 0]])");
     ASSERT_EQ(GetText(2), "Levels");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // a project from the template
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // with the station of the other job
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     Act(R"([["Key", 0]])");
     m_clock.Pass(2000);
+    EXPECT_TRUE(GetCtrl(slopeDistance)["empty"]) << "measured in the job before";
     Say("command", MakeRequest("P1", "0"));
     GUI::ScreenC::Instance()->SetAnswerAll(false);
     EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"P1").IsNull()) << "nothing was measured here";
@@ -402,6 +405,89 @@ TEST_F(QuarrantTest, AnotherJobHasItsOwnDistanceAndSetup)
     Say("command", MakeSetup("1", "S1", "0", "1.75"));
     ASSERT_TRUE(setup.Get());
     EXPECT_FLOAT_EQ(setup.GetInstrumentHeight(), 1.75F) << "corrected under the same id";
+}
+
+TEST_F(QuarrantTest, ARefusedOrCorrectedSetupIsTakenWhenItComesAgain)
+{
+    TPI::InstrumentSetupC setup;
+    OpenProject();
+    Say("station", "MEASURE=HZ;");
+    const std::string direction = GetHeard("station", "MEASUREVALUES=");
+    Say("command", MakeSetup("1", "New", "30"));
+    ASSERT_TRUE(setup.Get());
+    EXPECT_EQ(setup.GetStationId(), L"S1") << "the job has no such point";
+    Say("station", "MEASURE=HZ;");
+    EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), direction);
+    Say("command", MakePoint("New", "", 2000, 3000, 50));
+    Say("command", MakeSetup("1", "New", "30"));
+    ASSERT_TRUE(setup.Get());
+    EXPECT_EQ(setup.GetStationId(), L"New");
+    Say("station", "MEASURE=HZ;");
+    EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), direction);
+
+    Say("command", MakePoint("New", "", 2000.5, 3000, 50));
+    Say("command", MakeSetup("1", "New", "30"));
+    ASSERT_TRUE(setup.Get());
+    EXPECT_EQ(setup.GetStationPosition().GetCoordinates(), SDI::CoordinatePointC(3000, 2000.5, 50));
+
+    setup.SetTime(setup.GetTime() + 1.0);
+    setup.SetStationId(L"Other");
+    ASSERT_TRUE(setup.Activate());
+    Say("command", MakeSetup("1", "New", "30"));
+    ASSERT_TRUE(setup.Get());
+    EXPECT_EQ(setup.GetStationId(), L"New") << "another application had set up the instrument";
+}
+
+TEST_F(QuarrantTest, AStationWithoutAHeightGetsNone)
+{
+    OpenProject();
+    Say("command", MakeSetup("1", "Q1", "0"));
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Say("command", MakeRequest("P1", "0"));
+    for (const wchar_t* name : {L"Q1", L"P1"}) {
+        EXPECT_EQ(GetPosition(name, 0).GetNumOfDimensions(), 2) << StringC(name);
+    }
+}
+
+TEST_F(QuarrantTest, ASetupDoesNotRepeatTheQuestionThatStands)
+{
+    StartOffice();
+    Start(new QRT::QuarrantApplicationC, 15036);
+    m_clock.Pass(2000);
+    OS::EventLoopC::Get().StartTimer(1000, 0, [this] {
+        Say("command", MakeSetup("1", "Q1", "0"));
+        Act(R"([["Key", 3]])");
+    });
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(4000);
+    EXPECT_EQ(TakeMessages().size(), 1U);
+    EXPECT_EQ(GetTitle(), "Site");
+    TPI::InstrumentSetupC setup;
+    ASSERT_TRUE(setup.Get());
+    EXPECT_EQ(setup.GetStationId(), L"Q1");
+}
+
+TEST_F(QuarrantTest, NothingIsStoredWithoutAStation)
+{
+    m_world.SetUpStation("");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // measures all the same
+    OpenProject();
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Say("command", MakeRequest("NS", "0"), 1000);
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"NS").IsNull());
+    EXPECT_EQ(GetScreen()["info"], "The instrument has no station. Set it up with Placewise first.");
+}
+
+TEST_F(QuarrantTest, ASetupMayComeWhileTheUserReadsThatNothingWasMeasured)
+{
+    OpenProject();
+    TakeMessages();
+    Say("command", MakePoint("S1", "", 1000, 1000, 100));
+    EXPECT_TRUE(m_pOffice->Send("command", MakeRequest("P1", "0")));
+    OS::EventLoopC::Get().StartTimer(500, 0, [this] { m_pOffice->Send("command", MakeSetup("2", "S1", "20")); });
+    m_clock.Pass(3000);
+    EXPECT_EQ(TakeMessages(), std::vector{0U}) << "a notice, which nobody has to answer";
+    EXPECT_EQ(GetTitle(), "Site");
 }
 
 TEST_F(QuarrantTest, OnlyTheOfficeGivesThePrismHeight)
@@ -536,6 +622,13 @@ TEST_F(QuarrantTest, TheUserChoosesAPointOnTheMap)
 TEST_F(QuarrantTest, AfterARestartOfTheOfficeItsProjectIsOpenedAgain)
 {
     OpenProject();
+    m_pOffice.reset();
+    m_clock.Pass(2000);
+    StartOffice();
+    m_clock.Pass(2000);
+    Act(R"([["Key", 5]])");
+    EXPECT_EQ(GetScreen()["info"],
+              "The office program has closed the project of this job. F1 on the first screen opens it again.");
     m_pOffice.reset();
     m_clock.Pass(2000);
     Act(R"([["Escape"]])");

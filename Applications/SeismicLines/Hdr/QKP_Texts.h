@@ -95,7 +95,7 @@ enum TextT : int {
     P_QKP_TRACK = 100,
     P_QKP_DIRECTION = 101,
     M_QKP_NO_TRACK_POINTS = 102,
-    TT_QKP_OFFSET = 103,
+    TT_QKP_OFFSET_TOK = 103,
     P_QKP_ALONG = 104,
     P_QKP_ACROSS = 105,
     P_QKP_SLOPE_DISTANCE = 106,
@@ -148,6 +148,8 @@ enum TextT : int {
     M_QKP_NO_ROOM = 157,
     M_QKP_IN_DEGREES = 158,
     M_QKP_FAR_AWAY = 159,
+    L_QKP_STAKED_JOB = 160,
+    M_QKP_NOT_ALL_LISTED = 161,
 };
 
 inline StringC Text(TextT text)

@@ -100,12 +100,12 @@ void SeismicApplC::OnInitApplication()
     ApplicationC::OnInitApplication();
 }
 
-GUI::ControllerC* SeismicApplC::Make(int id)
+std::unique_ptr<GUI::ControllerC> SeismicApplC::CreateController(int id)
 {
     QuakepinModelC* const model = &GetSeismicModel();
     switch (id) {
         case CTL_JobSpace: {
-            auto* const jobs = new ABL::JobSpaceControllerC(0);
+            auto jobs = std::make_unique<ABL::JobSpaceControllerC>(0);
             auto* const tabs = static_cast<GUI::TabbedDialogC*>(jobs->GetDialog(ABL::JobSpaceControllerC::DLG_Tabs));
             for (int page = 1; page < tabs->GetPageCount(); ++page) {
                 tabs->SetTabInvisible(page);  // jobs that nobody stakes from
@@ -113,23 +113,20 @@ GUI::ControllerC* SeismicApplC::Make(int id)
             return jobs;
         }
         case CTL_ZoneFile:
-            return new SelectZoneFileControllerC(model);
+            return std::make_unique<SelectZoneFileControllerC>(model);
         case CTL_LineSettings:
-            return new LineSettingsControllerC(model);
+            return std::make_unique<LineSettingsControllerC>(model);
         case CTL_Seismic:
-            return new QuakepinControllerC(this, model->GetConfigModel(), model);
+            return std::make_unique<QuakepinControllerC>(this, model->GetConfigModel(), model);
         default:
-            return new ConfigControllerC(this, model->GetConfigModel());
+            return std::make_unique<ConfigControllerC>(this, model->GetConfigModel());
     }
 }
 
 void SeismicApplC::Show(int id)
 {
-    if (GetController(id) == nullptr) {
-        VERIFY(AddController(id, Make(id)));
-    }
     ShowKey(SHIFT_F1, id != CTL_JobSpace);
-    VERIFY(SetActiveController(id, true));
+    RunController(id);
 }
 
 void SeismicApplC::OnSHF1Pressed()

@@ -25,7 +25,7 @@ private:
     void LoadApplSettings();
     bool StoreApplSettings() const;
     void Show(int id);
-    GUI::ControllerC* Make(int id);
+    std::unique_ptr<GUI::ControllerC> CreateController(int id) override;
     QuakepinModelC& GetSeismicModel() const;
 
     bool m_bJobSpaceNeeded = false;

@@ -296,6 +296,38 @@ TEST_F(SeismicTest, WithoutTracksTheWholeListTurns)
     EXPECT_EQ(step(), "1103");
 }
 
+TEST_F(SeismicTest, ThePointThatWasRefusedLastIsNoTarget)
+{
+    AddPeg(1306, 30, 40);  // in the pond
+    Act(R"([["Open", "#1"]])");
+    Act(R"([["Choose", "#0", 0], ["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    for (int i = 1; i < 16; ++i) {
+        if (const std::string before = GetTarget(); before == "1202" || before == "1303") {
+            AnswerWithKey(GUI::F1);
+        } else if (before == "1305") {
+            AnswerWithKey(GUI::F2);
+        }
+        Act(R"([["Key", 4]])");
+    }
+    EXPECT_EQ(GetTarget(), "");
+}
+
+TEST_F(SeismicTest, ATargetThatIsMovedIntoAZoneIsAskedAbout)
+{
+    BeginTrack("12");
+    EXPECT_EQ(GetTarget(), "1201");
+    const auto target = ODM::DbTechnicalPointC::Find(GetJob(ABL::AppSystemInfoC::JM_DataJob), L"1201");
+    SDI::PositionC position = target->GetPosition();
+    position.SetCoordinates({NORTH + 20, EAST + 20, 400});
+    AnswerWithKey(GUI::F1);
+    target->SetPosition(position);
+    m_clock.Pass(2000);
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8009});
+}
+
 TEST_F(SeismicTest, AJobWithoutClosedLinesIsNotTakenForSafety)
 {
     constexpr int no = 8, yes = 4;

@@ -84,6 +84,18 @@ TEST_F(ZoneSourcesTest, ReadsShapefilesWithHolesAndIslands)
     UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
 }
 
+TEST_F(ZoneSourcesTest, AnIslandInALakeMayHaveALakeItself)
+{
+    WriteShapefile(GetPath("Site"),
+                   {{MakeSquare(0, 100), MakeSquare(10, 90, true), MakeSquare(20, 80), MakeSquare(30, 70, true)}},
+                   {"Wood"});
+    const auto source = m_file.ScanShapefile(StringC(GetPath("Site.shp")));
+    EXPECT_EQ(ReadAt(source, {5, 5}), "0_Wood ");
+    EXPECT_EQ(ReadAt(source, {15, 15}), "");
+    EXPECT_EQ(ReadAt(source, {25, 25}), "1_Wood ");
+    EXPECT_EQ(ReadAt(source, {50, 50}), "");
+}
+
 TEST_F(ZoneSourcesTest, SaysWhatIsWrongWithAShapefile)
 {
     const std::string path = GetPath("Site.shp");

@@ -37,13 +37,13 @@ public:
     bool CloseFiles();
 
 private:
-    class FileSetC;
+    class ShpFileSetC;
 
-    FileSetC* GetSet(const ShpEntityC& shape);
+    ShpFileSetC* GetSet(const ShpEntityC& shape);
 
     std::filesystem::path m_folder;
     StringC m_strPrefix;
-    std::map<StringC, std::unique_ptr<FileSetC>> m_sets;
+    std::map<StringC, std::unique_ptr<ShpFileSetC>> m_sets;
 };
 
 }  // namespace SHP

@@ -13,9 +13,10 @@ public:
     void OnControllerActivated() override;
 
 protected:
-    ABL::AppConfigControllerC* CreateConfigController() override;
+    std::unique_ptr<ABL::AppConfigControllerC> CreateConfigController() override;
     std::unique_ptr<EXP::BaseConverterC> CreateConverter(const EXP::BaseConfigC& config) override;
     bool CheckOutput(const EXP::BaseConfigC& config) override;
+    StringC GetSummary(const EXP::BaseDataInfoC& info) const override;
 
 private:
     ShpConfigModelC* GetSettings() const;

@@ -56,8 +56,8 @@ private:
     void AddVertex(ShpEntityC& shape, double x, double y, double z) const;
     GMP::RefCountPtrC<GMP::PolycurveC> ToGrid(const GMP::PolycurveC& line) const;
     bool AddPolycurve(ShpEntityC& shape, const GMP::PolycurveC& line);
-    void AddCode(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC& codes);
-    void AddCodeAttributes(ShpEntityC& shape, const CodeT& code, const ODM::DbCodeInstanceRefC& instance) const;
+    void AddCodeAttributes(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC& codes);
+    void AddCodeInstanceAttributes(ShpEntityC& shape, const CodeT& code, const ODM::DbCodeInstanceRefC& instance) const;
     void AddQualities(ShpEntityC& shape, const SDI::PositionC& position) const;
     void AddAnnotations(ShpEntityC& shape, const ODM::DbTechnicalPointRefC& point) const;
     void AddImages(ShpEntityC& shape, ODM::DbImgImageInstanceC::OwnerTypeT kind, unsigned ownerId, const StringC& name);

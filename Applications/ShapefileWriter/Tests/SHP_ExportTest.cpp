@@ -1,3 +1,4 @@
+#include "API_Export.h"
 #include "CPI_TemporaryArchive.h"
 #include "CVT_CoordinateSystem.h"
 #include "GMP_CircularArc.h"
@@ -18,16 +19,37 @@
 #include "SHP_Application.h"
 #include "SHP_ConfigModel.h"
 #include "SHP_Converter.h"
+#include "SHP_FolderSwap.h"
 #include "TST_FullCard.h"
 #include "TST_Screen.h"
 #include "TST_Utm32.h"
 #include "UTL_UtilitySettings.h"
 
+#include <dlfcn.h>
 #include <shapefil.h>
 #include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 #include <fstream>
 #include <numbers>
 #include <set>
+
+namespace {
+
+int g_iRenamesToBatteryEnd = -1;  ///< none
+
+}  // namespace
+
+/// In place of the system's, for all that this program renames.
+extern "C" VELLOR_EXPORT int rename(const char* from, const char* to)
+{
+    static const auto real = reinterpret_cast<decltype(&rename)>(dlsym(RTLD_NEXT, "rename"));
+    if (g_iRenamesToBatteryEnd == 0) {
+        _exit(0);
+    }
+    --g_iRenamesToBatteryEnd;
+    return real(from, to);
+}
 
 namespace {
 
@@ -202,7 +224,7 @@ TEST_F(ShapefileExport, AColumnMeansOneThingInAllRows)
     EXPECT_NE(rows[3].find("|9.0000|1.0000|2.0000|414.0000|"), rows[3].npos) << rows[3];
 }
 
-/// A filter outlives the application.
+/// A filter outlives the application, whatever else was looked at.
 TEST_F(ShapefileExport, WhoExportsIsToldOfAFilter)
 {
     StoreAt("A1", 1.0, 2.0, 3.0);
@@ -214,8 +236,20 @@ TEST_F(ShapefileExport, WhoExportsIsToldOfAFilter)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(ReadTable("Site_Point.dbf").size(), 2U);
-    Start(new SHP::ApplicationC);
-    EXPECT_NE(GetScreen()["text"], "");
+    for (const char* look : {"[]", R"([["Key", 6], ["Escape"]])", R"([["Key", 6], ["Key", 0]])"}) {
+        SCOPED_TRACE(look);
+        Start(new SHP::ApplicationC);
+        EXPECT_NE(GetScreen()["text"], "");
+        Act(R"([["Key", 9], ["Enter", 3, ""], ["Key", 0]])");
+        Act(look);
+        EXPECT_EQ(GetScreen()["text"], "");
+        End();
+        Start(new SHP::ApplicationC);
+        EXPECT_EQ(GetScreen()["text"], "");
+        Act(R"([["Key", 9], ["Enter", 3, "B"], ["Key", 0]])");
+        Act(look);
+        End();
+    }
 }
 
 TEST_F(ShapefileExport, AnArcStaysWithinFiveMillimetres)
@@ -306,6 +340,53 @@ TEST_F(ShapefileExport, AFullCardLeavesTheOldLayerWhole)
     EXPECT_EQ(ListTarget(),
               "Site Site/Mine.txt Site/Site_Point.cpg Site/Site_Point.dbf Site/Site_Point.prj "
               "Site/Site_Point.shp Site/Site_Point.shx ");
+}
+
+/// At every moment of the exchange: the next start has either export whole, and the office's files in any case.
+TEST_F(ShapefileExport, ABatteryThatFallsOutWhileAnExportIsReplaced)
+{
+    const auto write = [](const std::filesystem::path& folder, const std::vector<std::string>& names,
+                          const char* content) {
+        std::filesystem::create_directories(folder / "Img");
+        for (const std::string& name : names) {
+            std::ofstream(folder / name) << content;
+        }
+    };
+    const auto newFolder = SHP::GetUnfinishedFolder(m_target);
+    bool isOver = false;
+    int undone = 0, finished = 0;
+    for (int renames = 0; !isOver; ++renames) {
+        SCOPED_TRACE(renames);
+        ASSERT_LT(renames, 20);
+        write(m_target, {"Site_Point.shp", "Site_Point.dbf", "Site_Line.shp", "Img/P.html"}, "old");
+        write(m_target, {"Site_Point.prj"}, "office");
+        write(newFolder, {"Site_Point.shp", "Site_Point.dbf", "Site_Area.shp", "Img/P.html"}, "new");
+        const pid_t child = fork();
+        if (child == 0) {
+            g_iRenamesToBatteryEnd = renames;
+            _exit(SHP::SwapFolder(newFolder, m_target, "Site") ? 1 : 2);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        isOver = WEXITSTATUS(status) != 0;
+        Start(new SHP::ApplicationC);
+        End();
+
+        std::string content;
+        std::getline(std::ifstream(m_target / "Site_Point.shp"), content);
+        const bool isNew = content == "new";
+        ++(isNew ? finished : undone);
+        EXPECT_EQ(ListTarget(), std::string("Site Site/Img Site/Img/P.html ") +
+                                    (isNew ? "Site/Site_Area.shp " : "Site/Site_Line.shp ") +
+                                    "Site/Site_Point.dbf Site/Site_Point.prj Site/Site_Point.shp ");
+        for (const char* name : {"Site_Point.dbf", "Img/P.html"}) {
+            std::getline(std::ifstream(m_target / name), content);
+            EXPECT_EQ(content, isNew ? "new" : "old") << name;
+        }
+        std::filesystem::remove_all(m_target);
+    }
+    EXPECT_GT(undone, 0);
+    EXPECT_GT(finished, 1);
 }
 
 TEST_F(ShapefileExport, ALevelledStationHasNoPlaceInTheGrid)
@@ -426,6 +507,21 @@ TEST_F(ShapefileExport, SatellitePointsComeInTheGridOfTheirJob)
     ASSERT_EQ(baseline.size(), 2U);
     EXPECT_EQ(baseline[0], place[0]);
     EXPECT_NEAR(baseline[1].GetX(), 600100.0, 0.001);
+}
+
+TEST_F(ShapefileExport, PointsWithoutAPlaceInTheGridAreCounted)
+{
+    StoreAt("T1", 1.0, 2.0, 3.0);
+    SDI::PositionC position;
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal));
+    position.SetCoordinates(SDI::CoordinatePointC(0.8, 0.2, 460.0));
+    ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "G1"), position);
+    const SHP::ShpConfigModelC settings;
+    SHP::ShpConverterC converter(
+        {.m_pJob = GetJob(), .m_outputPath = m_target.parent_path(), .m_strOutputName = "Site"}, settings);
+    EXPECT_EQ(converter.Convert(), EXP::RC_Ok);
+    EXPECT_EQ(converter.GetDataInfo().m_iPoints, 1);
+    EXPECT_EQ(converter.GetDataInfo().m_iPointsWithoutPlace, 1);
 }
 
 TEST_F(ShapefileExport, ACancelledOneLeavesNothing)

@@ -62,7 +62,7 @@ protected:
     {
         auto* const model = new AppModel;
         m_model.SetModel(model);
-        model->LoadJobs();
+        model->ReloadColumns();
         return *model;
     }
 

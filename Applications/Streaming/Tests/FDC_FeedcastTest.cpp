@@ -148,6 +148,20 @@ TEST_F(FeedcastTest, SingleMeasurementsGoOutFromTheFirstOn)
     }
 }
 
+TEST_F(FeedcastTest, WhoDoesntTrackIsToldThatNothingIsSent)
+{
+    TPI::MeasDataC standard;
+    standard.Get();
+    standard.SetEDMMode(TPI::MeasDataC::EM_Standard);
+    standard.Activate();
+    Open([](FDC::FDCConfigC& config) { config.SetNumInitSync(25); });
+    Act(R"([["Key", 2], ["Key", 1]])");
+    m_clock.Pass(3000);
+    EXPECT_TRUE(GetScreen()["progress"].is_null());
+    EXPECT_NE(GetScreen()["info"], "");
+    EXPECT_EQ(GetKeyLabel(GUI::F3), "Send");
+}
+
 TEST_F(FeedcastTest, CancelledComparisonStopsTheStream)
 {
     Open([](FDC::FDCConfigC& config) { config.SetNumInitSync(200); });
@@ -187,6 +201,19 @@ TEST_F(FeedcastTest, RestartedInstrumentIsComparedAnew)
         constexpr double second = 1.0 / 86400.0;
         EXPECT_NEAR(GetCtrl(FDC::FeedcastDlgC::CT_Time)["value"], GMAT::Now(), second);
     }
+}
+
+TEST_F(FeedcastTest, AVesselUnderWayStandsStillForNoRestart)
+{
+    Open([](FDC::FDCConfigC& config) {
+        config.SetStreamingCondition(FDC::SC_Stationary);
+        config.SetAutoStart(true);
+    });
+    m_world.MovePrism("Vessel", 1140, 1000, 101.5, 20.0);
+    m_clock.Pass(10000);
+    m_world.SetInstrumentClock(0);
+    m_clock.Pass(8000);
+    EXPECT_EQ(CountRecords(), 0);
 }
 
 TEST_F(FeedcastTest, WhatHasNoPositionIsNotSentAndTheSurveyorSeesWhy)

@@ -188,14 +188,13 @@ private:
             TellMissingJob();
             return;
         }
-        GUI::ControllerC* screen = item == IT_Jobs     ? new JobsControllerC
-                                   : item == IT_Points ? CreatePointsController()
-                                   : item == IT_Files  ? static_cast<GUI::ControllerC*>(new FilesControllerC)
-                                                       : new UnitsControllerC;
-        if (AddController(item, screen)) {
+        std::unique_ptr<GUI::ControllerC> screen(item == IT_Jobs     ? new JobsControllerC
+                                                 : item == IT_Points ? CreatePointsController()
+                                                 : item == IT_Files
+                                                     ? static_cast<GUI::ControllerC*>(new FilesControllerC)
+                                                     : new UnitsControllerC);
+        if (AddController(item, std::move(screen))) {
             SetActiveController(item, true);
-        } else {
-            delete screen;
         }
     }
 };

@@ -246,10 +246,16 @@ async function addPoints(names) {
     await program.act(["Key", 0]);
   }
 }
+/** A call of the test's own could overtake the click. */
+async function enter(item) {
+  const { turn } = await program.getScreen();
+  await browser.click(item, ".menu button");
+  await waitFor(item, async () => (await program.getScreen()).turn !== turn);
+}
 const getPoint = async () => (await find("Point id"))?.text;
 
 test("in a list of many pages the keys work on the chosen row, and on the one that is typed", async () => {
-  await browser.click("Open, make or close a job", ".menu button");
+  await enter("Open, make or close a job");
   await program.act(["Key", 1], ["Enter", (await find("Name"))?.handle ?? "#0", "Long"], ["Key", 0]);
   await browser.click("Points", ".menu button");
   await browser.see("The list is empty.");
@@ -284,7 +290,7 @@ test("in a list of many pages the keys work on the chosen row, and on the one th
   await browser.type(ESCAPE);
   await browser.see("P9", ".list .selected");
   await program.act(["Choose", handle, "P1"], ["Escape"]);
-  await browser.click("Long", ".menu button");
+  await enter("Long");
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
 });
 
@@ -421,7 +427,7 @@ test("a function key takes what is chosen on a page of choices", async () => {
   await browser.type(F1);
   await browser.see("Applications", "#title");
   await browser.see("ft", "#instruments-state");
-  await browser.click("Units", ".menu button");
+  await enter("Units");
   await program.act(["Choose", "#0", "Metres"], ["Key", 0]);
 });
 

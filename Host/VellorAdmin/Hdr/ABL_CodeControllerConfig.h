@@ -22,6 +22,7 @@ public:
     /// The point may be null.
     GUI::ControllerC* CreatePage(GUI::ModelC* model, const ODM::DbTechnicalPointRefC& point);
     void SetCode(const StringC& name);
+    StringC GetCode() const;  ///< as the page shows it; empty for none
     bool IsChanged() const;
     /// False when a mandatory attribute is missing; the page says so.
     bool CheckAndStore();

@@ -101,7 +101,7 @@ private:
     bool TakePointOfMap();
     void OnJobDataChanged(int event, int);
     void ReadAgain();
-    void OpenChild(int id, GUI::ControllerC* child);
+    void OpenChild(int id, std::unique_ptr<GUI::ControllerC> child);
 
     GSV::GeospatialViewCtrlC* m_pMap = nullptr;  ///< held by its page
     bool m_bForEditing = false;

@@ -4,6 +4,7 @@
 #include "ODM_DbTechnicalPoint.h"
 
 #include <optional>
+#include <vector>
 
 namespace SDI {
 class PositionC;
@@ -28,10 +29,19 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC FindCountingRecord(const ODM::DbTechnica
 /// transaction.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC MoveToCountingRecord(const ODM::DbTechnicalPointRefC& record);
 
-/// How far this position lies from what was measured under the id so far, in plan or height, whichever is more;
-/// nothing for the first one.
-VELLOR_EXPORT std::optional<double> GetDistanceFromMeasured(const ODM::DbAbstractPointRefC& id,
-                                                            const SDI::PositionC& position);
+/// The points of this id that nobody has measured.
+VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC& id);
+
+struct FormerPlaceT {
+    double m_dDistance;  ///< in plan or height, whichever is more
+    bool m_bTyped;       ///< nothing was measured there
+};
+/// How far this position lies from where the id is: from the mean of what was measured, else from a typed point.
+/// Nothing for a new id.
+/// @param leftOut don't count
+VELLOR_EXPORT std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id,
+                                                          const SDI::PositionC& position,
+                                                          const std::vector<ODM::DbTechnicalPointRefC>& leftOut = {});
 
 struct PointMeanT {
     ODM::DbTechnicalPointRefC m_record;  ///< null for what was measured once
@@ -41,6 +51,10 @@ struct PointMeanT {
 };
 /// To be called when a point was measured, inside a transaction.
 VELLOR_EXPORT PointMeanT StorePointMean(const ODM::DbTechnicalPointRefC& measured);
+/// The measured ones of these points are hidden, and what was noted for them goes to the new one. Inside the caller's
+/// transaction.
+VELLOR_EXPORT void TakePlaceOf(const std::vector<ODM::DbTechnicalPointRefC>& former,
+                               const ODM::DbTechnicalPointRefC& measured);
 /// To be called when a measurement was deleted or got another id: the mean of those that are left. Of a single one
 /// there is none: it gets back what hangs on the mean.
 VELLOR_EXPORT void RenewPointMean(const ODM::DbTechnicalPointRefC& mean);

@@ -154,6 +154,14 @@ void CodeControllerConfigC::SetCode(const StringC& name)
     }
 }
 
+StringC CodeControllerConfigC::GetCode() const
+{
+    if (m_pState->m_readPage) {
+        m_pState->m_readPage();
+    }
+    return m_pState->m_strCode;
+}
+
 bool CodeControllerConfigC::IsChanged() const
 {
     if (m_pState->m_readPage) {

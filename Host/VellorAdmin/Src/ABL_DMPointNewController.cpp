@@ -6,6 +6,7 @@
 #include "ABL_EditorInputs.h"
 #include "ABL_IdGenerator.h"
 #include "ABL_PointCode.h"
+#include "ABL_PointMean.h"
 #include "API_HostTexts.h"
 #include "GMP_Undefined.h"
 #include "GUI_ComboLineCtrl.h"
@@ -123,7 +124,12 @@ void DMPointNewControllerC::OnInitController()
 void DMPointNewControllerC::OnControllerActivated()
 {
     DMPointNewModelC* model = GetNewModel();
-    if (IsReturning() || model == nullptr) {
+    if (model == nullptr) {
+        return;
+    }
+    if (IsReturning()) {
+        // The page is about to show the model again, and what was typed stands on the page alone.
+        GetTabbedDialog()->UpdateData();
         return;
     }
     IdGeneratorC ids(PointIdModelC::IK_Other, model);
@@ -173,7 +179,10 @@ bool DMPointNewControllerC::Store()
     if (job == nullptr || !DBCommonFunctionsC::IsPointIdUsable(id, job)) {
         return false;
     }
-    const auto existing = ODM::DbTechnicalPointC::Find(job, id);
+    auto existing = ODM::DbTechnicalPointC::Find(job, id, SDI::PositionC::CCF_Control);
+    if (existing.IsNull()) {
+        existing = FindCountingRecord(ODM::DbTechnicalPointC::Find(job, id));
+    }
     if (!existing.IsNull() && AskOverwrite(id) != OW_Overwrite) {
         return false;
     }
@@ -194,6 +203,7 @@ bool DMPointNewControllerC::Store()
         if (existing.IsNull()) {
             point = ODM::DbTechnicalPointC::Create(job, ODM::DbAbstractPointC::Create(job, id), position);
         } else {
+            position.SetCoordinateClass(existing->GetCoordinateClass());  // by which applications find their points
             point->SetPosition(position);
         }
         // One that is only proposed doesn't replace the code that a point has.

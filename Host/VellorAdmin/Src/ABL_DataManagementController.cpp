@@ -246,13 +246,13 @@ void DataManagementControllerC::OnF1Pressed()
 
 void DataManagementControllerC::OnF2Pressed()
 {
-    auto* editor = new DMPointNewControllerC(0);
+    auto editor = std::make_unique<DMPointNewControllerC>(0);
     auto* model = new DMPointNewModelC;
     model->SetDatabase(GetModel()->GetDatabase());
     model->SetHeightEnough(true);
     model->SetCode(m_strLastCode);
     editor->SetModel(model);
-    OpenChild(CH_New, editor);
+    OpenChild(CH_New, std::move(editor));
 }
 
 void DataManagementControllerC::OnF3Pressed()
@@ -261,7 +261,7 @@ void DataManagementControllerC::OnF3Pressed()
         const auto* const points = static_cast<const PointListIteratorC*>(GetListIterator());
         auto* model = new DataManagementModelC(GetModel()->GetDatabase());
         model->SetSelectedPoint(points->GetPointRef());
-        OpenChild(CH_Edit, new DMPointEditControllerC(model));
+        OpenChild(CH_Edit, std::make_unique<DMPointEditControllerC>(model));
     }
 }
 
@@ -274,12 +274,10 @@ void DataManagementControllerC::OnF4Pressed()
     }
 }
 
-void DataManagementControllerC::OpenChild(int id, GUI::ControllerC* child)
+void DataManagementControllerC::OpenChild(int id, std::unique_ptr<GUI::ControllerC> child)
 {
-    if (AddController(id, child)) {
+    if (AddController(id, std::move(child))) {
         SetActiveController(id, true);
-    } else {
-        delete child;
     }
 }
 

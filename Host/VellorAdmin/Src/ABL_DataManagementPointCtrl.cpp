@@ -75,9 +75,9 @@ public:
         GetPoints().Reload();
         m_strBefore = GetPoints().IsNoneSelected() ? StringC() : StringC(GetPoints().GetUniqueStr());
         if (GetController(SCREEN) == nullptr) {
-            auto* const list = new DataManagementControllerC(m_pJob, m_pPoints.get());
+            auto list = std::make_unique<DataManagementControllerC>(m_pJob, m_pPoints.get());
             list->SetKey(GUI::SHIFT_F1, StringC());  // the field may stand in the settings that it would open
-            AddController(SCREEN, list);
+            AddController(SCREEN, std::move(list));
         }
         SetActiveController(SCREEN, true);
         return nullptr;

@@ -47,12 +47,11 @@ std::vector<ODM::DbTechnicalPointRefC> FindMeasurements(const ODM::DbAbstractPoi
 }
 
 /// Of those that have a place in this coordinate system.
-std::vector<SDI::PositionC> GetPlaces(const std::vector<ODM::DbTechnicalPointRefC>& measurements,
-                                      const SDI::CrsC& system)
+std::vector<SDI::PositionC> GetPlaces(const std::vector<ODM::DbTechnicalPointRefC>& points, const SDI::CrsC& system)
 {
     std::vector<SDI::PositionC> places;
-    for (const auto& measurement : measurements) {
-        const SDI::PositionC place = InGrid(measurement->GetPosition());
+    for (const auto& point : points) {
+        const SDI::PositionC place = InGrid(point->GetPosition());
         if (place.GetNumOfDimensions() >= 2 && place.GetCRS() == system) {
             places.push_back(place);
         }
@@ -148,18 +147,6 @@ std::vector<ODM::DbTechnicalPointRefC> GetRecordsOfRow(const ODM::DbTechnicalPoi
     return records;
 }
 
-void CopyCode(const ODM::DbAbstractPointRefC& from, const ODM::DbAbstractPointRefC& to)
-{
-    const auto given = from->GetCodeInstances().Query();
-    if (given.IsAtEnd()) {
-        return;
-    }
-    const auto copy = ODM::DbCodeInstanceC::Create(given.Get()->GetCode(), to);
-    for (const auto& attribute : given.Get()->GetAttributeInstances()) {
-        copy->CreateAttributeInstance(attribute->GetDescriptor(), attribute->GetValue());
-    }
-}
-
 }  // namespace
 
 ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id)
@@ -194,19 +181,42 @@ ODM::DbTechnicalPointRefC MoveToCountingRecord(const ODM::DbTechnicalPointRefC& 
     return counting;
 }
 
-std::optional<double> GetDistanceFromMeasured(const ODM::DbAbstractPointRefC& id, const SDI::PositionC& position)
+std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC& id)
+{
+    std::vector<ODM::DbTechnicalPointRefC> found;
+    const ODM::DbTechPointClassFilterC control(SDI::PositionC::CCF_Control);
+    for (auto point = id->GetTechnicalPoints().Query(&control); !point.IsAtEnd(); point.Next()) {
+        if (!ODM::IsLevelled(point.Get()->GetStatus())) {
+            found.push_back(point.Get());
+        }
+    }
+    return found;
+}
+
+std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id, const SDI::PositionC& position,
+                                            const std::vector<ODM::DbTechnicalPointRefC>& leftOut)
 {
     if (id.IsNull() || position.GetNumOfDimensions() < 2) {
         return std::nullopt;
     }
     const SDI::PositionC place = InGrid(position);
-    const auto places = GetPlaces(FindMeasurements(id), place.GetCRS());
-    if (places.empty()) {
-        return std::nullopt;
+    const auto getPlaces = [&](std::vector<ODM::DbTechnicalPointRefC> points) {
+        std::erase_if(points, [&](const auto& point) { return std::ranges::find(leftOut, point) != leftOut.end(); });
+        return GetPlaces(points, place.GetCRS());
+    };
+    if (const auto measured = getPlaces(FindMeasurements(id)); !measured.empty()) {
+        SDI::PositionC mean = place;
+        SetToMean(mean, measured);
+        return FormerPlaceT{GetSeparation(mean, place), false};
     }
-    SDI::PositionC mean = place;
-    SetToMean(mean, places);
-    return GetSeparation(mean, place);
+    std::optional<FormerPlaceT> nearest;
+    for (const SDI::PositionC& typed : getPlaces(FindTyped(id))) {
+        const double distance = GetSeparation(typed, place);
+        if (!nearest || distance < nearest->m_dDistance) {
+            nearest = FormerPlaceT{distance, true};
+        }
+    }
+    return nearest;
 }
 
 PointMeanT StorePointMean(const ODM::DbTechnicalPointRefC& measured)
@@ -237,6 +247,19 @@ PointMeanT StorePointMean(const ODM::DbTechnicalPointRefC& measured)
     return mean;
 }
 
+void TakePlaceOf(const std::vector<ODM::DbTechnicalPointRefC>& former, const ODM::DbTechnicalPointRefC& measured)
+{
+    for (const auto& point : former) {
+        if (IsMeasurement(point)) {
+            MoveNotes(point, measured);
+            point->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+        }
+    }
+    if (const auto mean = FindPointMean(measured->GetAbstractPoint()); !mean.IsNull()) {
+        RenewPointMean(mean);
+    }
+}
+
 void RenewPointMean(const ODM::DbTechnicalPointRefC& mean)
 {
     const auto measurements = FindMeasurements(mean->GetAbstractPoint());
@@ -262,7 +285,9 @@ void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId)
         return;
     }
     const auto id = ODM::DbAbstractPointC::Create(record.GetDatabase(), pointId);
-    CopyCode(before, id);
+    if (const auto code = record->GetCodeInstances().Query(); !code.IsAtEnd()) {
+        code.Get()->CopyTo(id);
+    }
     for (const auto& each : records) {
         each->SetAbstractPoint(id);
     }

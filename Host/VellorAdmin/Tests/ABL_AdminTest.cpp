@@ -19,6 +19,7 @@
 #include "GSV_ContextMenuCommand.h"
 #include "GSV_MapFeed.h"
 #include "GUI_Dialog.h"
+#include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
 #include "IfcEngine.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
@@ -173,6 +174,30 @@ TEST_F(AdminTest, AHalfFilledPointIsNotThrownAwayUnasked)
         GUI::ScreenC::Instance()->AnswerNext(4);
         Act(R"([["Enter", 5114, "600000"], ["Escape"]])");
         EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().size(), 1U);
+    }
+}
+
+TEST_F(AdminTest, WhatWasTypedIsThereAfterALookAtAnotherScreen)
+{
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    const auto point = StorePoint("P1");
+    for (const bool isNew : {true, false}) {
+        SCOPED_TRACE(isNew);
+        GUI::ControllerC* const controller =
+            Run(isNew ? static_cast<GUI::ControllerC*>(new ABL::DMPointNewControllerC(0))
+                      : new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
+        Act(R"([["Enter", 5480, "P7"], ["Enter", 5114, "600002"], ["Enter", 5113, "5200003"]])");
+        constexpr int settings = 99;
+        auto other = std::make_unique<GUI::ControllerC>();
+        other->AddDialog(1, new GUI::StandardDialogC, true);
+        controller->AddController(settings, std::move(other));
+        controller->SetActiveController(settings);
+        Act(R"([["Escape"], ["Key", 0]])");
+        const auto stored = ODM::DbTechnicalPointC::Find(GetJob(), L"P7");
+        ASSERT_FALSE(stored.IsNull());
+        EXPECT_EQ(stored->GetPosition().GetEasting(), 600002);
+        EXPECT_EQ(stored->GetPosition().GetNorthing(), 5200003);
+        stored->Delete();
     }
 }
 

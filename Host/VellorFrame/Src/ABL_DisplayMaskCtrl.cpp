@@ -26,7 +26,7 @@ public:
     void Open(int mask)
     {
         constexpr int editor = 1;
-        AddController(editor, new DisplayMaskEditorC(mask, GetSensor()));
+        AddController(editor, std::make_unique<DisplayMaskEditorC>(mask, GetSensor()));
         SetActiveController(editor, true);
         m_iMask = mask;
     }

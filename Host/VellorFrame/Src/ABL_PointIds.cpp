@@ -32,6 +32,12 @@ bool IsMeasured(const ODM::DbTechnicalPointRefC& point)
            subClass != SDI::PositionC::CSC_GpsHiddenPoint && subClass != SDI::PositionC::CSC_OptHiddenPoint;
 }
 
+/// "Zenith" is a name; only a letter that stands alone belongs to a series.
+bool IsName(const std::wstring& id)
+{
+    return id.size() > 1 && IsLetter(id.back()) && IsLetter(id[id.size() - 2]);
+}
+
 StringC FindNewestId(int kind)
 {
     // Further back nobody remembers how he counted, and a monitoring year has a million points.
@@ -42,7 +48,8 @@ StringC FindNewestId(int kind)
     for (int i = 0; i < pointsLookedAt && !point.IsAtEnd(); ++i, point.Next()) {
         // Levelling numbers its points by itself.
         if (!ODM::IsLevelled(point.Get()->GetStatus()) &&
-            IsMeasured(point.Get()) == (kind == PointIdModelC::IK_Measured)) {
+            IsMeasured(point.Get()) == (kind == PointIdModelC::IK_Measured) &&
+            !IsName(point.Get()->GetName().c_str())) {
             return point.Get()->GetName();
         }
     }
@@ -108,8 +115,7 @@ StringC CountUp(const StringC& pointId)
         return id.size() <= ODM::DbAbstractPointC::MAX_POINT_ID_SIZE ? StringC(id) : StringC();
     }
     const wchar_t last = id.empty() ? L'\0' : id.back();
-    if (id.size() > 1 && IsLetter(last) && IsLetter(id[id.size() - 2])) {
-        // "Zenith" is a name; only a letter that stands alone belongs to a series.
+    if (IsName(id)) {
         return id.size() < ODM::DbAbstractPointC::MAX_POINT_ID_SIZE ? StringC(id + L'1') : StringC();
     }
     if ((last >= L'a' && last < L'z') || (last >= L'A' && last < L'Z')) {

@@ -113,11 +113,12 @@ TEST_F(PointIds, EachKindCountsForItself)
     EXPECT_EQ(m_model.GetPointId(), "H2");
 }
 
-TEST_F(PointIds, GoOnInTheirOwnRowAfterLevelling)
+TEST_F(PointIds, GoOnInTheirOwnRowAfterNamesAndLevelling)
 {
     constexpr unsigned levelled = 2;
 
     StorePoint("P7");
+    StorePoint("S1PBR");
     StorePoint("HP1", GetJob(), SDI::PositionC::CC_Control);
     StorePoint("TP3")->SetStatus(levelled, 0);
     StorePoint("STN12", GetJob(), SDI::PositionC::CC_Adjusted)->SetStatus(levelled, 0);

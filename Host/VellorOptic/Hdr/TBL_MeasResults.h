@@ -12,6 +12,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <vector>
 
 namespace TBL {
 
@@ -61,6 +62,10 @@ public:
     /// reads all of them for each new one.
     void SetAveraging(bool on) { m_bAveraging = on; }
 
+    /// Points that the next one isn't compared with, though they have its id. It takes the place of those among them
+    /// that were measured: they are hidden.
+    void SetReplaced(std::vector<ODM::DbTechnicalPointRefC> points) { m_replaced = std::move(points); }
+
     /// Null when nothing was stored.
     ODM::DbTechnicalPointRefC GetStoredPoint() const { return m_point; }
     ODM::DbPointResultRefC GetPointResultRef() const { return m_pointResult; }
@@ -94,7 +99,7 @@ private:
         unsigned m_uVersion;
     };
 
-    bool ConfirmMean(const SDI::PositionC& position);
+    bool ConfirmPlace(const SDI::PositionC& position);
     void StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position);
 
     int m_iSource = 0;
@@ -105,6 +110,7 @@ private:
     bool m_bInModel = false;  ///< the survey model names the point, which is not committed yet
     ODM::DbTechnicalPointRefC m_point;
     ODM::DbPointResultRefC m_pointResult;
+    std::vector<ODM::DbTechnicalPointRefC> m_replaced;
     bool m_bAveraging = true;
     ABL::PointMeanT m_mean;
     std::function<void()> m_reportAveraging;

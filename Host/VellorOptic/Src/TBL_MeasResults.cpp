@@ -135,23 +135,28 @@ MeasResultsC::WriterT MeasResultsC::TakeMeasurement()
 }
 
 /// Before anything is stored: a wrong id would merge two places.
-bool MeasResultsC::ConfirmMean(const SDI::PositionC& position)
+bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
 {
     if (!m_bAveraging) {
         return true;
     }
     auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
     model->RenewProposedId();
-    std::optional<double> distance;
+    std::optional<ABL::FormerPlaceT> former;
     try {
-        distance = ABL::GetDistanceFromMeasured(
-            ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), model->GetPointId()), position);
+        former = ABL::FindFormerPlace(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), model->GetPointId()),
+                                      position, m_replaced);
     } catch (const ODM::DbErrorC& error) {
         API::Log(nullptr, 6, "Looking for earlier measurements: %s", error.what());  // the store itself will tell
     }
-    return !distance || *distance <= ABL::FAR_FROM_MEAN ||
-           GUI::Ask(HT_ConfirmMean, GUI::FormatText(0, HT_ConfirmMean, model->GetPointId(), GUI::FormatValue(*distance),
-                                                    GUI::FormatValue(ABL::FAR_FROM_MEAN)));
+    if (!former || former->m_dDistance <= ABL::FAR_FROM_MEAN) {
+        return true;
+    }
+    const StringC distance = GUI::FormatValue(former->m_dDistance);
+    return former->m_bTyped ? GUI::Ask(HT_ConfirmSecondPlace,
+                                       GUI::FormatText(0, HT_ConfirmSecondPlace, model->GetPointId(), distance))
+                            : GUI::Ask(HT_ConfirmMean, GUI::FormatText(0, HT_ConfirmMean, model->GetPointId(), distance,
+                                                                       GUI::FormatValue(ABL::FAR_FROM_MEAN)));
 }
 
 void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
@@ -164,6 +169,9 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     auto id = ODM::DbAbstractPointC::Find(job, model->GetPointId());
     if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(job, model->GetPointId());
+    }
+    for (const auto& typed : ABL::FindTyped(id)) {
+        typed->KeepCode();
     }
     m_point = ODM::DbTechnicalPointC::Create(job, id, position, m_application);
     if (m_time) {
@@ -185,6 +193,7 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
         m_pointResult = ODM::DbPointResultC::Create(job, result->GetTypeName(), m_application, m_point);
         m_pointResult->SetGenericResult(*result);
     }
+    ABL::TakePlaceOf(m_replaced, m_point);
     model->SetStoredPoint(m_point);
     m_bInModel = true;
 }
@@ -202,7 +211,7 @@ bool MeasResultsC::Check()
     // Prism and receiver may move on while the question is open.
     const SDI::PositionC position = dynamic_cast<ABL::SurveyModelPositionI&>(*GetModel()).GetCurrentPosition();
     const WriterT writeMeasurement = TakeMeasurement();
-    if (!ConfirmMean(position)) {
+    if (!ConfirmPlace(position)) {
         return false;
     }
     m_pTransaction = std::make_unique<ODM::DbTransactionC>(job);

@@ -2,6 +2,7 @@
 
 #include "ABL_IdGenerator.h"
 #include "ABL_LinkImageHandler.h"
+#include "ABL_PointCode.h"
 #include "API_HostTexts.h"
 #include "GMAT_Constants.h"
 #include "GUI_MessageDialog.h"
@@ -700,6 +701,44 @@ TEST_F(MeasurementTest, MeasuringAPointAgainGivesItsMean)
     EXPECT_FALSE(results.TakesPartInAveraging());
     EXPECT_TRUE(results.GetAveragedPoint().IsNull());
     EXPECT_EQ(ODM::DbAbstractPointC::Find(GetJob(), L"P")->GetTechnicalPoints().Count(), 5);
+}
+
+TEST_F(MeasurementTest, ATypedPointIsNotTheOneMeasuredUnderItsId)
+{
+    const auto typed = StorePoint("P", GetJob(), SDI::PositionC::CC_Control);
+    SDI::PositionC place = typed->GetPosition();
+    place.SetCoordinates({5200040, 600030.2, 403});
+    typed->SetPosition(place);
+    ABL::StorePointCode(typed, L"CORNER", {});
+    const auto measure = [&] {
+        m_pModel->SetPointId(L"P");
+        m_pModel->SetCode(L"PEG");
+        m_pScreen->ExecuteAll();
+        m_clock.Pass(1500);
+    };
+    const int points = CountPoints();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    measure();
+    EXPECT_EQ(CountPoints(), points);
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_ConfirmSecondPlace});
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    measure();
+    const auto getCode = [](const ODM::DbTechnicalPointRefC& point) {
+        return ABL::GetPointCode(point)->GetCode()->GetName();
+    };
+    EXPECT_EQ(getCode(m_pModel->GetStoredPoint()), "PEG");
+    EXPECT_EQ(getCode(typed), "CORNER");
+    TakeMessages();
+    measure();
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>()) << "the mean is where it was measured";
+    EXPECT_EQ(getCode(m_pScreen->GetMeasResults()->GetAveragedPoint()), "PEG");
+
+    // Each is edited for itself.
+    ABL::StorePointCode(typed, L"WALL", {});
+    EXPECT_EQ(getCode(m_pModel->GetStoredPoint()), "PEG");
+    EXPECT_EQ(getCode(typed), "WALL");
+    ABL::StorePointCode(typed, L"", {});
+    EXPECT_TRUE(ABL::GetPointCode(typed).IsNull());
 }
 
 TEST_F(MeasurementTest, StoresWhatWasMeasuredWhenItAsked)

@@ -7,6 +7,7 @@
 #include "STO_MapViewController.h"
 
 #include <memory>
+#include <vector>
 
 namespace GUI {
 class ApplicationC;
@@ -101,6 +102,7 @@ protected:
             survey->SetResult(L"Stakeout", 2);
         }
         WriteDifferences(*survey->GetResult());
+        results->SetReplaced(FindReplaced(survey->GetPointId()));
         if (!results->Check()) {
             return false;
         }
@@ -133,6 +135,7 @@ private:
     bool IsReadyToStore() const;
     void WriteDifferences(ODM::DbGenericResultC& result) const;
     bool RenewTarget();
+    std::vector<ODM::DbTechnicalPointRefC> FindReplaced(const StringC& id) const;
     bool MarkTarget();
     bool IsStillAtStored() const;
     void FinishStore(const StringC& id);

@@ -1,14 +1,17 @@
 #include "STO_StakeoutController.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "ABL_JobHelperRef.h"
 #include "ABL_PointIdModel.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_HostTexts.h"
+#include "API_Log.h"
 #include "GLL_SelectionItem.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "OBS_Observer.h"
+#include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbGenericResult.h"
@@ -415,6 +418,30 @@ void StakeoutControllerC::WriteDifferences(ODM::DbGenericResultC& result) const
     write("DeltaEasting", position.GetEasting() - target.GetEasting());
     write("DeltaNorthing", position.GetNorthing() - target.GetNorthing());
     write("DeltaHeight", position.GetHeight() - target.GetHeight());
+}
+
+/// A peg that is set anew stands at its new place alone. Its distance from the target was told already.
+std::vector<ODM::DbTechnicalPointRefC> StakeoutControllerC::FindReplaced(const StringC& id) const
+{
+    std::vector<ODM::DbTechnicalPointRefC> replaced;
+    const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
+    try {
+        const auto pointId = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id);
+        if (pointId.IsNull()) {
+            return replaced;
+        }
+        for (auto point = pointId->GetTechnicalPoints().Query(); !point.IsAtEnd(); point.Next()) {
+            const SDI::PositionC position = point.Get()->GetPosition();
+            const bool isMeasured = position.GetCoordinateClass() == SDI::PositionC::CC_Measured;
+            const bool isStaked = isMeasured && position.GetCoordinateSourcePos() == SDI::PositionC::CSRC_StakedOut;
+            if (point.Get() == target ? !isMeasured : isStaked) {
+                replaced.push_back(point.Get());
+            }
+        }
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(nullptr, 6, "Looking for earlier stakes: %s", error.what());  // the store itself will tell
+    }
+    return replaced;
 }
 
 bool StakeoutControllerC::MarkTarget()

@@ -1,4 +1,5 @@
 #include "ABL_CreateController.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "STO_ConfigModel.h"
 #include "STO_OptStakeoutController.h"
 #include "STO_OptStakeoutModel.h"
@@ -115,6 +116,36 @@ TEST_F(OptStakeoutTest, StakesOnePositionAndCloses)
     m_clock.Pass(3000);
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
     EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), L"1").IsNull());
+}
+
+TEST_F(OptStakeoutTest, APegThatIsSetAnewStandsAtItsNewPlaceAlone)
+{
+    auto* const screen = dynamic_cast<STO::OPT::OptStakeoutControllerC*>(Run(Make()));
+    const auto stake = [&](double east) {
+        screen->GetStakeoutModel()->SetTarget(FindPeg(L"P1"));
+        screen->ShowTarget();
+        m_world.PlacePrism("Rod", east, 1030, 101);
+        m_world.AimAt("Rod");
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(5000);
+        Act(R"([["Key", 2]])");
+        m_clock.Pass(3000);
+    };
+    stake(1020.3);
+    const auto wrong = ODM::DbTechnicalPointC::Find(GetJob(), L"P1");
+    ASSERT_FALSE(wrong.IsNull());
+    ODM::DbTechnicalPointGenResultAccessorC(wrong).SetPointAnnotation(1, L"beside the wall");
+    GUI::ScreenC::Instance()->TakeMessages();
+    stake(1020.01);
+    const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+    ASSERT_EQ(messages.size(), 1U) << "nobody wants the mean of both";
+    EXPECT_EQ(messages[0].m_strText, "Stored as P1, 0.010 m beside the point.");
+    const auto right = ODM::DbTechnicalPointC::Find(GetJob(), L"P1");
+    EXPECT_NEAR(right->GetPosition().GetEasting(), 1020.01, 0.001);
+    EXPECT_EQ(wrong->GetStatus(), 0U + ODM::DbTechnicalPointC::TS_LogDeleted);
+    StringC note;
+    ODM::DbTechnicalPointGenResultAccessorC(right).GetPointAnnotation(1, note);
+    EXPECT_EQ(note, "beside the wall");
 }
 
 TEST_F(OptStakeoutTest, WithoutAStationNothingIsStored)

@@ -19,8 +19,11 @@ public:
 
     enum KindT { CI_Point = 1, CI_Free = 2, CI_Line = 3 };
 
-    /// Time now. A null owner makes a free code, a technical point stands for its point id.
+    /// Time now. A null owner makes a free code, a technical point stands for its point id, unless it keeps its own
+    /// code.
     static DbCodeInstanceRefC Create(const DbCodeDescriptorC& code, const DbObjectC& owner);
+    /// With the values of its attributes.
+    DbCodeInstanceRefC CopyTo(const DbObjectC& owner) const;
 
     DbCodeDescriptorRefC GetCode() const;
     void SetCode(const DbCodeDescriptorC& code);

@@ -30,12 +30,13 @@ public:
 
     enum StatusT {
         TS_LogDeleted = 1,  ///< hidden, and kept with all that refers to it
+        TS_OwnCode = 4,     ///< its code is not that of its point id
     };
 
     /// Time now, class that of the position.
     static DbTechnicalPointRefC Create(DbDatabaseC* job, const DbAbstractPointC& point, const SDI::PositionC& position,
                                        const DbApplicationC& application = DbApplicationC());
-    /// The first stored whose class is in the mask, 0 any; deleted ones too.
+    /// The first stored whose class is in the mask, 0 any; a deleted one when there is no other.
     static DbTechnicalPointRefC Find(DbDatabaseC* job, const StringC& pointId, unsigned classes = 0, int = 0);
     /// Hands over every point that is not deleted, in one pass: for maps and exports of whole jobs.
     /// Ids of the points with this point id, or with one that begins so, whatever the case of its letters. Ascending.
@@ -76,8 +77,10 @@ public:
     unsigned GetStatus() const;
     void SetStatus(unsigned set, unsigned clear);
 
-    /// Those of its point id.
+    /// Those of its point id, unless it keeps its own.
     DbCodeInstanceExtentC GetCodeInstances() const;
+    /// Whatever code its point id gets from now on, this point keeps the one that it has, or none.
+    void KeepCode();
     DbPointResultExtentC GetPointResults() const;
     /// Null for one that was not measured with a total station.
     DbOPTMeasurementRefC GetMeasurement() const;

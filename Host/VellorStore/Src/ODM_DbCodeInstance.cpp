@@ -8,8 +8,7 @@ namespace ODM {
 DbCodeInstanceRefC DbCodeInstanceC::Create(const DbCodeDescriptorC& code, const DbObjectC& owner)
 {
     DbDatabaseC* job = code.GetDatabase();
-    // Codes hang on the point id, so that all points of it have them.
-    const unsigned point = ReadId(owner, "SELECT point FROM technical_point WHERE id = ?");
+    const unsigned point = FindCodeOwner(owner);
     DbStepC step;
     DbCodeInstanceRefC instance(
         job, InsertRecord(job, DK_CodeInstance, StringC(), point != 0 ? DbObjectC(owner.GetDatabase(), point) : owner));
@@ -17,6 +16,17 @@ DbCodeInstanceRefC DbCodeInstanceC::Create(const DbCodeDescriptorC& code, const 
     instance.SetTime(GMAT::Now());
     step.Commit();
     return instance;
+}
+
+DbCodeInstanceRefC DbCodeInstanceC::CopyTo(const DbObjectC& owner) const
+{
+    DbStepC step;
+    const auto copy = Create(GetCode(), owner);
+    for (const auto& attribute : GetAttributeInstances()) {
+        copy->CreateAttributeInstance(attribute->GetDescriptor(), attribute->GetValue());
+    }
+    step.Commit();
+    return copy;
 }
 
 DbCodeDescriptorRefC DbCodeInstanceC::GetCode() const
@@ -35,6 +45,7 @@ int DbCodeInstanceC::GetKind() const
         case 0:
             return CI_Free;
         case DK_PointId:
+        case DK_TechnicalPoint:
             return CI_Point;
         default:
             return CI_Line;

@@ -105,10 +105,12 @@ std::string DbQueryC::GetTime() const
     }
 }
 
-const char* DbQueryC::GetCode()
+std::string DbQueryC::GetCode()
 {
-    return "(SELECT f.value FROM object c JOIN field f ON f.object = c.id AND f.key = '.Code' "
-           "WHERE c.owner = t.point AND c.kind = 13 ORDER BY c.id LIMIT 1)";
+    return std::string(
+               "(SELECT f.value FROM object c JOIN field f ON f.object = c.id AND f.key = '.Code' "
+               "WHERE c.owner = ") +
+           CODE_OWNER + " AND c.kind = 13 ORDER BY c.id LIMIT 1)";
 }
 
 void DbQueryC::BeginWith(const std::string& table, const std::string& condition)
@@ -167,7 +169,7 @@ void DbQueryC::SetOrder(const DbSortCriterionC& order)
             key = GetTime();
             break;
         case DbSortCriterionC::SC_Code:
-            key = HasPoint() ? "(SELECT name FROM object WHERE id = " + std::string(GetCode()) + ")" : "";
+            key = HasPoint() ? "(SELECT name FROM object WHERE id = " + GetCode() + ")" : "";
             break;
         default:
             break;

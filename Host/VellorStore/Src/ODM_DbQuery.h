@@ -33,7 +33,10 @@ public:
     /// Expression for the record's time.
     std::string GetTime() const;
     /// Expression for the id of the code of t; of several the first one counts.
-    static const char* GetCode();
+    static std::string GetCode();
+    /// Expression for the id of the record on which the code of t hangs: the point id, so that all points of it have
+    /// the code, or t itself when it keeps its own.
+    static constexpr char CODE_OWNER[] = "CASE WHEN t.status & 4 THEN t.id ELSE t.point END";
 
     /// Each "?" stands for the next value.
     template <class... ValuesT>

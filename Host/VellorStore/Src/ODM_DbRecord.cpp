@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "GMP_Undefined.h"
+#include "ODM_DbQuery.h"
 
 namespace ODM {
 
@@ -63,6 +64,13 @@ void WriteData(const DbObjectC& record, const std::string& data)
 DbIdT ToId(const DbObjectC& record, const DbDatabaseC* job)
 {
     return {VERIFY(record.IsNull() || record.GetDatabase() == job) ? record.GetUniqueId() : 0};
+}
+
+unsigned FindCodeOwner(const DbObjectC& point)
+{
+    static const std::string sql =
+        std::string("SELECT ") + DbQueryC::CODE_OWNER + " FROM technical_point t WHERE id = ?";
+    return ReadId(point, sql);
 }
 
 }  // namespace ODM

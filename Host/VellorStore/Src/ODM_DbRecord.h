@@ -54,4 +54,7 @@ void WriteData(const DbObjectC& record, const std::string& data);
 /// Id of a record that another one refers to; 0 when it belongs to another job.
 DbIdT ToId(const DbObjectC& record, const DbDatabaseC* job);
 
+/// The record on which the codes of this technical point hang; 0 for other records.
+unsigned FindCodeOwner(const DbObjectC& point);
+
 }  // namespace ODM

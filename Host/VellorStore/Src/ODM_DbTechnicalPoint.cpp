@@ -9,6 +9,7 @@
 #include "ODM_DbQuery.h"
 #include "ODM_DbRecord.h"
 #include "ODM_DbTechPointClassFilter.h"
+#include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_LevelledStation.h"
 #include "ODM_PointInfo.h"
 #include "SDI_GpsMeasData.h"
@@ -67,7 +68,10 @@ DbTechnicalPointRefC DbTechnicalPointC::Find(DbDatabaseC* job, const StringC& po
     }
     DbQueryC query(DK_TechnicalPoint, DbExtentC::ES_Point, point.GetUniqueId());
     DbTechPointClassFilterC(classes).Restrict(query);
-    return {job, query.GetFirst(job->GetStore())};
+    DbQueryC visible = query;
+    DbTechPointStatusFilterC(0, TS_LogDeleted).Restrict(visible);
+    const unsigned found = visible.GetFirst(job->GetStore());
+    return {job, found != 0 ? found : query.GetFirst(job->GetStore())};
 }
 
 std::vector<unsigned> DbTechnicalPointC::FindAnyCase(DbDatabaseC* job, const StringC& pointId, bool onlyBeginning)
@@ -170,8 +174,7 @@ void DbTechnicalPointC::ForEachListed(DbDatabaseC* job, unsigned classes,
                                       const std::function<void(const ListedT&)>& visit)
 {
     static const std::string sql =
-        "SELECT t.id, p.name, t.class, t.time, (SELECT name FROM object WHERE id = " +
-        std::string(DbQueryC::GetCode()) +
+        "SELECT t.id, p.name, t.class, t.time, (SELECT name FROM object WHERE id = " + DbQueryC::GetCode() +
         "), (SELECT value FROM field WHERE object = t.id AND key = '_an2') "
         "FROM technical_point t JOIN object p ON p.id = t.point WHERE (t.status & ?) = 0 ORDER BY t.id";
     DbStatementC points(job->GetStore(), sql, static_cast<int>(TS_LogDeleted));
@@ -222,7 +225,21 @@ void DbTechnicalPointC::SetStatus(unsigned set, unsigned clear)
 
 DbCodeInstanceExtentC DbTechnicalPointC::GetCodeInstances() const
 {
-    return GetAbstractPoint()->GetCodeInstances();
+    return {GetDatabase(), DbExtentC::ES_Owner, FindCodeOwner(*this)};
+}
+
+void DbTechnicalPointC::KeepCode()
+{
+    if ((GetStatus() & TS_OwnCode) != 0) {
+        return;
+    }
+    DbStepC step;
+    const auto shared = GetCodeInstances().Query();
+    SetStatus(TS_OwnCode, 0);
+    if (!shared.IsAtEnd()) {
+        shared.Get()->CopyTo(*this);
+    }
+    step.Commit();
 }
 
 DbPointResultExtentC DbTechnicalPointC::GetPointResults() const

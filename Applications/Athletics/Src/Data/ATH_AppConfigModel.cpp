@@ -13,21 +13,13 @@
 namespace ATH {
 namespace {
 
-bool ReadPoint(CPI::ArchiveC& archive, GMP::Point3DC& point)
+template <class VisitT>
+bool VisitPoint(VisitT visit, GMP::Point3DC& point)
 {
-    double x = 0.0, y = 0.0, z = 0.0;
-    if (!archive.Read(x) || !archive.Read(y) || !archive.Read(z)) {
-        return false;
-    }
+    double x = point.GetX(), y = point.GetY(), z = point.GetZ();
+    const bool isWhole = visit(x) && visit(y) && visit(z);
     point = {x, y, z};
-    return true;
-}
-
-void WritePoint(CPI::ArchiveC& archive, const GMP::Point3DC& point)
-{
-    archive.Write(point.GetX());
-    archive.Write(point.GetY());
-    archive.Write(point.GetZ());
+    return isWhole;
 }
 
 }  // namespace
@@ -62,53 +54,30 @@ bool ThrowConfigModelC::IsCentreDefined(int event) const
     return !GetCentre(event).IsEmpty();
 }
 
-bool ThrowConfigModelC::Read(CPI::ArchiveC& archive)
+template <class VisitT>
+bool ThrowConfigModelC::Visit(VisitT visit)
 {
-    for (GMP::Point3DC& centre : m_centres) {
-        bool isDefined = false;
-        if (!archive.Read(isDefined) || !ReadPoint(archive, centre)) {
-            return false;
-        }
+    return std::ranges::all_of(m_centres, [&visit](GMP::Point3DC& centre) {
+        bool isDefined = !centre.IsEmpty();
+        const bool isWhole = visit(isDefined) && VisitPoint(visit, centre);
         if (!isDefined) {
             centre.Clear();
         }
-    }
-    return true;
+        return isWhole;
+    });
 }
 
-void ThrowConfigModelC::Write(CPI::ArchiveC& archive) const
+template <class VisitT>
+bool HzJumpConfigModelC::Visit(VisitT visit)
 {
-    for (const GMP::Point3DC& centre : m_centres) {
-        archive.Write(!centre.IsEmpty());
-        WritePoint(archive, centre);
-    }
+    return visit(m_bDefined) && VisitPoint(visit, m_from) && VisitPoint(visit, m_to);
 }
 
-bool HzJumpConfigModelC::Read(CPI::ArchiveC& archive)
+template <class VisitT>
+bool PoleConfigModelC::Visit(VisitT visit)
 {
-    return archive.Read(m_bDefined) && ReadPoint(archive, m_from) && ReadPoint(archive, m_to);
-}
-
-void HzJumpConfigModelC::Write(CPI::ArchiveC& archive) const
-{
-    archive.Write(m_bDefined);
-    WritePoint(archive, m_from);
-    WritePoint(archive, m_to);
-}
-
-bool PoleConfigModelC::Read(CPI::ArchiveC& archive)
-{
-    return archive.Read(m_bDefined) && archive.Read(m_ground.m_dCoefficient) && archive.Read(m_ground.m_dConstant) &&
-           ReadPoint(archive, m_base1) && ReadPoint(archive, m_base2);
-}
-
-void PoleConfigModelC::Write(CPI::ArchiveC& archive) const
-{
-    archive.Write(m_bDefined);
-    archive.Write(m_ground.m_dCoefficient);
-    archive.Write(m_ground.m_dConstant);
-    WritePoint(archive, m_base1);
-    WritePoint(archive, m_base2);
+    return visit(m_bDefined) && visit(m_ground.m_dCoefficient) && visit(m_ground.m_dConstant) &&
+           VisitPoint(visit, m_base1) && VisitPoint(visit, m_base2);
 }
 
 AppConfigModelC* AppConfigModelC::Instance()
@@ -178,45 +147,22 @@ void AppConfigModelC::ResetSetups()
     m_pole = {};
 }
 
-bool AppConfigModelC::SaveToArchive(CPI::ArchiveC* archive) const
+template <class VisitT>
+bool AppConfigModelC::Visit(VisitT visit)
 {
-    if (archive == nullptr) {
-        return false;
-    }
-    archive->Write(m_strLogFile);
-    archive->Write(m_bWriteLog);
-    for (int event = AE_Discus; event <= AE_PoleVault; ++event) {
-        const EventSettingsT& settings = GetEventSettings(event);
-        if (IsThrow(event)) {
-            archive->Write(settings.m_fRadius);
-        }
-        archive->Write(settings.m_nDecimals);
-    }
-    archive->Write(m_bOutput);
-    archive->Write(m_uPort);
-    archive->Write(m_nMessageFormat);
-    m_jumps.Write(*archive);
-    m_throws.Write(*archive);
-    m_pole.Write(*archive);
-    archive->Write(static_cast<short>(m_iLastEvent));
-    return true;
-}
-
-bool AppConfigModelC::Read(CPI::ArchiveC& archive)
-{
-    if (!archive.Read(m_strLogFile) || !archive.Read(m_bWriteLog)) {
+    if (!visit(m_strLogFile) || !visit(m_bWriteLog)) {
         return false;
     }
     for (int event = AE_Discus; event <= AE_PoleVault; ++event) {
-        EventSettingsT settings;
-        if ((IsThrow(event) && !archive.Read(settings.m_fRadius)) || !archive.Read(settings.m_nDecimals)) {
+        EventSettingsT settings = GetEventSettings(event);
+        if ((IsThrow(event) && !visit(settings.m_fRadius)) || !visit(settings.m_nDecimals)) {
             return false;
         }
         SetEventSettings(event, settings.m_fRadius, settings.m_nDecimals);
     }
-    short lastEvent = 0;
-    if (!archive.Read(m_bOutput) || !archive.Read(m_uPort) || !archive.Read(m_nMessageFormat) ||
-        !m_jumps.Read(archive) || !m_throws.Read(archive) || !m_pole.Read(archive) || !archive.Read(lastEvent)) {
+    short lastEvent = static_cast<short>(m_iLastEvent);
+    if (!visit(m_bOutput) || !visit(m_uPort) || !visit(m_nMessageFormat) || !m_jumps.Visit(visit) ||
+        !m_throws.Visit(visit) || !m_pole.Visit(visit) || !visit(lastEvent)) {
         return false;
     }
     if (lastEvent >= AE_Discus && lastEvent <= AE_PoleVault) {
@@ -225,10 +171,15 @@ bool AppConfigModelC::Read(CPI::ArchiveC& archive)
     return true;
 }
 
+bool AppConfigModelC::SaveToArchive(CPI::ArchiveC* archive)
+{
+    return archive != nullptr && Visit([archive](const auto& value) { return archive->Write(value); });
+}
+
 bool AppConfigModelC::LoadFromArchive(CPI::ArchiveC* archive)
 {
     SetDefaults();
-    if (archive != nullptr && !Read(*archive)) {
+    if (archive != nullptr && !Visit([archive](auto& value) { return archive->Read(value); })) {
         SetDefaults();
         ResetSetups();
     }

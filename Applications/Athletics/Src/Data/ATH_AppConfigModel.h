@@ -46,8 +46,8 @@ public:
     GMP::Point3DC GetCentre(int event) const;  ///< empty when not defined
     bool IsCentreDefined(int event) const;
 
-    bool Read(CPI::ArchiveC& archive);
-    void Write(CPI::ArchiveC& archive) const;
+    template <class VisitT>
+    bool Visit(VisitT visit);
 
 private:
     std::array<GMP::Point3DC, AE_Javelin> m_centres;
@@ -59,8 +59,8 @@ struct HzJumpConfigModelC {
     GMP::Point3DC m_from;
     GMP::Point3DC m_to;
 
-    bool Read(CPI::ArchiveC& archive);
-    void Write(CPI::ArchiveC& archive) const;
+    template <class VisitT>
+    bool Visit(VisitT visit);
 };
 
 /// The ground, and on it the bases of the stands that carry the crossbar.
@@ -72,8 +72,8 @@ struct PoleConfigModelC {
 
     bool HasBases() const { return !m_base1.IsEmpty() && !m_base2.IsEmpty(); }
 
-    bool Read(CPI::ArchiveC& archive);
-    void Write(CPI::ArchiveC& archive) const;
+    template <class VisitT>
+    bool Visit(VisitT visit);
 };
 
 /// The settings, and what was set up in the stadium.
@@ -96,7 +96,7 @@ public:
 
     void SetDefaults();
     void ResetSetups();
-    bool SaveToArchive(CPI::ArchiveC* archive) const;
+    bool SaveToArchive(CPI::ArchiveC* archive);
     bool LoadFromArchive(CPI::ArchiveC* archive);  ///< the defaults for a missing or damaged one
 
     /// Null while no application runs.
@@ -118,7 +118,9 @@ public:
 private:
     AppConfigModelC();
 
-    bool Read(CPI::ArchiveC& archive);
+    /// Each stored value once, in the order of the archive.
+    template <class VisitT>
+    bool Visit(VisitT visit);
 
     std::array<EventSettingsT, AE_PoleVault> m_events;
     ConfigControllerC* m_pConfigController = nullptr;

@@ -73,8 +73,8 @@ void AppModelC::RestoreSavedEvent()
     m_currentPosition = m_savedPosition;
 }
 
-/// The same attempt with another decision or under another athlete: the later declaration counts. With both it is taken
-/// for another one, so that no mark is lost to the next athlete's foul.
+/// The same attempt with another decision or under another athlete: the later declaration counts. A foul of somebody
+/// else doesn't take away a valid one: in older files the next athlete's has the time of the attempt before.
 void AppModelC::AddMark(const MarkData& mark)
 {
     constexpr double second = 1.0 / 86400.0;  // as exact as the log
@@ -85,8 +85,7 @@ void AppModelC::AddMark(const MarkData& mark)
     };
     auto known = find([&](const MarkData& other) { return other.m_strAthleteId == mark.m_strAthleteId; });
     if (known == m_marks.end()) {
-        known = find(
-            [&](const MarkData& other) { return other.IsValid() ? other.m_dMark == mark.m_dMark : !mark.IsValid(); });
+        known = find([&](const MarkData& other) { return !other.IsValid() || other.m_dMark == mark.m_dMark; });
     }
     if (known != m_marks.end()) {
         *known = mark;

@@ -91,6 +91,8 @@ public:
     // The competition log is the only record of the attempts beyond this run. False when it could not be written.
     /// Once for each declaration, however often it is sent.
     bool WriteMarkToLog();
+    /// The present attempt, as it was declared last.
+    bool IsLogged() const { return !m_Event.IsEmpty() && m_logged == m_Event; }
     virtual bool WriteSetupToLog(int kind) const;
     /// The attempts of this event, newest first.
     void ReadLog();

@@ -24,12 +24,12 @@ void BaseCONFControllerC::OnActiveControllerClosed(int id, int exitCode)
 bool BaseCONFControllerC::ConfirmClose(bool leaving)
 {
     constexpr unsigned question = 8600;
-    return !leaving || !m_bUnsaved || GUI::Ask(question, Text(M_ATH_EXIT_WITHOUT_STORE));
+    return !leaving || !m_bUnsaved || GUI::Ask(question, Text(GetLeavingQuestion()));
 }
 
 void BaseCONFControllerC::OnSHF1Pressed()
 {
-    Open(CCI_ConfigCtrl, [] { return new ConfigStandardControllerC; });
+    Open<ConfigStandardControllerC>(CCI_ConfigCtrl);
 }
 
 void BaseCONFControllerC::SetConfigKey()
@@ -41,19 +41,14 @@ void BaseCONFControllerC::SetConfigKey()
 void BaseCONFControllerC::OpenResults(int id)
 {
     GetAppModel().FollowLog();
-    Open(id, [this] {
-        auto* viewer = new LogViewerTableController;
-        viewer->SetModel(GetModel());
-        return viewer;
-    });
+    Open<LogViewerTableController>(id, &GetAppModel());
 }
 
 void BaseCONFControllerC::TellUnlessLogged(bool isLogged)
 {
     constexpr unsigned message = 8606;
     if (!isLogged) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, message, Text(M_ATH_LOG_FAILED),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(message, Text(M_ATH_LOG_FAILED));
     }
 }
 
@@ -63,20 +58,6 @@ void BaseCONFControllerC::TellLogged(bool isLogged)
     if (isLogged && AppModelC::GetConfigModel().m_bWriteLog) {
         GUI::ShowInfoText(Text(I_ATH_LOGGED));
     }
-}
-
-bool BaseCONFControllerC::AddOwned(int id, GUI::ControllerC* controller)
-{
-    if (VERIFY(AddController(id, controller))) {
-        return true;
-    }
-    delete controller;
-    return false;
-}
-
-void BaseCONFControllerC::Show(int id)
-{
-    VERIFY(SetActiveController(id, true));
 }
 
 }  // namespace ATH

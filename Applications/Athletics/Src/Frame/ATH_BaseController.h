@@ -22,13 +22,13 @@ protected:
     AppModelC& GetAppModel() const { return static_cast<AppModelC&>(*GetModel()); }
 
     /// Brings this child to the front; one that is not there is made first.
-    template <class MakeT>
-    void Open(int id, MakeT make)
+    template <class ScreenT, class... ArgsT>
+    void Open(int id, ArgsT... args)
     {
-        if (GetController(id) == nullptr && !AddOwned(id, make())) {
-            return;
+        if (GetController(id) == nullptr) {
+            AddController(id, std::make_unique<ScreenT>(args...));
         }
-        Show(id);
+        SetActiveController(id, true);
     }
     void OpenResults(int id);
 
@@ -37,11 +37,10 @@ protected:
     /// For what is done with nothing but that file.
     static void TellLogged(bool isLogged);
 
-    bool m_bUnsaved = false;  ///< something is measured and not declared or stored
+    /// What leaving now would lose.
+    virtual int GetLeavingQuestion() const { return M_ATH_EXIT_WITHOUT_STORE; }
 
-private:
-    bool AddOwned(int id, GUI::ControllerC* controller);
-    void Show(int id);
+    bool m_bUnsaved = false;  ///< something is measured and not declared or stored
 };
 
 StringC Text(int token);

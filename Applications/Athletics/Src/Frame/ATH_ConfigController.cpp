@@ -273,7 +273,7 @@ void ConfigStandardControllerC::OnInitController()
 
 void ConfigStandardControllerC::OnF5Pressed()
 {
-    Open(CID_ConfigAdvancedCtrl, [] { return new ConfigAdvancedControllerC; });
+    Open<ConfigAdvancedControllerC>(CID_ConfigAdvancedCtrl);
 }
 
 void ConfigStandardControllerC::OnF1Pressed()

@@ -126,7 +126,10 @@ private:
     static constexpr int ORDER_ARCHIVE = 3;
 
     LogViewerTableDialog(AppModelC& model, EventListDynCtrl* list)
-        : TableDialogC(list), m_list(*list), m_marks(model.GetMarks())
+        : TableDialogC(list),
+          m_list(*list),
+          m_marks(model.GetMarks()),
+          m_strEvent(Text(GetEventInfo(model.GetEventNumber()).m_eTitle))
     {
         m_list.SetIterator(&m_marks);
     }
@@ -136,11 +139,12 @@ private:
         constexpr int titles[] = {T_ATH_RESULTS_BY_TIME, T_ATH_RESULTS_BY_DISTANCE, T_ATH_RESULTS_BY_ID};
         m_iOrder = std::clamp<int>(order, SO_Time, SO_Athlete);
         m_marks.Sort(m_iOrder);
-        SetTitle(Text(titles[m_iOrder - 1]));
+        SetTitle(GUI::FormatText(APP_ID, titles[m_iOrder - 1], m_strEvent));
     }
 
     EventListDynCtrl& m_list;  ///< held by the dialog
     EventListIterator m_marks;
+    StringC m_strEvent;
     int m_iOrder = SO_Time;
 };
 
@@ -194,9 +198,7 @@ void LogViewerTableController::OnF1Pressed()
 void LogViewerTableController::OnF5Pressed()
 {
     if (GetController(CTR_Podium) == nullptr) {
-        auto* ranking = new RankingTableController;
-        ranking->SetModel(GetModel());
-        VERIFY(AddController(CTR_Podium, ranking));
+        AddController(CTR_Podium, std::make_unique<RankingTableController>(GetModel()));
     }
     VERIFY(SetActiveController(CTR_Podium, true));
 }

@@ -96,15 +96,15 @@ void MainMenuControllerC::OnF1Pressed()
     AppModelC::GetConfigModel().m_iLastEvent = event;
     VERIFY(SaveLastEvent());
     if (event == AE_HorizontalJumps) {
-        Open(CID_HzJumpCtrl, [] { return new HzJumpsControllerC; });
+        Open<HzJumpsControllerC>(CID_HzJumpCtrl);
     } else if (event == AE_PoleVault) {
-        Open(CID_PoleCtrl, [] { return new PoleControllerC; });
+        Open<PoleControllerC>(CID_PoleCtrl);
     } else if (VERIFY(IsThrow(event))) {
         const auto* former = static_cast<ThrowControllerC*>(GetController(CID_ThrowCtrl));
         if (former != nullptr && former->GetEventNumber() != event) {
             RemoveController(CID_ThrowCtrl);
         }
-        Open(CID_ThrowCtrl, [event] { return new ThrowControllerC(event); });
+        Open<ThrowControllerC>(CID_ThrowCtrl, event);
     }
 }
 

@@ -34,12 +34,12 @@ std::vector<MenuControllerC::ItemT> HzJumpsControllerC::GetItems() const
             {MI_MeasJumps, L_ATH_HZJ_MEAS_JUMPS, "LongJump/MeasureJumps"}};
 }
 
-void HzJumpsControllerC::OnChosen(int item)
+void HzJumpsControllerC::OnMenuNotification(int item)
 {
     if (item == MI_MeasFoulLine) {
         MeasurePoints(CID_FaulLineCtrl, 2, T_ATH_HZJ_FOULLINE_TITLE, L_ATH_HZJ_AIN_FOUL);
     } else if (VERIFY(item == MI_MeasJumps)) {
-        Open(CID_MeasCtrl, [this] { return new MeasureControllerC(&GetAppModel()); });
+        Open<MeasureControllerC>(CID_MeasCtrl, &GetAppModel());
     }
 }
 

@@ -26,7 +26,7 @@ protected:
     std::vector<ItemT> GetItems() const override;
     int GetResumeQuestion() const override { return M_ATH_RESUM_HZJUMPS; }
     bool IsSetUp() const override { return AppModelC::GetConfigModel().m_jumps.m_bDefined; }
-    void OnChosen(int item) override;
+    void OnMenuNotification(int item) override;
 
 private:
     void TakeFoulLine();

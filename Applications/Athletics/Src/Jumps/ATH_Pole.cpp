@@ -130,14 +130,14 @@ bool PoleControllerC::IsSetUp() const
     return config.m_bDefined && config.HasBases();
 }
 
-void PoleControllerC::OnChosen(int item)
+void PoleControllerC::OnMenuNotification(int item)
 {
     if (item == MI_MeasGroundPlane) {
         MeasurePoints(CID_MeasGroundPlaneCtrl, 3, T_ATH_VLT_GROUNPLANE, L_ATH_VLT_AINGROUNDPLANE);
     } else if (item == MI_MeasBasePoints) {
         MeasurePoints(CID_MeasBasePointsCtrl, 2, T_ATH_VLT_BASEPOINT, L_ATH_VLT_AINBASEPOINT);
     } else if (VERIFY(item == MI_MeasBar)) {
-        Open(CID_MeasCtrl, [this] { return new PoleMeasControllerC(&GetPoleModel()); });
+        Open<PoleMeasControllerC>(CID_MeasCtrl, &GetPoleModel());
     }
 }
 
@@ -163,7 +163,7 @@ void PoleControllerC::ShowGround()
     const auto ground = GetPoleModel().ComputeGroundPlane();
     if (!ground) {
         constexpr unsigned noGround = 8608;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, noGround, Text(M_ATH_NO_GROUND));
+        GUI::Tell(noGround, Text(M_ATH_NO_GROUND), GUI::MessageDialogC::MT_Error);
         return;
     }
     RemoveDialog(DID_Result);
@@ -185,7 +185,7 @@ void PoleControllerC::OnActiveDialogClosed(int id, int exitCode)
         Select(MI_MeasBasePoints);
         TellUnlessLogged(isLogged);
     } else if (id == DID_Result && exitCode == PoleGroundResultDialogC::EC_Again) {
-        OnChosen(MI_MeasGroundPlane);
+        OnMenuNotification(MI_MeasGroundPlane);
     }
     MenuControllerC::OnActiveDialogClosed(id, exitCode);
 }

@@ -44,7 +44,7 @@ protected:
     std::vector<ItemT> GetItems() const override;
     int GetResumeQuestion() const override { return M_ATH_RESUM_POLE; }
     bool IsSetUp() const override;
-    void OnChosen(int item) override;
+    void OnMenuNotification(int item) override;
 
 private:
     PoleModelC& GetPoleModel() const { return static_cast<PoleModelC&>(GetAppModel()); }

@@ -134,13 +134,10 @@ void PoleMeasControllerC::TurnToBar()
     API::Log(nullptr, 6, " Point Measures  Az=%f Vt=%f HzDist=%f", direction.hz, direction.v,
              direction.horizontalDistance);
     RemoveController(CID_PositCtrl);
-    auto* const turn = new TBL::PositTelescopeControllerC;
+    auto turn = std::make_unique<TBL::PositTelescopeControllerC>();
     turn->SetTarget(direction.hz);
-    if (!VERIFY(AddController(CID_PositCtrl, turn))) {
-        delete turn;
-        return;
-    }
-    VERIFY(SetActiveController(CID_PositCtrl, IsActive()));
+    AddController(CID_PositCtrl, std::move(turn));
+    SetActiveController(CID_PositCtrl, IsActive());
 }
 
 void PoleMeasControllerC::OnHeightTimer()

@@ -116,6 +116,10 @@ void MeasureControllerC::Declare(const StringC& athleteId, int state)
     constexpr int sentDecimals = 2;
     const bool isValid = state == AppModelC::AS_Valid;
     AppModelC& model = GetAppModel();
+    const AppModelC::MarkData& former = model.GetSavedEvent();
+    if (!isValid && model.GetState() == AppModelC::AS_Sent && former.IsValid() && former.m_strAthleteId != athleteId) {
+        model.ClearEvent();  // the next athlete's, while the attempt before is still on the screen
+    }
     model.SetAthleteId(athleteId);
     model.SetState(state);
     const bool isLogged = model.WriteMarkToLog();
@@ -155,7 +159,9 @@ void MeasureControllerC::OnSHF3Pressed()
         return;
     }
     model.SetAthleteId(id);
-    TellLogged(model.WriteMarkToLog());
+    const bool isLogged = model.WriteMarkToLog();
+    m_bUnsaved = !isLogged;  // nobody wants to send it
+    TellLogged(isLogged);
 }
 
 void MeasureControllerC::OnSHF4Pressed()

@@ -83,6 +83,11 @@ GMP::Point3DC MeasuringControllerC::GetMeasuredPoint() const
     return {position.GetEasting(), position.GetNorthing(), position.GetHeight()};
 }
 
+int DeclaringControllerC::GetLeavingQuestion() const
+{
+    return GetAppModel().IsLogged() ? M_ATH_EXIT_WITHOUT_SENDING : M_ATH_EXIT_WITHOUT_STORE;
+}
+
 StringC DeclaringControllerC::TakeAthleteId()
 {
     const StringC id = GetSurveyModel()->GetPointId();
@@ -99,8 +104,8 @@ bool DeclaringControllerC::Send(bool isValid, double mark)
     if (GetAppModel().SendResult(GetAppModel().GetEvent().m_strAthleteId, isValid, mark)) {
         return true;
     }
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, notSent,
-                        GUI::FormatText(APP_ID, M_ATH_MEASURE_SEND_BAD, int{AppModelC::GetConfigModel().m_uPort}));
+    GUI::Tell(notSent, GUI::FormatText(APP_ID, M_ATH_MEASURE_SEND_BAD, int{AppModelC::GetConfigModel().m_uPort}),
+              GUI::MessageDialogC::MT_Error);
     return false;
 }
 

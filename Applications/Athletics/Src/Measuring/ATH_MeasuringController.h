@@ -33,6 +33,7 @@ public:
     using MeasuringControllerC::MeasuringControllerC;
 
 protected:
+    int GetLeavingQuestion() const override;
     /// Empty, after asking for it.
     StringC TakeAthleteId();
     /// False, after telling the user, when the scoreboard did not take it.

@@ -74,7 +74,7 @@ void MenuControllerC::Select(int item)
 
 void MenuControllerC::MeasurePoints(int id, std::size_t points, int titleToken, int infoToken)
 {
-    Open(id, [=, this] { return new MeasurePointsControllerC(&GetAppModel(), points, titleToken, infoToken); });
+    Open<MeasurePointsControllerC>(id, &GetAppModel(), points, titleToken, infoToken);
 }
 
 }  // namespace ATH

@@ -29,7 +29,7 @@ protected:
     virtual std::vector<ItemT> GetItems() const = 0;
     virtual int GetResumeQuestion() const = 0;
     virtual bool IsSetUp() const = 0;  ///< the attempts can be measured
-    virtual void OnChosen(int item) = 0;
+    virtual void OnMenuNotification(int item) = 0;
 
     /// The last item, for the attempts, is there only once the set-up is complete.
     void RefreshItems();
@@ -45,7 +45,7 @@ private:
     bool m_bGoesOn = false;  ///< the stored set-up was taken, or a new one made
     OBS::ObserverC m_menuObserver{[this](int event, int item) {
         if (event == EV_MenuChosen) {
-            OnChosen(item);
+            OnMenuNotification(item);
         }
     }};
 };

@@ -92,15 +92,16 @@ void ThrowControllerC::OnF4Pressed()
     MenuControllerC::OnF4Pressed();
 }
 
-void ThrowControllerC::OnChosen(int item)
+void ThrowControllerC::OnMenuNotification(int item)
 {
     if (item == MI_MeasCentre) {
-        Open(CID_MeasCentreCtrl, [this] { return new ThrowCentreControllerC(&GetThrowModel()); });
+        Open<ThrowCentreControllerC>(CID_MeasCentreCtrl, &GetThrowModel());
     } else if (item == MI_MeasCircle) {
-        const std::size_t points = GetEventNumber() == AE_Javelin ? 2 : 3;
-        MeasurePoints(CID_MeasCircleCtrl, points, T_ATH_THR_FOULLINE_TITLE, L_ATH_HZJ_AIN_FOUL);
+        const bool isArc = GetEventNumber() == AE_Javelin;
+        MeasurePoints(CID_MeasCircleCtrl, isArc ? 2 : 3, T_ATH_THR_FOULLINE_TITLE,
+                      isArc ? L_ATH_HZJ_AIN_FOUL : L_ATH_THR_AIN_CIRCLE);
     } else if (VERIFY(item == MI_MeasEvent)) {
-        Open(CID_MeasCtrl, [this] { return new MeasureControllerC(&GetAppModel()); });
+        Open<MeasureControllerC>(CID_MeasCtrl, &GetAppModel());
     }
 }
 
@@ -120,7 +121,7 @@ void ThrowControllerC::ShowCircle()
     const auto circle = GetThrowModel().ComputeCircle();
     if (!circle) {
         constexpr unsigned noCircle = 8607;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, noCircle, Text(M_ATH_UNABLE_CALC_CIRCLE));
+        GUI::Tell(noCircle, Text(M_ATH_UNABLE_CALC_CIRCLE), GUI::MessageDialogC::MT_Error);
         return;
     }
     GetAppModel().SetCurrentMark(circle->m_dRadius);
@@ -145,7 +146,7 @@ void ThrowControllerC::OnActiveDialogClosed(int id, int exitCode)
             StakeCentre();
         }
     } else if (id == DID_Result && exitCode == ThrowCircleResultDialogC::EC_Again) {
-        OnChosen(MI_MeasCircle);
+        OnMenuNotification(MI_MeasCircle);
     }
     MenuControllerC::OnActiveDialogClosed(id, exitCode);
 }
@@ -154,14 +155,13 @@ void ThrowControllerC::StakeCentre()
 {
     constexpr int stakeout = 1002;
     constexpr int sensorHelper = 6;
-    GUI::ControllerC* const controller = ABL::CreateController(stakeout);
+    std::unique_ptr<GUI::ControllerC> controller(ABL::CreateController(stakeout));
     if (controller == nullptr) {
         GUI::ShowHostMessage(HT_NotAvailable);
         return;
     }
     auto* const items = dynamic_cast<ABL::DataExchangeC*>(controller->GetModel());
-    if (!VERIFY(items != nullptr) || !VERIFY(AddController(CID_Stakeout, controller))) {
-        delete controller;
+    if (!VERIFY(items != nullptr) || !VERIFY(AddController(CID_Stakeout, std::move(controller)))) {
         return;
     }
     items->SetItem("ManStake", true);

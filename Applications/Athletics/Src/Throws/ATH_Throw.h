@@ -39,7 +39,7 @@ protected:
     std::vector<ItemT> GetItems() const override;
     int GetResumeQuestion() const override { return M_ATH_RESUM_THROWING; }
     bool IsSetUp() const override { return AppModelC::GetConfigModel().m_throws.IsCentreDefined(GetEventNumber()); }
-    void OnChosen(int item) override;
+    void OnMenuNotification(int item) override;
 
 private:
     ThrowModelC& GetThrowModel() const { return static_cast<ThrowModelC&>(GetAppModel()); }

@@ -32,7 +32,8 @@ public:
     void OnInitDialog() override
     {
         using ScreenT = ThrowCentreControllerC;
-        AddCtrl(new GUI::TextCtrlC(Text(L_ATH_THR_CHECK)));
+        const bool isArc = m_model.GetEventNumber() == AE_Javelin;
+        AddCtrl(new GUI::TextCtrlC(Text(isArc ? L_ATH_THR_CHECK_ARC : L_ATH_THR_CHECK)));
         AddCtrl(MakeRadiusLine(ScreenT::LN_StoredRadius, P_ATH_THR_R_STORED));
         m_pMeasured = MakeRadiusLine(ScreenT::LN_MeasuredRadius, P_ATH_THR_R_MEAS);
         AddCtrl(m_pMeasured);
@@ -62,9 +63,9 @@ private:
 
 }  // namespace
 
-class ThrowCentreControllerC::DialogC : public GUI::TabbedDialogC {
+class ThrowCentreControllerC::ThrowCentreDialogC : public GUI::TabbedDialogC {
 public:
-    DialogC(ThrowModelC& model, TBL::SurveyModelC& surveyModel) : m_model(model)
+    ThrowCentreDialogC(ThrowModelC& model, TBL::SurveyModelC& surveyModel) : m_model(model)
     {
         SetTitle(Text(T_ATH_THR_MEASURE_CENTRE_POINT));
         auto* measure = new MeasurePointsDialogC(surveyModel);
@@ -77,7 +78,7 @@ public:
     {
         constexpr unsigned noCentre = 8604;
         if (entered == PG_Check && !m_model.IsFoulMeasured()) {
-            GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, noCentre, Text(M_ATH_CHECK_ERR));
+            GUI::Tell(noCentre, Text(M_ATH_CHECK_ERR), GUI::MessageDialogC::MT_Error);
             return false;
         }
         return TabbedDialogC::CanChangeTab(entered, left);
@@ -110,7 +111,7 @@ ThrowModelC& ThrowCentreControllerC::GetThrowModel() const
 
 void ThrowCentreControllerC::OnInitController()
 {
-    m_pDialog = new DialogC(GetThrowModel(), *GetSurveyModel());
+    m_pDialog = new ThrowCentreDialogC(GetThrowModel(), *GetSurveyModel());
     m_pDialog->SetTabObserver([this] {  // what was measured for one page says nothing on the other
         GetAppModel().SetCurrentMark(NO_MARK);
         FinishMeasurement();
@@ -180,7 +181,12 @@ void ThrowCentreControllerC::OnF3Pressed()
     FinishMeasurement();
     GetAppModel().Reset();
     m_pDialog->GetPage(PG_Check)->RefreshControls();
-    TellLogged(isLogged);
+    if (isCheck) {
+        TellLogged(isLogged);
+    } else {
+        GUI::ShowInfoText(Text(I_ATH_CENTRE_TAKEN));
+        TellUnlessLogged(isLogged);
+    }
 }
 
 void ThrowCentreControllerC::OnF4Pressed()
@@ -198,10 +204,14 @@ void ThrowCircleResultDialogC::OnInitDialog()
     auto* stored = MakeRadiusLine(LN_StoredRadius, P_ATH_THR_R_STORED);
     stored->SetValue(m_model.GetRadius());
     AddCtrl(stored);
-    auto* measured = MakeRadiusLine(LN_MeasuredRadius, P_ATH_THR_R_MEAS);
-    measured->SetValue(std::abs(m_model.GetMarkTruncated(RADIUS_DECIMALS)));
-    AddCtrl(measured);
-    AddCtrl(new GUI::TextCtrlC(Text(L_ATH_THR_STORE_INFO)));
+    if (m_model.GetEventNumber() == AE_Javelin) {  // two ends agree with any radius
+        AddCtrl(new GUI::TextCtrlC(Text(L_ATH_THR_STORE_ARC)));
+    } else {
+        auto* measured = MakeRadiusLine(LN_MeasuredRadius, P_ATH_THR_R_MEAS);
+        measured->SetValue(std::abs(m_model.GetMarkTruncated(RADIUS_DECIMALS)));
+        AddCtrl(measured);
+        AddCtrl(new GUI::TextCtrlC(Text(L_ATH_THR_STORE_INFO)));
+    }
     SetKey(F3, Text(K_ATH_STORE));
     SetKey(F5, Text(K_ATH_REMEA));
     SetKey(SHIFT_F5, Text(K_ATH_STAKE));

@@ -25,13 +25,13 @@ public:
     void OnMeasurementEvent(int event, int state) override;
 
 private:
-    class DialogC;
+    class ThrowCentreDialogC;
 
     ThrowModelC& GetThrowModel() const;
     /// Takes the measurement over for the page in front.
     void ProcessMeasurement();
 
-    DialogC* m_pDialog = nullptr;  ///< held by the controller
+    ThrowCentreDialogC* m_pDialog = nullptr;  ///< held by the controller
 };
 
 /// The centre computed from the edge: take it, measure again, or take it and stake it.

@@ -6,9 +6,9 @@
 
 namespace GUIEx {
 
-/// Wakes its owner at a time of day, once or at a fixed interval. Follows the clock, so that a controller that slept
-/// meanwhile catches up, and intervals stay on the grid of the first wake-up. More than a day is not made up for: the
-/// clock was set then. When it is set back, the wait still lasts no longer.
+/// Wakes its owner at a time of day, once or at a fixed interval. Follows the clock: a controller that slept meanwhile
+/// wakes at once, and intervals stay on the grid of the first wake-up. What was missed is not made up for. When the
+/// clock is set back, the wait still lasts no longer.
 class SleepTimer {
 public:
     SleepTimer();

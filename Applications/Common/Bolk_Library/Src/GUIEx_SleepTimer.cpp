@@ -60,7 +60,6 @@ void SleepTimer::Arm(unsigned seconds)
 void SleepTimer::OnTimer(int, int)
 {
     constexpr long rounding = 2;
-    constexpr long oneDay = 86400;
     if (GetSecondsUntil(m_dWakeUpTime) > static_cast<long>(m_uLeftAfterStep) + rounding) {
         m_dWakeUpTime = GMAT::Now() + UTLEx::SecondsToDays(m_uLeftAfterStep);
     }
@@ -73,7 +72,7 @@ void SleepTimer::OnTimer(int, int)
     if (m_uLoopInterval > 0) {
         m_bActive = true;
         m_dWakeUpTime += UTLEx::SecondsToDays(m_uLoopInterval);
-        if (const long late = -GetSecondsUntil(m_dWakeUpTime); late > oneDay) {  // the clock was set
+        if (const long late = -GetSecondsUntil(m_dWakeUpTime); late >= 0) {
             const auto missed = static_cast<unsigned>(late) / m_uLoopInterval + 1;
             m_dWakeUpTime += UTLEx::SecondsToDays(missed * m_uLoopInterval);
         }

@@ -68,16 +68,20 @@ TEST(SleepTimer, WaitsNoLongerWhenTheClockIsSetBack)
     EXPECT_EQ(timer.m_iWakeUps, 3);
 }
 
-TEST(SleepTimer, DoesNotMakeUpForYearsWhenTheClockIsSet)
+TEST(SleepTimer, DoesNotMakeUpForWhatItMissedWhenTheClockIsSet)
 {
+    constexpr long long hour = 3'600'000'000;
     constexpr long long tenYears = 315'360'000'000'000;
-    TST::ManualClockC clock;
-    CountingTimerT timer;
-    timer.StartLoop(600);
-    OS::ClockC::Get().SetManual(OS::ClockC::Get().GetUtc() + tenYears);
-    clock.Pass(6000 * SECOND);
-    EXPECT_NEAR(timer.m_iWakeUps, 10, 1);
-    EXPECT_NEAR(UTLEx::DaysToSeconds(timer.GetWakeUpTime() - GMAT::Now()), 300, 301);
+    for (const long long forward : {hour, tenYears}) {
+        SCOPED_TRACE(forward);
+        TST::ManualClockC clock;
+        CountingTimerT timer;
+        timer.StartLoop(600);
+        OS::ClockC::Get().SetManual(OS::ClockC::Get().GetUtc() + forward);
+        clock.Pass(6000 * SECOND);
+        EXPECT_NEAR(timer.m_iWakeUps, 10, 1);
+        EXPECT_NEAR(UTLEx::DaysToSeconds(timer.GetWakeUpTime() - GMAT::Now()), 300, 301);
+    }
 }
 
 TEST(TimeSpan, SecondsSurviveTheScreen)

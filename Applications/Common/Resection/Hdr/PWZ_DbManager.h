@@ -35,12 +35,14 @@ public:
 private:
     struct PointsT {
         std::shared_ptr<ResectionTarget> m_pTarget;
+        StringC m_strId;
         ODM::DbTechnicalPointRefC m_source;
         ODM::DbTechnicalPointRefC m_computed;
     };
 
     bool CreateApplication();
     bool CreateTargetSourcePoints();
+    ODM::DbTechnicalPointRefC FindCopy(StringC& id, const ODM::DbTechnicalPointRefC& known) const;
     bool CreateStationPoint();
     bool CreateInstrumentSetup();
     bool CreateTargetPoints();
@@ -50,6 +52,7 @@ private:
     bool CreateImages();
 
     StringC GetFreeStationId(const StringC& id) const;
+    StringC FormatFreeId(const StringC& id, int number) const;
     ODM::DbTechnicalPointRefC CreateTechnicalPoint(const StringC& id, const SDI::PositionC& position);
     /// In the station's scale.
     SDI::OPTMeasDataC GetScaledMeasurement(const ResectionTarget& target) const;

@@ -127,7 +127,7 @@ private:
     void ShowOrientation();
     void UpdateScaleItems();
     void KeepPartsInForce();
-    void DropHeight();
+    void DiscardComputedHeight();
     void FinishCalculation();
 
     Resection* m_pResection = nullptr;

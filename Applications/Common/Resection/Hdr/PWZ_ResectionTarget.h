@@ -49,7 +49,7 @@ public:
     int GetUsage() const { return m_iUsage; }
     void SetUsage(int usage) { m_iUsage = usage; }
     /// As lists and records show it.
-    StringC GetUsageText() const;
+    StringC ReflectorUsageToString() const;
     /// What it serves for; TU_Position or TU_Height.
     bool IsUsedFor(UsageT purpose) const { return (m_iUsage & purpose) == purpose; }
 

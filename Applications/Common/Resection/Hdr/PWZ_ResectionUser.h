@@ -16,6 +16,7 @@ struct ResectionUserT {
     /// The number of targets in the record is that of the last solution, mostly the height, not that of the position.
     bool m_bStoresLastCount = false;
     bool m_bRenamesStation = false;       ///< the surveyor may, on the results screen
+    int m_iSecondsToRead = 65535;         ///< a warning, before it closes: nobody may be there
     bool m_bMarksHeightOutliers = false;  ///< in the list of targets, beside those of position and orientation
 };
 

@@ -23,10 +23,10 @@ protected:
 private:
     void SetAcceptKey();
     /// What is wrong with the result, one message after the other, as soon as the result can be seen behind them.
-    void ShowWarnings() const;
+    void ShowQualityMessages() const;
 
     OBS::SubjectC m_opened;
-    OBS::ObserverC m_openedObserver{[this](int, int) { ShowWarnings(); }};
+    OBS::ObserverC m_openedObserver{[this](int, int) { ShowQualityMessages(); }};
     OBS::ObserverC m_resultsObserver{[this](int, int) { SetAcceptKey(); }};
 };
 

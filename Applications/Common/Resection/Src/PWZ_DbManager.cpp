@@ -1,6 +1,7 @@
 #include "PWZ_DbManager.h"
 
 #include "ABL_AppConfigModel.h"
+#include "ABL_PointMean.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -22,9 +23,12 @@
 #include "ODM_DbResectionResultAccessor.h"
 #include "PWZ_Resection.h"
 #include "PWZ_ResectionResultsModel.h"
+#include "TBL_MeasResults.h"
 #include "TBL_OptJobContext.h"
 #include "TPI_Correction.h"
 #include "TPI_InstrumentInfo.h"
+
+#include <cmath>
 
 namespace PWZ {
 namespace {
@@ -46,6 +50,13 @@ int GetUsageCode(const ResectionTarget& target)
             VERIFY(target.GetUsage() == ResectionTarget::TU_None);
             return ResultT::RU_None;
     }
+}
+
+/// Without a height on either side the plan decides.
+bool IsFartherThan(double distance, const PositionT& a, const PositionT& b)
+{
+    return std::hypot(a.GetEasting() - b.GetEasting(), a.GetNorthing() - b.GetNorthing()) > distance ||
+           std::abs(a.GetHeight() - b.GetHeight()) > distance;
 }
 
 StringC GetOutlierText(const TargetResidualsT& residuals)
@@ -71,13 +82,15 @@ DbManager::DbManager(ResectionResultsModel& model, ODM::DbDatabaseC& job)
       m_iCoordinateSource(model.IsUsingHelmert() ? PositionT::CSRC_Helmert : PositionT::CSRC_FreeStation)
 {
     for (const auto& target : m_resection.Targets()->GetAll()) {
-        m_pointsBefore.push_back({target, target->GetTechPointSource(), target->GetTechPointComputed()});
+        m_pointsBefore.push_back(
+            {target, target->GetPointId(), target->GetTechPointSource(), target->GetTechPointComputed()});
     }
 }
 
 void DbManager::RestoreTargets()
 {
     for (const PointsT& points : m_pointsBefore) {
+        points.m_pTarget->SetPointId(points.m_strId);
         points.m_pTarget->SetTechPointSource(points.m_source);
         points.m_pTarget->SetTechPointComputed(points.m_computed);
     }
@@ -165,45 +178,69 @@ ODM::DbTechnicalPointRefC DbManager::CreateTechnicalPoint(const StringC& id, con
     return ODM::DbTechnicalPointC::Create(&m_job, name, position, m_refApplication);
 }
 
+/// The job's own record of a known point, null when it is still to be created. Another point that already has the id
+/// keeps it and stays where it is, since stations and sets stand on it; then the id becomes a free one.
+ODM::DbTechnicalPointRefC DbManager::FindCopy(StringC& id, const ODM::DbTechnicalPointRefC& known) const
+{
+    constexpr double samePlace = 0.001;
+
+    const PositionT position = TBL::ToGrid(known->GetPosition());  // the receiver stores other coordinates
+    const StringC wanted = id;
+    for (int i = 1;; ++i) {
+        const auto control = ODM::DbTechnicalPointC::Find(&m_job, id, PositionT::CCF_Control);
+        const auto existing = control.IsNull() ? ODM::DbTechnicalPointC::Find(&m_job, id) : control;
+        const double reach = control.IsNull() ? ABL::FAR_FROM_MEAN : samePlace;
+        if (existing.IsNull() || !IsFartherThan(reach, TBL::ToGrid(existing->GetPosition()), position)) {
+            return control;
+        }
+        if (known.GetDatabase() == &m_job) {
+            return known;
+        }
+        id = FormatFreeId(wanted, i);
+    }
+}
+
 bool DbManager::CreateTargetSourcePoints()
 {
     int created = 0;
-    int modified = 0;
     for (const auto& target : m_resection.Targets()->GetAll()) {
         if (!VERIFY(!target->GetTechPointSource().IsNull())) {
             return false;
         }
-        PositionT position = target->GetTechPointSource()->GetPosition();
-        MarkPosition(position, PositionT::CC_Control);
-        auto point = ODM::DbTechnicalPointC::Find(&m_job, target->GetPointId(), PositionT::CCF_Control);
+        StringC id = target->GetPointId();
+        auto point = FindCopy(id, target->GetTechPointSource());
         if (point.IsNull()) {
-            point = CreateTechnicalPoint(target->GetPointId(), position);
+            PositionT position = target->GetTechPointSource()->GetPosition();
+            MarkPosition(position, PositionT::CC_Control);
+            point = CreateTechnicalPoint(id, position);
             ++created;
-        } else if (!(point->GetPosition() == position)) {
-            point->SetTimeStamp(GMAT::Now());
-            point->SetPosition(position);
-            point->SetApplication(m_refApplication);
-            ++modified;
         }
         if (point.IsNull()) {
             return false;
         }
         point->SetFlags(1, 0);
+        target->SetPointId(id);
         target->SetTechPointSource(point);
     }
-    API::Log(m_resection.GetUser().m_szLogChannel, 3, "Target source points created: %d modified: %d.", created,
-             modified);
+    API::Log(m_resection.GetUser().m_szLogChannel, 3, "Target source points created: %d.", created);
     return true;
+}
+
+StringC DbManager::FormatFreeId(const StringC& id, int number) const
+{
+    const ResectionUserT& user = m_resection.GetUser();
+    VERIFY(number <= user.m_iLastStationIdTry);
+    StringC free;
+    free.Format(user.m_szStationIdFormat, id, number);
+    return free;
 }
 
 StringC DbManager::GetFreeStationId(const StringC& id) const
 {
-    const ResectionUserT& user = m_resection.GetUser();
     const unsigned classes = ODM::DbTechnicalPointC::GetClassMask(PositionT::CC_Reference);
     StringC free = id;
     for (int i = 1; !ODM::DbTechnicalPointC::Find(&m_job, free, classes).IsNull(); ++i) {
-        VERIFY(i <= user.m_iLastStationIdTry);
-        free.Format(user.m_szStationIdFormat, id, i);
+        free = FormatFreeId(id, i);
     }
     return free;
 }
@@ -320,7 +357,7 @@ bool DbManager::CreatePointResults()
         write(&ODM::DbResectionPointResultAccessorC::SetEasting, residuals.m_dEasting);
         write(&ODM::DbResectionPointResultAccessorC::SetNorthing, residuals.m_dNorthing);
         write(&ODM::DbResectionPointResultAccessorC::SetHeight, residuals.m_height.value);
-        result.SetUsage(GetUsageCode(*target), target->GetUsageText());
+        result.SetUsage(GetUsageCode(*target), target->ReflectorUsageToString());
         result.SetRemark(GetOutlierText(residuals));
     }
     return true;

@@ -347,7 +347,7 @@ void ResectionResultsModel::KeepPartsInForce()
     setup.UpdateStatus(8, 0);
 }
 
-void ResectionResultsModel::DropHeight()
+void ResectionResultsModel::DiscardComputedHeight()
 {
     API::Log(m_pResection->GetUser().m_szLogChannel, 4, "The station gets no height.");
     SDI::OPTSetupDataC& setup = m_pResection->GetSetupComputed();
@@ -380,7 +380,7 @@ void ResectionResultsModel::PrepareComputedSetup()
         KeepPartsInForce();
     }
     if (dropsHeight) {
-        DropHeight();
+        DiscardComputedHeight();
     }
     if (!results.IsPositionValid()) {
         API::Log(user.m_szLogChannel, 4, "Invalid resection position calculated.");

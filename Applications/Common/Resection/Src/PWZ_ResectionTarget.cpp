@@ -25,7 +25,7 @@ void ResectionTarget::SetMeasurement(const SDI::OPTMeasDataC& measurement, const
     m_measuredPosition = position;
 }
 
-StringC ResectionTarget::GetUsageText() const
+StringC ResectionTarget::ReflectorUsageToString() const
 {
     switch (m_iUsage) {
         case TU_PositionAndHeight:

@@ -41,23 +41,25 @@ void ResultsScreen::SetAcceptKey()
     RefreshKeys();
 }
 
-void ResultsScreen::ShowWarnings() const
+void ResultsScreen::ShowQualityMessages() const
 {
     const ResectionResultsModel& model = GetResults();
     const Resection& resection = *model.GetResection();
     const ResectionResults& results = *resection.Results();
+    const auto warn = [&resection](int text) { GUI::ShowHostMessage(text, {}, resection.GetUser().m_iSecondsToRead); };
     if (results.HasSecondSolution()) {
-        GUI::ShowHostMessage(HT_TwoSolutions);
+        warn(HT_TwoSolutions);
     }
     const bool isStation = resection.GetComputePosition() || resection.GetComputeHeight();
     if (isStation && !results.IsPositionValid()) {
         const bool isBadData = results.GetPositionError() <= ResectionResults::RE_BadData;
-        GUI::ShowHostMessage(isBadData ? HT_NoStationComputed : HT_NotEnoughTargets);
+        warn(isBadData ? HT_NoStationComputed : HT_NotEnoughTargets);
         return;
     }
-    const auto check = [](bool isComputed, bool isWithinTolerance, int inaccurate, bool hasOutlier, int doesNotFit) {
+    const auto check = [&warn](bool isComputed, bool isWithinTolerance, int inaccurate, bool hasOutlier,
+                               int doesNotFit) {
         if (isComputed && (!isWithinTolerance || hasOutlier)) {
-            GUI::ShowHostMessage(isWithinTolerance ? doesNotFit : inaccurate);
+            warn(isWithinTolerance ? doesNotFit : inaccurate);
         }
     };
     check(resection.GetComputePosition(), results.IsPositionWithinTolerance(model.GetPositionTolerance()),
@@ -69,7 +71,7 @@ void ResultsScreen::ShowWarnings() const
     check(resection.GetComputeHeight() && needsHeight, results.IsHeightWithinTolerance(model.GetHeightTolerance()),
           HT_HeightInaccurate, results.HasHeightOutlier(), HT_HeightDoesNotFit);
     if (isStation && resection.GetComputeScale() && !results.IsScalePlausible()) {
-        GUI::ShowHostMessage(HT_ScaleNotPlausible);
+        warn(HT_ScaleNotPlausible);
     }
 }
 

@@ -29,7 +29,7 @@ TargetListCtrl::TargetListCtrl(bool marksHeights) : m_bMarksHeights(marksHeights
     AddColumnView({CH_PointId, CH_Use, CH_ErrorFlag, CH_DeltaHeight});
 }
 
-void TargetListCtrl::Show(const Resection& resection)
+void TargetListCtrl::FillTargetList(const Resection& resection)
 {
     const short selected = GetSelectedId();
     Clear();
@@ -41,7 +41,7 @@ void TargetListCtrl::Show(const Resection& resection)
         AddRow(row);
         SetCellText(CH_PointId, row, target->GetPointId());
         SetCellText(CH_ErrorFlag, row, isOutlier ? StringC("!") : StringC(0, HT_NoneShort));
-        SetCellText(CH_Use, row, target->GetUsageText());
+        SetCellText(CH_Use, row, target->ReflectorUsageToString());
         ShowValue(CH_DeltaHz, row, fit.m_direction.value, GUI::IC_Angle);
         ShowValue(CH_DeltaDist, row, fit.m_distance.value, GUI::IC_Distance);
         ShowValue(CH_DeltaHeight, row, fit.m_height.value, GUI::IC_Distance);

@@ -16,7 +16,7 @@ public:
     /// @param marksHeights also a target of which only the height does not fit is marked
     explicit TargetListCtrl(bool marksHeights);
 
-    void Show(const Resection& resection);  ///< the selected row stays selected
+    void FillTargetList(const Resection& resection);  ///< the selected row stays selected
     /// Null without one.
     std::shared_ptr<ResectionTarget> GetSelectedTarget(const ResectionTargetList& targets) const;
 

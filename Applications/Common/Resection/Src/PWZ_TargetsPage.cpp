@@ -48,7 +48,7 @@ void TargetsPage::OnInitController()
 
 void TargetsPage::Update()
 {
-    m_pTargetList->Show(*GetResults().GetResection());
+    m_pTargetList->FillTargetList(*GetResults().GetResection());
 }
 
 std::shared_ptr<TargetT> TargetsPage::GetSelectedTarget() const

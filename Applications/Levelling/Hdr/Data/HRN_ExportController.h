@@ -31,9 +31,9 @@ private:
 
     ModelC& GetLevelling() const;
     void AddChoice(int ctrlId, const StringC& label, const StringC& first, const StringC& second, int chosen);
-    void FollowFolder();  ///< the job's folder lies on the job's device
+    void OnFolderChanged();  ///< the job's folder lies on the job's device
     void KeepChoices();
-    bool IsDeviceReady() const;
+    bool IsMemoryDeviceReady() const;
     StringC GetFileName() const;
     std::optional<ExportT> MakeFile(GUIEx::ProgressI& progress) const;
 

@@ -28,6 +28,7 @@ public:
     /// Null without a row.
     const PointRowDataC* GetSelectedRow() const { return GetRowOf<PointRowDataC>(); }
     bool IsLastStationSelected() const;
+    StringC GetLastStationId() const;  ///< empty without a station
 
     /// The point that was selected stays so.
     void Refresh(bool reload) override;
@@ -36,6 +37,7 @@ public:
     const StringC& GetElementStr() override;
 
 private:
+    const PointRowDataC* GetLastStation() const;
     void ReadRows();
 
     const ModelC& m_model;

@@ -27,7 +27,7 @@ public:
     std::string FormatValue(double value, ValueKindT kind) const;
 
 protected:
-    const LxmlConfigModelC& GetConfig() const { return m_model.GetConfig(); }
+    const LxmlConfigModelC& GetConfig() const { return m_model.GetLxmlConfigModel(); }
 
     double ConvertValue(double value, ValueKindT kind) const;
     /// Whatever the locale says about the decimal point.

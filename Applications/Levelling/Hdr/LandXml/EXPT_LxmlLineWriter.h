@@ -32,7 +32,7 @@ private:
     void WriteTagPoint(const char* element, const GMP::Point3DC& point);
 
     void WriteTagProfile(const GMP::PolycurveC& profile, double startStation);
-    void WriteProfilePoint(const GMP::Point3DC& point, double startStation);
+    void WriteTagPVI(const GMP::Point3DC& point, double startStation);
     void WriteTagStaEquations(const ODM::DbFeatureC& axis, double shift);
 
     void Start(const char* element, const StationT& station);

@@ -68,8 +68,8 @@ public:
     /// @param progress of a sight or point at each step; may be null
     LxmlModelC(ODM::DbDatabaseC* job, const SDI::VersionC& version, GUIEx::ProgressI* progress = nullptr);
 
-    LxmlConfigModelC& GetConfig() { return m_config; }
-    const LxmlConfigModelC& GetConfig() const { return m_config; }
+    LxmlConfigModelC& GetLxmlConfigModel() { return m_config; }
+    const LxmlConfigModelC& GetLxmlConfigModel() const { return m_config; }
     ODM::DbDatabaseC* GetJobDataBase() const { return m_pJob; }
     const SDI::VersionC& GetVersion() const { return m_version; }
     XmlTextC& GetXml() { return m_xml; }

@@ -51,7 +51,8 @@ private:
     void WriteTagMultipleBacksightResults(const ODM::DbApplicationRefC& program);
     void WriteTagHeightTransferResults(const ODM::DbApplicationRefC& program);
     void AddScale(const ODM::DbResectionResultAccessorC& results);
-    void WriteBacksights(const ODM::DbApplicationRefC& program, const ODM::DbResectionResultAccessorC& results);
+    void WriteTagBacksightResults(const ODM::DbApplicationRefC& program,
+                                  const ODM::DbResectionResultAccessorC& results);
     void WriteTagOrientationResults(const ODM::DbResectionResultAccessorC& results);
     void WriteTagHeightResults(const ODM::DbApplicationRefC& program, const ODM::DbResectionResultAccessorC& results);
 };

@@ -19,6 +19,7 @@ public:
 
 private:
     ModelC& m_model;
+    StringC m_strBefore;  ///< chosen when the list was opened
 };
 
 class LineComboLineC : public GUI::ComboLineCtrlC {

@@ -13,7 +13,7 @@ class ConfigModelC : public ABL::AppConfigModelC {
 public:
     ConfigModelC();
 
-    void ResetToDefaults() { m_settings = SettingsT(); }
+    void ResetToDefaults() { m_settings = ConfigSettingsC(); }
     void Read(CPI::ArchiveC& archive);  ///< the defaults stay for a damaged record
     void Write(CPI::ArchiveC& archive) const;
 
@@ -36,7 +36,7 @@ public:
     void SetHeightDifferenceLimit(double limit) { m_settings.m_dHeightDifferenceLimit = limit; }
 
 private:
-    struct SettingsT {
+    struct ConfigSettingsC {
         bool m_bAutoTurningFace = true;
         bool m_bDisplayPointIds = true;
         bool m_bPromptForForesightCode = false;
@@ -44,9 +44,18 @@ private:
         StringC m_strStationIdPrefix = L"STN";
         bool m_bCheckHeightDifference = true;
         double m_dHeightDifferenceLimit = 0.003;
+
+        /// In the order of storing.
+        template <class VisitT>
+        bool Visit(VisitT visit)
+        {
+            return visit(m_bAutoTurningFace) && visit(m_bDisplayPointIds) && visit(m_bPromptForForesightCode) &&
+                   visit(m_bPromptForIntermediateSightCode) && visit(m_strStationIdPrefix) &&
+                   visit(m_bCheckHeightDifference) && visit(m_dHeightDifferenceLimit);
+        }
     };
 
-    SettingsT m_settings;
+    ConfigSettingsC m_settings;
 };
 
 }  // namespace HRN

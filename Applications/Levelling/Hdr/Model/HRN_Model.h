@@ -104,7 +104,8 @@ public:
     std::optional<SDI::PositionC> GetPointGridPosition(const ODM::DbTechnicalPointRefC& point) const;
     /// What was levelled at a point, and how far that is off when the height of the point is known.
     StringC DescribeElevation(const StringC& pointId, double elevation) const;
-    StringC DescribeLineEnd() const;  ///< the same for the last foresight; empty before there is one
+    StringC DescribeLineEnd() const;     ///< the same for the last foresight; empty before there is one
+    StringC GetLastForesightId() const;  ///< empty before there is one
 
     // What screens hand each other.
     WelcomeChoiceT GetWelcomeChoice() const { return m_welcomeChoice; }

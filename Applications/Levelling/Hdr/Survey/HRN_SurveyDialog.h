@@ -49,7 +49,7 @@ private:
     GUI::ComboLineCtrlC& GetLine(int line) const { return *m_lines[static_cast<std::size_t>(line)]; }
     void ShowValue(int line, double value, bool isKnown) const;
     void ShowSight(const LevelPointC& sight, int firstLine, bool hasMean) const;
-    void OnEntered(int line);
+    void OnCtrlValueChanged(int line);
     void RefreshTitle();
 
     ModelC& m_model;

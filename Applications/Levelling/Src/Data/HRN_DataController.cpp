@@ -17,12 +17,12 @@ namespace HRN {
 DataControllerC::DataControllerC(ModelC* model)
 {
     SetModel(model);
-    SetTitle(Text(95));
+    SetTitle(Text(TX_LevellingData));
     model->SetPointList(std::make_shared<PointListIteratorC>(*model));
     m_pListCtrl = new PointListCtrlC(model->GetPointList());
     VERIFY(AddDialog(DID_Points, new GUI::TableDialogC(m_pListCtrl), true));
     SetKey(F1, StringC(0, HT_Continue));
-    SetKey(SHIFT_F4, Text(93));
+    SetKey(SHIFT_F4, Text(TX_Export));
 }
 
 DataControllerC::~DataControllerC()
@@ -66,12 +66,14 @@ void DataControllerC::OnF4Pressed()
         return;
     }
     if (!points.IsLastStationSelected()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, notTheLast, Text(96), GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(notTheLast, Text(TX_NotTheLast));
         return;
     }
-    if (GUI::Ask(confirm, GUI::FormatText(APPLICATION_ID, 97, points.GetSelectedRow()->m_strPointId)) &&
+    if (GUI::Ask(confirm,
+                 GUI::FormatText(APPLICATION_ID, TX_ConfirmDeleteStation, points.GetSelectedRow()->m_strPointId)) &&
         model.DeleteLastStation()) {
         RefreshList();
+        m_pListCtrl->SetSelectedStr(model.GetPointList()->GetLastStationId());  // the next to be taken back
         if (LineListIteratorC* lines = model.GetLinesList()) {
             lines->Refresh(true);
         }
@@ -80,7 +82,7 @@ void DataControllerC::OnF4Pressed()
 
 void DataControllerC::OnSHF4Pressed()
 {
-    AddController(CTL_Export, new ExportControllerC(&GetLevelling()), true);
+    AddController(CTL_Export, std::make_unique<ExportControllerC>(&GetLevelling()), true);
 }
 
 }  // namespace HRN

@@ -38,18 +38,18 @@ enum FolderChoiceT { FC_Data = 0, FC_Job = 1 };
 }  // namespace
 
 ExportControllerC::ExportControllerC(ModelC* model)
-    : m_pDevice(new ABL::MemoryDeviceCtrlC), m_pAllLines(new GUI::CheckBoxCtrlC(Text(115)))
+    : m_pDevice(new ABL::MemoryDeviceCtrlC), m_pAllLines(new GUI::CheckBoxCtrlC(Text(TX_AllLines)))
 {
     constexpr int longestName = 64;
 
     SetModel(model);
-    auto* dialog = new GUI::StandardDialogC(Text(105));
+    auto* dialog = new GUI::StandardDialogC(Text(TX_ExportLines));
     VERIFY(AddDialog(1, dialog, true));
-    AddChoice(CI_Format, Text(106), Text(107), Text(108), model->GetExportFormat());
+    AddChoice(CI_Format, Text(TX_Format), Text(TX_FormatText), Text(TX_FormatLandXml), model->GetExportFormat());
     m_pDevice->SetLabel(StringC(0, HT_ToDevice));
     dialog->AddCtrl(m_pDevice, CI_Device);
-    AddChoice(CI_Folder, Text(109), L"Data", StringC(0, V_SAME_AS_JOB_TOK), model->GetExportFolder());
-    auto* name = new GUI::ComboLineCtrlC(CI_FileName, Text(110), GUI::IC_String);
+    AddChoice(CI_Folder, Text(TX_Folder), L"Data", StringC(0, V_SAME_AS_JOB_TOK), model->GetExportFolder());
+    auto* name = new GUI::ComboLineCtrlC(CI_FileName, Text(TX_FileName), GUI::IC_String);
     name->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_FileName);
     name->GetStringInputCtrl()->SetCharsCountMax(longestName);
     name->SetText(model->GetMeasJobDatabase()->GetJobName());
@@ -63,7 +63,7 @@ ExportControllerC::ExportControllerC(ModelC* model)
     if (!m_pDevice->SetSelectedMemDevice(static_cast<AppSystemInfoC::eDevicesT>(model->GetExportDevice()))) {
         m_pDevice->SetSelectedMemDevice(AppSystemInfoC::GetDefaultDevice());
     }
-    FollowFolder();
+    OnFolderChanged();
     SetKey(F1, StringC(0, HT_Continue));
 }
 
@@ -85,11 +85,11 @@ void ExportControllerC::AddChoice(int ctrlId, const StringC& label, const String
 void ExportControllerC::OnUserEvent(int event, int ctrlId)
 {
     if (event == EV_Chosen && ctrlId == CI_Folder) {
-        FollowFolder();
+        OnFolderChanged();
     }
 }
 
-void ExportControllerC::FollowFolder()
+void ExportControllerC::OnFolderChanged()
 {
     const bool inJob = GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId() == FC_Job;
     if (inJob) {
@@ -109,7 +109,7 @@ void ExportControllerC::KeepChoices()
     model.SetExportAllLines(m_pAllLines->IsChecked());
 }
 
-bool ExportControllerC::IsDeviceReady() const
+bool ExportControllerC::IsMemoryDeviceReady() const
 {
     const auto device = static_cast<unsigned>(GetLevelling().GetExportDevice());
     const int request = device == CPI::SensorC::DE_SDCard ? HT_InsertSdCard : HT_InsertUsbStick;
@@ -166,13 +166,13 @@ void ExportControllerC::OnF1Pressed()
 
     KeepChoices();
     const ModelC& model = GetLevelling();
-    if (GetComboLine(CI_FileName)->Validate() != 0 || !IsDeviceReady()) {
+    if (GetComboLine(CI_FileName)->Validate() != 0 || !IsMemoryDeviceReady()) {
         return;
     }
     const int folder = model.GetExportFolder() == FC_Job ? IO::F_MeasJob : IO::F_Data;
     const StringC name = GetFileName();
     const StringC path = IO::Path::Combine(IO::Utils::ComposePath(model.GetExportDevice(), folder), name);
-    if (IO::File::Exists(path) && !GUI::Ask(confirmReplace, GUI::FormatText(APPLICATION_ID, 103, name))) {
+    if (IO::File::Exists(path) && !GUI::Ask(confirmReplace, GUI::FormatText(APPLICATION_ID, TX_ReplaceFile, name))) {
         return;
     }
 
@@ -180,7 +180,7 @@ void ExportControllerC::OnF1Pressed()
     bool success = false;
     {
         GUIEx::ProgressDialog progress;
-        progress.SetTitle(Text(105));
+        progress.SetTitle(Text(TX_ExportLines));
         progress.Show();
         file = MakeFile(progress);
         if (progress.IsCanceled()) {
@@ -190,13 +190,12 @@ void ExportControllerC::OnF1Pressed()
         success = file && (file->m_bytes.empty() || API::WriteWholeFile(path, file->m_bytes));
     }
     if (!success) {
-        GUI::ShowMessageBox(MessageT::MT_Error, nothingWritten, GUI::FormatText(APPLICATION_ID, 104, name),
-                            MessageT::MBR_Ok);
+        GUI::Tell(nothingWritten, GUI::FormatText(APPLICATION_ID, TX_NotWritten, name), GUI::MessageDialogC::MT_Error);
     } else if (file->m_iCount == 0) {
-        GUI::ShowMessageBox(MessageT::MT_Warning, nothingWritten, Text(113), MessageT::MBR_Ok);
+        GUI::Tell(nothingWritten, Text(TX_NothingToExport));
     } else {
-        GUI::ShowMessageBox(MessageT::MT_Information, written,
-                            GUI::FormatText(APPLICATION_ID, 114, file->m_iCount, name), MessageT::MBR_Ok);
+        GUI::Tell(written, GUI::FormatText(APPLICATION_ID, TX_Written, file->m_iCount, name),
+                  GUI::MessageDialogC::MT_Information);
         Close(EC_KEY_CONT);
     }
 }

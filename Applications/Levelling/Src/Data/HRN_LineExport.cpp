@@ -63,20 +63,20 @@ std::string MakeHeader(const ODM::DbApplicationRefC& line)
     const auto add = [&](const StringC& label, const StringC& value) {
         header += (label + StringC(": ") + value).ToUtf8() + "\r\n";
     };
-    add(Text(34), settings.GetLineId());
-    add(Text(35), settings.GetDescription());
-    add(Text(36), settings.GetOperator());
+    add(Text(TX_Line), settings.GetLineId());
+    add(Text(TX_Description), settings.GetDescription());
+    add(Text(TX_Operator), settings.GetOperator());
     add(StringC(0, MD_DATE_TOK), GUI::Date2String(line->GetCreationTime()));
     add(StringC(0, MD_TIME_TOK), GUI::Time2String(line->GetCreationTime()));
-    add(Text(41), Text(status));
-    add(Text(37), FormatLength(settings.GetTotalDistance().value_or(0.0), true));
-    add(Text(74), FormatLength(settings.GetDistanceBalance().value_or(0.0), true));
+    add(Text(TX_Status), Text(status));
+    add(Text(TX_TotalDistance), FormatLength(settings.GetTotalDistance().value_or(0.0), true));
+    add(Text(TX_DistanceBalance), FormatLength(settings.GetDistanceBalance().value_or(0.0), true));
 
     return header + "\r\n" +
-           MakeRow({StringC(0, HT_PointId), Text(86), StringC(0, MD_DATE_TOK), StringC(0, MD_TIME_TOK),
-                    StringC(0, HT_ReflectorHeight), Text(87), Text(58), StringC(0, HT_Annotation1),
-                    StringC(0, HT_Annotation2), StringC(0, HT_Annotation3), StringC(0, HT_Annotation4), Text(111),
-                    Text(112)});
+           MakeRow({StringC(0, HT_PointId), Text(TX_Role), StringC(0, MD_DATE_TOK), StringC(0, MD_TIME_TOK),
+                    StringC(0, HT_ReflectorHeight), Text(TX_HeightDifference), Text(TX_Elevation),
+                    StringC(0, HT_Annotation1), StringC(0, HT_Annotation2), StringC(0, HT_Annotation3),
+                    StringC(0, HT_Annotation4), Text(TX_Code), Text(TX_CodeAttributes)});
 }
 
 void AddCode(FieldsT& fields, const ODM::DbTechnicalPointRefC& point)
@@ -150,7 +150,7 @@ void AddRows(ExportT& file, const SightT& sight)
                             {reflector, sight.m_heightDifference.value_or(0.0), GetElevation(sight.m_point)});
     ++file.m_iCount;
     if (sight.IsBacksight()) {
-        file.m_bytes += MakeRow(sight.m_station, Text(92),
+        file.m_bytes += MakeRow(sight.m_station, Text(TX_Station),
                                 {GMP::UNDEFINED, GMP::UNDEFINED, sight.m_instrumentElevation.value_or(GMP::UNDEFINED)});
         ++file.m_iCount;
     }
@@ -186,7 +186,7 @@ std::optional<ExportT> ExportLandXml(const std::vector<ODM::DbApplicationRefC>& 
         return ExportT();
     }
     EXPT::LxmlModelC model(lines.front()->GetDatabase(), version, progress);
-    model.GetConfig().ApplyHostUnits();
+    model.GetLxmlConfigModel().ApplyHostUnits();
     return Read(lines, progress, [&] {
         model.GetProgress().SetMaximum(passes * CountSights(lines));
         for (const ODM::DbApplicationRefC& line : lines) {

@@ -53,7 +53,7 @@ void PointListIteratorC::ReadRows()
         auto station = std::make_shared<PointRowDataC>();
         station->m_bStation = true;
         station->m_strPointId = sight.m_station->GetName();
-        station->m_strRole = Text(92);
+        station->m_strRole = Text(TX_Station);
         station->m_dElevation = sight.m_instrumentElevation.value_or(GMP::UNDEFINED);
         station->m_dStationDistance = sight.m_stationDistance.value_or(GMP::UNDEFINED);
         station->m_dStationDistanceBalance = sight.m_stationDistanceBalance.value_or(GMP::UNDEFINED);
@@ -61,13 +61,22 @@ void PointListIteratorC::ReadRows()
     }
 }
 
-bool PointListIteratorC::IsLastStationSelected() const
+const PointRowDataC* PointListIteratorC::GetLastStation() const
 {
-    const PointRowDataC* selected = GetSelectedRow();
     const auto last = std::ranges::find_if(m_vecRowData.rbegin(), m_vecRowData.rend(), [](const auto& row) {
         return static_cast<const PointRowDataC&>(*row).m_bStation;
     });
-    return last != m_vecRowData.rend() && last->get() == selected;
+    return last != m_vecRowData.rend() ? static_cast<const PointRowDataC*>(last->get()) : nullptr;
+}
+
+bool PointListIteratorC::IsLastStationSelected() const
+{
+    return GetLastStation() != nullptr && GetLastStation() == GetSelectedRow();
+}
+
+StringC PointListIteratorC::GetLastStationId() const
+{
+    return GetLastStation() != nullptr ? GetLastStation()->m_strPointId : StringC();
 }
 
 bool PointListIteratorC::Search(const StringC& text, bool nearest)
@@ -93,11 +102,11 @@ PointListCtrlC::PointListCtrlC(PointListIteratorC* points)
 {
     SetIterator(points);
     AddCol(StringC(0, HT_PointId), colPointId);
-    AddCol(Text(86), colRole);
-    AddCol(Text(87), colHeightDifference);
-    AddCol(Text(58), colElevation);
-    AddCol(Text(88), colStationDistance);
-    AddCol(Text(74), colDistanceBalance);
+    AddCol(Text(TX_Role), colRole);
+    AddCol(Text(TX_AxisAbovePoint), colHeightDifference);
+    AddCol(Text(TX_Elevation), colElevation);
+    AddCol(Text(TX_StationDistance), colStationDistance);
+    AddCol(Text(TX_DistanceBalance), colDistanceBalance);
     VERIFY(AddColumnView({colPointId, colRole, colHeightDifference, colElevation}));
     VERIFY(AddColumnView({colPointId, colRole, colStationDistance, colDistanceBalance}));
 }

@@ -56,7 +56,7 @@ std::vector<SightT> ReadSights(const ODM::DbApplicationRefC& line)
 
 StringC GetRoleText(const SightT& sight)
 {
-    return Text(sight.IsBacksight() ? 89 : sight.IsForesight() ? 90 : 91);
+    return Text(sight.IsBacksight() ? TX_BacksightRole : sight.IsForesight() ? TX_ForesightRole : TX_IntermediateRole);
 }
 
 double GetElevation(const ODM::DbTechnicalPointRefC& point)

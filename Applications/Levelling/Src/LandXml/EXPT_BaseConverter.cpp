@@ -5,10 +5,10 @@ namespace EXPT {
 void BaseConverterC::Convert()
 {
     WriteHeader();
-    if (m_model.GetConfig().points) {
+    if (m_model.GetLxmlConfigModel().points) {
         ExportPoints();
     }
-    if (m_model.GetConfig().survey) {
+    if (m_model.GetLxmlConfigModel().survey) {
         ExportSurvey();
     }
     WriteFooter();

@@ -19,7 +19,7 @@ void LxmlConverterC::WriteHeader()
 
 void LxmlConverterC::WritePointsHeader()
 {
-    if (!m_model.GetConfig().HasPointGroups()) {
+    if (!m_model.GetLxmlConfigModel().HasPointGroups()) {
         m_model.GetXml().Start("CgPoints");
     }
 }
@@ -32,7 +32,7 @@ void LxmlConverterC::WritePoint(const ODM::DbTechnicalPointRefC& point)
 
 void LxmlConverterC::WritePointsFooter()
 {
-    if (!m_model.GetConfig().HasPointGroups()) {
+    if (!m_model.GetLxmlConfigModel().HasPointGroups()) {
         m_model.GetXml().End();
     }
 }
@@ -80,11 +80,11 @@ void LxmlConverterC::ExportSetups()
 void LxmlConverterC::ExportFreeCodes()
 {
     const ODM::DbCodeInstanceExtentC codes(m_model.GetJobDataBase());
-    if (m_model.GetConfig().makerBlock || codes.IsEmpty()) {
+    if (m_model.GetLxmlConfigModel().makerBlock || codes.IsEmpty()) {
         return;
     }
     StartSurvey("free codes");
-    if (m_model.GetConfig().version == LxmlConfigModelC::LandXml10) {
+    if (m_model.GetLxmlConfigModel().version == LxmlConfigModelC::LandXml10) {
         LxmlSurveyWriterC(m_model).WriteTagEquipmentGpsUnknown("undefined");
     }
     m_writer.WriteFeatureCodes(codes, StringC());
@@ -93,7 +93,7 @@ void LxmlConverterC::ExportFreeCodes()
 
 void LxmlConverterC::WriteFooter()
 {
-    const LxmlConfigModelC& config = m_model.GetConfig();
+    const LxmlConfigModelC& config = m_model.GetLxmlConfigModel();
     if (config.makerBlock && config.version == LxmlConfigModelC::LandXml12) {
         PmtLxmlConverterC(m_model).Convert();
     }

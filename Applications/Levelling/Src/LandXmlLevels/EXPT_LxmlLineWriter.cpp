@@ -203,7 +203,7 @@ void LxmlLineWriterC::WriteTagProfile(const GMP::PolycurveC& profile, double sta
     GMP::Point3DC straightEnd;
     const auto endStraight = [&] {
         if (std::exchange(afterStraight, false)) {
-            WriteProfilePoint(straightEnd, startStation);
+            WriteTagPVI(straightEnd, startStation);
         }
     };
     ForEachSegment(profile, [&](unsigned, unsigned index, const GMP::SegmentC& segment) {
@@ -214,7 +214,7 @@ void LxmlLineWriterC::WriteTagProfile(const GMP::PolycurveC& profile, double sta
             if (index == 0) {
                 endStraight();
             }
-            WriteProfilePoint(*segment.GetFromPoint(), startStation);
+            WriteTagPVI(*segment.GetFromPoint(), startStation);
             straightEnd = *segment.GetToPoint();
             afterStraight = true;
             return;
@@ -222,7 +222,7 @@ void LxmlLineWriterC::WriteTagProfile(const GMP::PolycurveC& profile, double sta
         endStraight();
         if (curve != nullptr) {
             for (unsigned i = 0; i < curve->GetPointCount() + 2; ++i) {
-                WriteProfilePoint(curve->GetVertex(i), startStation);
+                WriteTagPVI(curve->GetVertex(i), startStation);
             }
             return;
         }
@@ -247,7 +247,7 @@ void LxmlLineWriterC::WriteTagProfile(const GMP::PolycurveC& profile, double sta
     m_xml.End();
 }
 
-void LxmlLineWriterC::WriteProfilePoint(const GMP::Point3DC& point, double startStation)
+void LxmlLineWriterC::WriteTagPVI(const GMP::Point3DC& point, double startStation)
 {
     m_xml.Start("PVI").End(FormatValue(point.GetX() + startStation, VK_Length) + ' ' +
                            FormatValue(point.GetY(), VK_Length));

@@ -185,7 +185,7 @@ void PmtSurveyWriterC::WriteTagResectionResults(const ODM::DbApplicationRefC& pr
     if (const int weighting = results.GetHeightWeighting(); weighting == 0 || weighting == 1) {
         m_xml.Add("helmertHgtMethod", weighting == 0 ? "1/Distance" : "1/Distance^2");
     }
-    WriteBacksights(program, results);
+    WriteTagBacksightResults(program, results);
     WriteTagOrientationResults(results);
     WriteTagHeightResults(program, results);
     WriteElement("StationResults", {{"stdDevNorth", results.GetNorthSigma()},
@@ -201,7 +201,7 @@ void PmtSurveyWriterC::WriteTagMultipleBacksightResults(const ODM::DbApplication
     const bool hasHeight = (results.GetOptions() & SO_HeightTransfer) != 0;
     m_xml.Start("MultipleBacksightResults").Add("useHgtTransfer", hasHeight ? "true" : "false");
     AddScale(results);
-    WriteBacksights(program, results);
+    WriteTagBacksightResults(program, results);
     WriteTagOrientationResults(results);
     WriteTagHeightResults(program, results);
     m_xml.End();
@@ -212,7 +212,7 @@ void PmtSurveyWriterC::WriteTagHeightTransferResults(const ODM::DbApplicationRef
     ODM::DbResectionResultAccessorC results;
     results.Attach(*program);
     m_xml.Start("HeightTransferResults");
-    WriteBacksights(program, results);
+    WriteTagBacksightResults(program, results);
     WriteTagHeightResults(program, results);
     m_xml.End();
 }
@@ -232,8 +232,8 @@ void PmtSurveyWriterC::WriteTagOrientationResults(const ODM::DbResectionResultAc
     WriteElement("OrientationResults", {{"stdDevHzOrientation", results.GetOrientationSigma(), VK_Plain}});
 }
 
-void PmtSurveyWriterC::WriteBacksights(const ODM::DbApplicationRefC& program,
-                                       const ODM::DbResectionResultAccessorC& results)
+void PmtSurveyWriterC::WriteTagBacksightResults(const ODM::DbApplicationRefC& program,
+                                                const ODM::DbResectionResultAccessorC& results)
 {
     auto backsight = program->GetPointResults().Query();
     const int count = results.GetTargetCount();

@@ -32,7 +32,8 @@ ODM::DbApplicationRefC CreateLine(ODM::DbDatabaseC* job)
 
 }  // namespace
 
-EditLineDialogC::EditLineDialogC(ModelC& model, bool isNew) : StandardDialogC(Text(isNew ? 42 : 43), 5), m_model(model)
+EditLineDialogC::EditLineDialogC(ModelC& model, bool isNew)
+    : StandardDialogC(Text(isNew ? TX_NewLine : TX_EditLine), 5), m_model(model)
 {
     const LineRowDataC* current = model.GetLinesList()->GetSelectedRow();
     if (!isNew && VERIFY(current != nullptr)) {
@@ -42,9 +43,9 @@ EditLineDialogC::EditLineDialogC(ModelC& model, bool isNew) : StandardDialogC(Te
 
 void EditLineDialogC::OnInitDialog()
 {
-    AddText(LN_LineId, 34, m_line.m_strLineId);
-    AddText(LN_Description, 35, m_line.m_strDescription);
-    AddText(LN_Operator, 36, m_line.m_strOperator);
+    AddText(LN_LineId, TX_Line, m_line.m_strLineId);
+    AddText(LN_Description, TX_Description, m_line.m_strDescription);
+    AddText(LN_Operator, TX_Operator, m_line.m_strOperator);
     VERIFY(Group(LN_LineId, LN_Operator));
     if (!m_line.m_refLine.IsNull()) {
         AddFixedLines();
@@ -79,9 +80,9 @@ void EditLineDialogC::AddFixedLines()
     };
     add(LN_Date, StringC(0, MD_DATE_TOK), GUI::IC_Date)->SetValue(m_line.m_dTimeStamp);
     add(LN_Time, StringC(0, MD_TIME_TOK), GUI::IC_Time)->SetValue(m_line.m_dTimeStamp);
-    add(LN_Status, Text(41), GUI::IC_String)->SetText(m_line.m_strStatus);
-    add(LN_Distance, Text(37), GUI::IC_Distance)->SetValue(m_line.m_dTotalDistance);
-    add(LN_Balance, Text(74), GUI::IC_Distance)->SetValue(m_line.m_dDistanceBalance);
+    add(LN_Status, Text(TX_Status), GUI::IC_String)->SetText(m_line.m_strStatus);
+    add(LN_Distance, Text(TX_TotalDistance), GUI::IC_Distance)->SetValue(m_line.m_dTotalDistance);
+    add(LN_Balance, Text(TX_DistanceBalance), GUI::IC_Distance)->SetValue(m_line.m_dDistanceBalance);
     VERIFY(Group(LN_Date, LN_Time));
     VERIFY(Group(LN_Status, LN_Balance));
 }

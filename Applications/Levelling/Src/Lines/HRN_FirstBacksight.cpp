@@ -1,5 +1,6 @@
 #include "HRN_FirstBacksight.h"
 
+#include "ABL_DBCommonFunctions.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_ReportDbError.h"
@@ -42,13 +43,13 @@ class FirstBacksightDialogC : public GUI::StandardDialogC {
 public:
     enum LineT { LN_PointId = 1, LN_Elevation = 2 };
 
-    FirstBacksightDialogC() : StandardDialogC(Text(59), 6)
+    FirstBacksightDialogC() : StandardDialogC(Text(TX_FirstBacksight), 6)
     {
         auto* pointId = new GUI::ComboLineCtrlC(LN_PointId, StringC(0, HT_PointId), GUI::IC_String);
         pointId->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
         pointId->GetStringInputCtrl()->SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
         AddCtrl(pointId);
-        AddCtrl(new GUI::ComboLineCtrlC(LN_Elevation, Text(58), GUI::IC_Distance));
+        AddCtrl(new GUI::ComboLineCtrlC(LN_Elevation, Text(TX_Elevation), GUI::IC_Distance));
     }
 
     void OnDialogActivated() override
@@ -71,7 +72,7 @@ FirstBacksightControllerC::FirstBacksightControllerC(ModelC* model) : m_model(*m
 void FirstBacksightControllerC::OnInitController()
 {
     SetKey(F1, StringC(0, HT_Continue));
-    SetKey(F4, Text(57));
+    SetKey(F4, Text(TX_Points));
     VERIFY(AddDialog(DLG_FirstBacksight, new FirstBacksightDialogC, true));
     if (m_model.GetFirstBacksightPoint().IsInDB()) {
         ShowPoint(m_model.GetFirstBacksightPoint());
@@ -106,7 +107,7 @@ void FirstBacksightControllerC::OnF4Pressed()
         return;
     }
     try {
-        AddController(CTL_ControlDataMng, new ABL::DataManagementControllerC(job, MakePointList(job)));
+        AddController(CTL_ControlDataMng, std::make_unique<ABL::DataManagementControllerC>(job, MakePointList(job)));
         VERIFY(SetActiveController(CTL_ControlDataMng, true));
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
@@ -138,10 +139,14 @@ void FirstBacksightControllerC::OnF1Pressed()
         return;
     }
     const ODM::DbTechnicalPointRefC chosen = m_model.GetFirstBacksightPoint();
+    StringC id = GetComboLine(LN_PointId)->GetStringInputCtrl()->GetString();
+    id.Trim();
+    if (chosen.IsNull() && !ABL::DBCommonFunctionsC::IsPointIdUsable(id)) {
+        return;
+    }
     const ODM::DbTechnicalPointRefC point =
         chosen.IsNull()
-            ? m_model.CreateKnownHeightPoint(GetComboLine(LN_PointId)->GetStringInputCtrl()->GetString(),
-                                             GetComboLine(LN_Elevation)->GetDistanceInputCtrl()->GetValueStd())
+            ? m_model.CreateKnownHeightPoint(id, GetComboLine(LN_Elevation)->GetDistanceInputCtrl()->GetValueStd())
             : m_model.CopyControlPoint(chosen);
     if (!point.IsNull()) {
         m_model.SetFirstBacksightPoint(point);

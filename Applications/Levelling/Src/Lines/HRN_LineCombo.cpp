@@ -1,6 +1,7 @@
 #include "HRN_LineCombo.h"
 
 #include "API_Assert.h"
+#include "GUI_ExitCode.h"
 #include "HRN_LineList.h"
 #include "HRN_LineManagement.h"
 #include "HRN_Model.h"
@@ -19,13 +20,17 @@ GUI::ListIteratorC* LineComboBoxC::GetListIterator()
 
 GUI::TableDialogC* LineComboBoxC::OpenSelection()
 {
+    m_strBefore = m_model.GetLinesList()->GetElementStr();
     RemoveController(0);
-    VERIFY(AddController(0, new LineManagementControllerC(&m_model)) && SetActiveController(0, true));
+    VERIFY(AddController(0, std::make_unique<LineManagementControllerC>(&m_model)) && SetActiveController(0, true));
     return nullptr;
 }
 
 void LineComboBoxC::OnActiveControllerClosed(int id, int exitCode)
 {
+    if (exitCode != EC_KEY_CONT) {
+        m_model.GetLinesList()->Search(m_strBefore);  // the list has the same rows, and its cursor was elsewhere
+    }
     UpdateShownText();
     RaiseEvent(GUI::EV_Chosen);
     ControllerC::OnActiveControllerClosed(id, exitCode);

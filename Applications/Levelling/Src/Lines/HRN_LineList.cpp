@@ -112,12 +112,12 @@ const StringC& LineListIteratorC::GetElementStr()
 LineListCtrlC::LineListCtrlC(LineListIteratorC* lines)
 {
     SetIterator(lines);
-    AddCol(Text(29), colLineId);
+    AddCol(Text(TX_LineId), colLineId);
     AddCol(StringC(0, MD_DATE_TOK), colDate);
     AddCol(StringC(0, MD_TIME_TOK), colTime);
-    AddCol(Text(41), colStatus);
-    AddCol(Text(37), colTotalDistance);
-    AddCol(Text(74), colDistanceBalance);
+    AddCol(Text(TX_Status), colStatus);
+    AddCol(Text(TX_TotalDistance), colTotalDistance);
+    AddCol(Text(TX_DistanceBalance), colDistanceBalance);
     VERIFY(AddColumnView({colLineId, colStatus, colDate, colTime}));
     VERIFY(AddColumnView({colLineId, colStatus, colTotalDistance, colDistanceBalance}));
 }

@@ -26,7 +26,7 @@ void LineManagementControllerC::OnInitController()
 {
     m_pList = new LineListCtrlC(m_model.GetLinesList());
     auto* dialog = new GUI::TableDialogC(m_pList);
-    dialog->SetTitle(Text(31));
+    dialog->SetTitle(Text(TX_Lines));
     m_listObserver.Attach(m_pList->GetSubject());
     VERIFY(AddDialog(DLG_Management, dialog, true));
 }
@@ -47,7 +47,7 @@ void LineManagementControllerC::UpdateKeys()
     set(F1, StringC(0, HT_Continue), true);
     set(F2, StringC(0, HT_New), true);
     set(F3, StringC(0, HT_Edit), hasLines);
-    set(F5, Text(30), hasLines);
+    set(F5, Text(TX_Data), hasLines);
     RefreshKeys();
 }
 
@@ -72,13 +72,15 @@ void LineManagementControllerC::OnF5Pressed()
 {
     if (!m_model.GetLinesList()->IsEmpty()) {
         m_model.SelectLine();
-        VERIFY(AddController(CTL_Data, new DataControllerC(&m_model)) && SetActiveController(CTL_Data, true));
+        VERIFY(AddController(CTL_Data, std::make_unique<DataControllerC>(&m_model)) &&
+               SetActiveController(CTL_Data, true));
     }
 }
 
 void LineManagementControllerC::EditLine(bool isNew)
 {
-    VERIFY(AddController(CTL_Edit, new EditLineControllerC(&m_model, isNew)) && SetActiveController(CTL_Edit, true));
+    VERIFY(AddController(CTL_Edit, std::make_unique<EditLineControllerC>(&m_model, isNew)) &&
+           SetActiveController(CTL_Edit, true));
 }
 
 void LineManagementControllerC::OnActiveControllerClosed(int id, int exitCode)

@@ -11,11 +11,11 @@
 
 namespace HRN {
 
-SelectLineDialogC::SelectLineDialogC(ModelC* model) : StandardDialogC(Text(33), 7), m_model(*model) {}
+SelectLineDialogC::SelectLineDialogC(ModelC* model) : StandardDialogC(Text(TX_LevellingLine), 7), m_model(*model) {}
 
 void SelectLineDialogC::OnInitDialog()
 {
-    m_pLineId = new LineComboLineC(LN_Line, Text(34), &m_model);
+    m_pLineId = new LineComboLineC(LN_Line, Text(TX_Line), &m_model);
     AddCtrl(m_pLineId);
     int id = LN_Line;
     const auto add = [&](const StringC& label, int kind) {
@@ -25,13 +25,13 @@ void SelectLineDialogC::OnInitDialog()
         AddCtrl(line);
         return line;
     };
-    m_pDescription = add(Text(35), GUI::IC_String);
-    m_pOperator = add(Text(36), GUI::IC_String);
+    m_pDescription = add(Text(TX_Description), GUI::IC_String);
+    m_pOperator = add(Text(TX_Operator), GUI::IC_String);
     m_pDate = add(StringC(0, MD_DATE_TOK), GUI::IC_Date);
     m_pTime = add(StringC(0, MD_TIME_TOK), GUI::IC_Time);
-    m_pStatus = add(Text(41), GUI::IC_String);
-    m_pTotalDistance = add(Text(37), GUI::IC_Distance);
-    m_pDistanceBalance = add(Text(74), GUI::IC_Distance);
+    m_pStatus = add(Text(TX_Status), GUI::IC_String);
+    m_pTotalDistance = add(Text(TX_TotalDistance), GUI::IC_Distance);
+    m_pDistanceBalance = add(Text(TX_DistanceBalance), GUI::IC_Distance);
     VERIFY(Group(m_pLineId, m_pOperator));
     VERIFY(Group(m_pDate, m_pTime));
     VERIFY(Group(m_pStatus, m_pDistanceBalance));
@@ -98,7 +98,7 @@ void SelectLineControllerC::UpdateKeys()
     SetKey(F1, canMeasure ? StringC(0, HT_Continue) : StringC());
     ShowKey(F1, canMeasure);
     const bool hasData = line != nullptr && !line->m_bAdjusted;
-    SetKey(F5, hasData ? Text(30) : StringC());
+    SetKey(F5, hasData ? Text(TX_Data) : StringC());
     ShowKey(F5, hasData);
     RefreshKeys();
 }
@@ -113,7 +113,8 @@ void SelectLineControllerC::OnF5Pressed()
 {
     if (!m_model.GetLinesList()->IsEmpty()) {
         m_model.SelectLine();
-        VERIFY(AddController(CTL_Data, new DataControllerC(&m_model)) && SetActiveController(CTL_Data, true));
+        VERIFY(AddController(CTL_Data, std::make_unique<DataControllerC>(&m_model)) &&
+               SetActiveController(CTL_Data, true));
     }
 }
 

@@ -11,12 +11,12 @@
 namespace HRN {
 
 WelcomeDialogC::WelcomeDialogC(ModelC& model)
-    : StandardDialogC(Text(44), 2),
+    : StandardDialogC(Text(TX_Welcome), 2),
       m_model(model),
-      m_pCreateNewLine(new GUI::RadioButtonCtrlC(Text(46), ModelC::WC_NewLine)),
-      m_pSelectExistingLine(new GUI::RadioButtonCtrlC(Text(47), ModelC::WC_ExistingLine))
+      m_pCreateNewLine(new GUI::RadioButtonCtrlC(Text(TX_StartNewLine), ModelC::WC_NewLine)),
+      m_pSelectExistingLine(new GUI::RadioButtonCtrlC(Text(TX_GoOnWithLine), ModelC::WC_ExistingLine))
 {
-    SetText(Text(45));
+    SetText(Text(TX_WhatToDo));
     AddCtrl(m_pCreateNewLine, 1);
     AddCtrl(m_pSelectExistingLine, 2);
     VERIFY(Group(m_pCreateNewLine, m_pSelectExistingLine));

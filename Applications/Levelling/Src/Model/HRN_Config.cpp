@@ -22,12 +22,10 @@ public:
 
     void OnInitDialog() override
     {
-        m_pAutoTurningFace = AddBox(48, 1);
-        m_pDisplayPointIDs = AddBox(49, 2);
-        m_pDisplayPointIDs->SetCtrlState(GUI::CS_Disabled);
-        m_pPromptForForesightCode = AddBox(50, 3);
-        m_pPromptForIntermediateSightCode = AddBox(51, 4);
-        m_pStationIdPrefix = new GUI::ComboLineCtrlC(5, Text(52), GUI::IC_String);
+        m_pAutoTurningFace = AddBox(TX_TurnFace, 1);
+        m_pPromptForForesightCode = AddBox(TX_AskForesightCode, 3);
+        m_pPromptForIntermediateSightCode = AddBox(TX_AskIntermediateCode, 4);
+        m_pStationIdPrefix = new GUI::ComboLineCtrlC(5, Text(TX_StationPrefix), GUI::IC_String);
         // The counter needs the rest.
         m_pStationIdPrefix->GetStringInputCtrl()->SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE - 6);
         m_pStationIdPrefix->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
@@ -39,7 +37,6 @@ public:
     void RefreshControls() override
     {
         m_pAutoTurningFace->SetValue(m_model.GetAutoTurningFace());
-        m_pDisplayPointIDs->SetValue(m_model.GetDisplayPointIds());
         m_pPromptForForesightCode->SetValue(m_model.GetPromptForForesightCode());
         m_pPromptForIntermediateSightCode->SetValue(m_model.GetPromptForIntermediateSightCode());
         m_pStationIdPrefix->SetText(m_model.GetStationIdPrefix());
@@ -65,7 +62,6 @@ private:
     ConfigModelC& m_model;
     // Held by the page.
     GUI::CheckBoxCtrlC* m_pAutoTurningFace = nullptr;
-    GUI::CheckBoxCtrlC* m_pDisplayPointIDs = nullptr;
     GUI::CheckBoxCtrlC* m_pPromptForForesightCode = nullptr;
     GUI::CheckBoxCtrlC* m_pPromptForIntermediateSightCode = nullptr;
     GUI::ComboLineCtrlC* m_pStationIdPrefix = nullptr;
@@ -77,9 +73,9 @@ public:
 
     void OnInitDialog() override
     {
-        m_pCheckHeightDifference = new GUI::CheckBoxCtrlC(Text(53));
+        m_pCheckHeightDifference = new GUI::CheckBoxCtrlC(Text(TX_CompareFaces));
         AddCtrl(m_pCheckHeightDifference, 1);
-        m_pHeightDifferenceLimit = new GUI::ComboLineCtrlC(2, Text(54), GUI::IC_Distance);
+        m_pHeightDifferenceLimit = new GUI::ComboLineCtrlC(2, Text(TX_LargestDifference), GUI::IC_Distance);
         m_pHeightDifferenceLimit->GetDistanceInputCtrl()->SetRangeStd(0.001, 10.0);
         AddCtrl(m_pHeightDifferenceLimit);
         VERIFY(Group(m_pCheckHeightDifference, m_pHeightDifferenceLimit));
@@ -153,8 +149,8 @@ void ConfigControllerC::ReadModel(unsigned, CPI::ArchiveC* archive)
 void ConfigControllerC::OnInitController()
 {
     SetTitle(StringC(0, HT_SettingsTitle));
-    AddPage(new GeneralPageDialogC(GetHeightrunConfig()), Text(55));
-    AddPage(new ChecksPageDialogC(GetHeightrunConfig()), Text(56));
+    AddPage(new GeneralPageDialogC(GetHeightrunConfig()), Text(TX_General));
+    AddPage(new ChecksPageDialogC(GetHeightrunConfig()), Text(TX_Checks));
     AppConfigControllerC::OnInitController();
 }
 

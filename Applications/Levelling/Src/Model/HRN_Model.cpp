@@ -46,9 +46,8 @@ bool ModelC::IsJobPresent() const
     const bool isPresent = IO::File::Exists(job->GetPath());
     if (!isPresent) {
         constexpr unsigned number = 8222;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number,
-                            GUI::FormatText(APPLICATION_ID, TX_JobGone, job->GetJobName()),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(number, GUI::FormatText(APPLICATION_ID, TX_JobGone, job->GetJobName()),
+                  GUI::MessageDialogC::MT_Error);
     }
     return isPresent;
 }
@@ -129,8 +128,7 @@ bool ModelC::TakeBacksight()
     if (const ODM::DbPointResultRefC last = FindLastTurningPoint(); !last.IsNull()) {
         if (last->GetName() == L"Backsight") {
             constexpr unsigned number = 8213;
-            GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, Text(TX_UnfinishedStation),
-                                GUI::MessageDialogC::MBR_Ok);
+            GUI::Tell(number, Text(TX_UnfinishedStation), GUI::MessageDialogC::MT_Error);
         }
         point = last->GetTechnicalPoint();
         ACS::DbPointResultAccessorC result;
@@ -169,9 +167,7 @@ bool ModelC::CreateNextStationId()
     } while (!id.IsEmpty() && isTaken());
     if (id.IsEmpty()) {
         constexpr unsigned number = 8210;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number,
-                            GUI::FormatText(APPLICATION_ID, TX_NoStationId, m_station.m_idGenerator.Current()),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(number, GUI::FormatText(APPLICATION_ID, TX_NoStationId, m_station.m_idGenerator.Current()));
     }
     return !id.IsEmpty();
 }
@@ -253,8 +249,7 @@ std::optional<SDI::PositionC> ModelC::GetPointGridPosition(const ODM::DbTechnica
         return std::nullopt;
     }
     constexpr unsigned number = 8207;
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number,
-                        GUI::FormatText(APPLICATION_ID, TX_NoHeight, point->GetName()), GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(number, GUI::FormatText(APPLICATION_ID, TX_NoHeight, point->GetName()));
     return std::nullopt;
 }
 
@@ -280,6 +275,17 @@ StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) cons
     return GMP::IsNAN(known) ? GUI::FormatText(APPLICATION_ID, TX_ElevationOf, pointId, GUI::FormatValue(elevation))
                              : GUI::FormatText(APPLICATION_ID, TX_ClosingErrorOf, pointId, GUI::FormatValue(elevation),
                                                GUI::FormatValue(known), GUI::FormatValue(elevation - known));
+}
+
+StringC ModelC::GetLastForesightId() const
+{
+    try {
+        const ODM::DbPointResultRefC last = FindLastTurningPoint();
+        return last.IsNull() || last->GetName() != L"Foresight" ? StringC() : last->GetTechnicalPoint()->GetName();
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return {};
+    }
 }
 
 StringC ModelC::DescribeLineEnd() const

@@ -9,7 +9,7 @@
 
 namespace HRN {
 
-LineEndRequestDialogC::LineEndRequestDialogC(ModelC& model) : StandardDialogC(Text(82)), m_model(model) {}
+LineEndRequestDialogC::LineEndRequestDialogC(ModelC& model) : StandardDialogC(Text(TX_LineEnd)), m_model(model) {}
 
 void LineEndRequestDialogC::OnInitDialog()
 {
@@ -17,11 +17,11 @@ void LineEndRequestDialogC::OnInitDialog()
     const StringC lineEnd = m_model.DescribeLineEnd();
     const StringC question = Text(isForesightMissing ? TX_ForesightMissing : TX_WhatWithLine);
     SetText(lineEnd.IsEmpty() ? question : lineEnd + L" " + question);
-    m_pKeepPoints = new GUI::RadioButtonCtrlC(Text(83), ModelC::LE_KeepPoints);
+    m_pKeepPoints = new GUI::RadioButtonCtrlC(Text(TX_KeepPoints), ModelC::LE_KeepPoints);
     auto* measureForesight = new GUI::RadioButtonCtrlC(Text(isForesightMissing ? TX_MeasureForesight : TX_GoOn),
                                                        ModelC::LE_MeasureForesight);
     AddCtrl(m_pKeepPoints, 1);
-    AddCtrl(new GUI::RadioButtonCtrlC(Text(84), ModelC::LE_DeleteLastStation), 2);
+    AddCtrl(new GUI::RadioButtonCtrlC(Text(TX_DeleteLastStation), ModelC::LE_DeleteLastStation), 2);
     AddCtrl(measureForesight, 3);
     VERIFY(Group(m_pKeepPoints, measureForesight));
 

@@ -1,5 +1,6 @@
 #include "HRN_Survey.h"
 
+#include "ABL_DBCommonFunctions.h"
 #include "ABL_IdGenerator.h"
 #include "ABL_PointCodeController.h"
 #include "ABL_PointCodeDialog.h"
@@ -19,15 +20,6 @@
 #include "TPI_InstrumentInfo.h"
 
 namespace HRN {
-namespace {
-
-void Tell(unsigned number, int text)
-{
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, Text(text), GUI::MessageDialogC::MBR_Ok);
-}
-
-}  // namespace
-
 SurveyControllerC::SurveyControllerC(ModelC* model) : m_model(*model)
 {
     VERIFY(SetModel(model));
@@ -54,8 +46,13 @@ void SurveyControllerC::OnInitController()
 void SurveyControllerC::OnControllerActivated()
 {
     MeasurementC::Activate();
-    if (!IsReturning() && !StartStation()) {
-        return;
+    if (!IsReturning()) {
+        if (const StringC last = m_model.GetLastForesightId(); !last.IsEmpty()) {
+            GetIdGenerator()->SetUsed(last);  // the ids of the line go on, whatever was measured in between
+        }
+        if (!StartStation()) {
+            return;
+        }
     }
     ControllerC::OnControllerActivated();
 }
@@ -89,13 +86,14 @@ void SurveyControllerC::UpdateDisplay(int state)
     const bool isAveraging = state == MS_Averaging;
     const bool canStore = !IsIntermediate() || m_model.GetIntermediateSightPoint().HasAnyFace();
     const bool isIndividual = m_model.GetPointIdMode() == 1;
-    set(F1, isAveraging ? StringC(0, HT_Stop) : Text(IsIntermediate() ? 72 : 101), isAveraging || canStore);
-    set(F2, Text(13), !isAveraging);
-    set(F4, Text(14), !isAveraging && m_bMotorised);
+    set(F1, isAveraging ? StringC(0, HT_Stop) : Text(IsIntermediate() ? TX_StoreSight : TX_StoreForesight),
+        isAveraging || canStore);
+    set(F2, state == MS_Measuring ? StringC(0, HT_Stop) : Text(TX_Measure), !isAveraging);
+    set(F4, Text(TX_Face), !isAveraging && m_bMotorised);
     set(F5, Text(TX_Intermediate), !isAveraging && !IsIntermediate());
-    set(F6, Text(15), !isAveraging);
+    set(F6, Text(TX_Clear), !isAveraging);
     set(SHIFT_F5, StringC(0, isIndividual ? HT_RunningId : HT_SingleId), !isAveraging);
-    set(SHIFT_F6, Text(18), !isAveraging);
+    set(SHIFT_F6, Text(TX_EndLine), !isAveraging);
     ShowAveraging(isAveraging);
     RefreshKeys();
 }
@@ -174,12 +172,21 @@ bool SurveyControllerC::CanStore()
         missing->SetFocus();
         return false;
     }
+    const LevelPointC& lowerSight =
+        IsIntermediate() ? m_model.GetIntermediateSightPoint() : m_model.GetForesightPoint();
+    if (!ABL::DBCommonFunctionsC::IsPointIdUsable(lowerSight.m_strPointId)) {
+        return false;
+    }
     if (IsIntermediate()) {
         const LevelPointC& sight = m_model.GetIntermediateSightPoint();
         return sight.HasBothFaces() || (sight.HasAnyFace() && GUI::Ask(oneFaceOnly, Text(TX_OneFaceOnly)));
     }
+    if (lowerSight.m_strPointId == m_model.GetBacksightPoint().m_strPointId) {
+        m_pSurveyDialog->ShowInfoText(GUI::FormatText(APPLICATION_ID, TX_SameAsBacksight, lowerSight.m_strPointId));
+        return false;
+    }
     if (!m_model.GetBacksightPoint().HasBothFaces() || !m_model.GetForesightPoint().HasBothFaces()) {
-        Tell(bothFacesMissing, TX_BothSightsMissing);
+        GUI::Tell(bothFacesMissing, Text(TX_BothSightsMissing));
         return false;
     }
     return true;
@@ -195,9 +202,10 @@ bool SurveyControllerC::StoreForesight()
 
 void SurveyControllerC::OpenCoding(const LevelPointC& sight, int label)
 {
-    auto* dialog = new ABL::PointCodeDialogC(Text(99), sight.m_refPR->GetTechnicalPoint(), m_model.GetLastCode());
+    auto* dialog =
+        new ABL::PointCodeDialogC(Text(TX_CodeTitle), sight.m_refPR->GetTechnicalPoint(), m_model.GetLastCode());
     dialog->GetCtrl(ABL::PointCodeDialogC::LN_PointId)->SetLabel(Text(label));
-    AddController(CTL_Coding, new ABL::PointCodeControllerC(dialog));
+    AddController(CTL_Coding, std::make_unique<ABL::PointCodeControllerC>(dialog));
     VERIFY(SetActiveController(CTL_Coding, true));
 }
 
@@ -267,7 +275,7 @@ void SurveyControllerC::EnterIntermediateMode()
 {
     constexpr unsigned backsightMissing = 8212;
     if (!m_model.GetBacksightPoint().HasBothFaces()) {
-        Tell(backsightMissing, TX_BacksightMissing);
+        GUI::Tell(backsightMissing, Text(TX_BacksightMissing));
         return;
     }
     if (!m_model.HasIntermediateResults() && !m_model.CheckFaceDifference(m_model.GetBacksightPoint())) {
@@ -283,6 +291,7 @@ void SurveyControllerC::EnterIntermediateMode()
     m_model.SetPointId(id);
     m_model.SetSightKind(ModelC::SK_Intermediate);
     ShowStation();
+    m_pSurveyDialog->ShowInfoText(Text(TX_BackToForesight));  // no key says so
 }
 
 void SurveyControllerC::LeaveIntermediateMode()

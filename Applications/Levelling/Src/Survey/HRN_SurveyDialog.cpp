@@ -26,7 +26,7 @@ constexpr LineTextsT LINES[] = {{0, 0}, {65, 65}, {28, 28}, {3, 3},  {4, 4},   {
 SurveyDialogC::SurveyDialogC(ModelC& model)
     : StandardDialogC(10), m_model(model), m_inputObserver([this](int event, int line) {
           if (event == GUI::EV_Entered) {
-              OnEntered(line);
+              OnCtrlValueChanged(line);
           }
       })
 {
@@ -128,12 +128,13 @@ void SurveyDialogC::RefreshTitle()
                                                     : TX_ForesightTitle));
 }
 
-void SurveyDialogC::OnEntered(int line)
+void SurveyDialogC::OnCtrlValueChanged(int line)
 {
     const bool isIntermediate = m_model.GetSightKind() == ModelC::SK_Intermediate;
     LevelPointC& lowerSight = isIntermediate ? m_model.GetIntermediateSightPoint() : m_model.GetForesightPoint();
     if (line == LN_FsPointId) {
         lowerSight.m_strPointId = GetLine(line).GetStringInputCtrl()->GetString();
+        lowerSight.m_strPointId.Trim();  // keyboards on the screen add a blank to each word
         m_model.SetPointId(lowerSight.m_strPointId);
     } else if (!GetLine(line).IsEmpty()) {
         LevelPointC& sight = line == LN_BsReflectorHeight ? m_model.GetBacksightPoint() : lowerSight;

@@ -298,16 +298,16 @@ TEST_F(SurveyWriter, FreeCodesStandInASurveyOfTheirOwn)
     const auto tree = ODM::DbCodeDescriptorC::Create(GetJob(), "Tree", group);
     ODM::DbCodeInstanceC::Create(tree, StorePoint("Oak"));
     EXPT::LxmlConverterC converter(m_model);
-    m_model.GetConfig().makerBlock = false;
+    m_model.GetLxmlConfigModel().makerBlock = false;
     converter.ExportFreeCodes();
     EXPECT_EQ(m_model.GetXml().GetText(), "") << "the code of a point is not free";
 
     ODM::DbCodeInstanceC::Create(weather, ODM::DbObjectC())->SetTime(0.0);
-    m_model.GetConfig().makerBlock = true;
+    m_model.GetLxmlConfigModel().makerBlock = true;
     converter.ExportFreeCodes();
     EXPECT_EQ(m_model.GetXml().GetText(), "") << "the maker's block replaces them";
 
-    m_model.GetConfig().makerBlock = false;
+    m_model.GetLxmlConfigModel().makerBlock = false;
     const std::string header = "<Survey>\n<SurveyHeader name=\"free codes_";
     const std::string codes =
         "<Feature code=\"freeCode\">\n"
@@ -320,7 +320,7 @@ TEST_F(SurveyWriter, FreeCodesStandInASurveyOfTheirOwn)
     const std::string newest = header + "0\"/>\n" + codes;
     EXPECT_EQ(m_model.GetXml().GetText(), newest);
 
-    m_model.GetConfig().version = EXPT::LxmlConfigModelC::LandXml10;
+    m_model.GetLxmlConfigModel().version = EXPT::LxmlConfigModelC::LandXml10;
     converter.ExportFreeCodes();
     EXPECT_EQ(m_model.GetXml().GetText(),
               newest + header +

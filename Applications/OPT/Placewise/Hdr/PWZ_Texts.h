@@ -45,6 +45,7 @@ enum TextT : int {
     M_PWZ_NO_TOTAL_STATION = 35,
     M_PWZ_LEFT_OUT = 36,
     M_PWZ_MEASURED_POINTS_ONLY = 37,
+    M_PWZ_OTHER_ID = 38,
 };
 
 }  // namespace PWZ

@@ -64,8 +64,7 @@ bool Application::CanRun()
     constexpr int lastApplication = 65535;
     constexpr unsigned runsAlone = 8001;
     const auto refuse = [](unsigned number, int token) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, StringC(APP_ID, token),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(number, StringC(APP_ID, token));
         return false;
     };
 
@@ -86,29 +85,32 @@ void Application::SetConfigKey()
     RefreshKeys();
 }
 
-GUI::ControllerC* Application::MakeController(int id)
+std::unique_ptr<GUI::ControllerC> Application::CreateController(int id)
 {
+    std::unique_ptr<GUI::ControllerC> controller;
     switch (id) {
+        case CTL_Config:
+            return std::make_unique<AppConfigController>(this, GetAppModel()->GetConfigModel());
         case CTL_StationInfo:
-            return new StationInfoController;
+            controller = std::make_unique<StationInfoController>();
+            break;
         case CTL_SelectMeasureMode:
-            return new SelectMeasureModeController;
+            controller = std::make_unique<SelectMeasureModeController>();
+            break;
         case CTL_Survey:
-            return new SurveyController;
+            controller = std::make_unique<SurveyController>();
+            break;
         default:
-            return new ResectionResultsController;
+            controller = std::make_unique<ResectionResultsController>();
     }
+    VERIFY(controller->SetModel(GetAppModel()));
+    return controller;
 }
 
 void Application::RunController(int id)
 {
     m_controllersLoaded.push_back(id);
-    if (GetController(id) == nullptr) {
-        GUI::ControllerC* const controller = MakeController(id);
-        VERIFY(controller->SetModel(GetAppModel()));
-        VERIFY(AddController(id, controller));
-    }
-    VERIFY(SetActiveController(id, true));
+    ApplicationC::RunController(id);
 }
 
 void Application::GoBack()
@@ -175,8 +177,7 @@ void Application::OnSHF1Pressed()
         return;
     }
     RemoveKey(SHIFT_F1);
-    VERIFY(AddController(CTL_Config, new AppConfigController(this, GetAppModel()->GetConfigModel())));
-    VERIFY(SetActiveController(CTL_Config, true));
+    ApplicationC::RunController(CTL_Config);
 }
 
 void Application::OnApplicationClosed(int exitCode)

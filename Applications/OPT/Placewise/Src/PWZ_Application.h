@@ -30,7 +30,7 @@ public:
 private:
     AppModel* GetAppModel() const;
     static bool CanRun();
-    static GUI::ControllerC* MakeController(int id);
+    std::unique_ptr<GUI::ControllerC> CreateController(int id) override;
     void RunController(int id);
     void GoBack();
     void OnConfigClosed(int exitCode);

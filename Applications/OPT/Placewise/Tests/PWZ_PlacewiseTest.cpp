@@ -5,6 +5,7 @@
 #include "CVT_Projection.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbEllipsoid.h"
+#include "ODM_DbImgImage.h"
 #include "ODM_DbJob.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbProjection.h"
@@ -161,6 +162,63 @@ TEST_F(PlacewiseTest, FindsItselfInTheJobThatItWroteBefore)
     }
     const auto control = ODM::DbTechnicalPointC::Find(GetJob(), "T1", SDI::PositionC::CCF_Control);
     EXPECT_EQ(control->GetPosition().GetEasting(), 1040.0);
+}
+
+/// One of another site that happens to have the same name: stations and sets stand on it.
+TEST_F(PlacewiseTest, AKnownPointOfTheJobStaysWhereItIs)
+{
+    AddKnownPoint("T1", 2000, 3000, 50, GetJob());
+    const auto measured = StorePoint("T2", GetJob());
+    SDI::PositionC position = measured->GetPosition();
+    position.SetCoordinates(SDI::CoordinatePointC(2700, 1800, 50));
+    measured->SetPosition(position);
+    for (const char* station : {"ST1", "ST1_1"}) {
+        SearchAll();
+        Wait();
+        GUI::ScreenC::Instance()->TakeMessages();
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+        Act(R"([["Key", 0]])");
+        const std::string text = GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText.ToUtf8();
+        EXPECT_NE(text.find("T1 is stored as T1_1"), std::string::npos) << text;
+        EXPECT_EQ(text.find("ST1 is stored as ST1_1") != std::string::npos, station == std::string("ST1_1")) << text;
+        ExpectStation(station, 1007, 995);
+        m_world.SetUpStation("");
+    }
+    const auto getEasting = [](const char* id) {
+        const auto point = ODM::DbTechnicalPointC::Find(GetJob(), id, SDI::PositionC::CCF_Control);
+        return point.IsNull() ? GMP::UNDEFINED : point->GetPosition().GetEasting();
+    };
+    EXPECT_EQ(getEasting("T1"), 2000.0);
+    EXPECT_EQ(getEasting("T1_1"), 1040.0) << "the one that the station was computed from";
+    EXPECT_TRUE(GMP::IsNAN(getEasting("T1_2")));
+    EXPECT_TRUE(GMP::IsNAN(getEasting("T2"))) << "or what was measured wouldn't count any more";
+    EXPECT_EQ(getEasting("T2_1"), 985.0);
+}
+
+/// Nobody would ever find out what the others show.
+TEST_F(PlacewiseTest, OnlyPicturesOfTheStationsTargetsStay)
+{
+    const auto countPictures = [] {
+        const std::filesystem::recursive_directory_iterator files(GetJobsFolder().ToUtf8());
+        const auto inJob = ODM::DbImgImageExtentC(GetJob()).Count();
+        EXPECT_EQ(
+            std::count_if(begin(files), end(files), [](const auto& file) { return file.path().extension() == ".jpg"; }),
+            inJob);
+        return inJob;
+    };
+    m_world.PlacePrism("Not ours", 1010, 1005, 100.3);
+    SearchAll();
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Wait();
+    EXPECT_EQ(countPictures(), 10);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(countPictures(), 8);
+
+    SearchAll();
+    Wait();
+    Act(R"([["Key", 4], ["Key", 0]])");  // one more, and away in the middle of it
+    End();
+    EXPECT_EQ(countPictures(), 8);
 }
 
 TEST_F(PlacewiseTest, LeavingHalfwayKeepsTheOldStation)
@@ -320,6 +378,13 @@ TEST_F(PlacewiseTest, AStationNeedsAnIdAndAnInstrumentHeight)
     EXPECT_EQ(GetText(6), "ST1");
     Act(R"([["Enter", 7, "1.55"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Placewise");
+}
+
+TEST_F(PlacewiseTest, ALookAtTheSettingsKeepsTheWayOfMeasuring)
+{
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 6], ["Escape"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Prism 1") << "and not the search";
 }
 
 TEST_F(PlacewiseTest, ControlJobThatCannotServe)

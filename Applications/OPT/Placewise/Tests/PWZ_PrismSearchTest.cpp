@@ -12,7 +12,7 @@ using P = PrismSearchProcedure;
 /// The telescope turns from one direction to the other, reading every 10 gon, and ends on a prism.
 void Turn(P& search, double from, double to, P::StateT state = P::PrismFound)
 {
-    search.BeginRun({from * GON, GMAT::PI / 2});
+    search.StartSearch({from * GON, GMAT::PI / 2});
     for (double hz = from + 10.0; hz < to; hz += 10.0) {
         if (search.FollowTelescope(hz * GON)) {
             state = P::SearchCompleted;
@@ -49,7 +49,7 @@ TEST(PrismSearch, FirstPrismJustBehindTheStart)
 {
     P search;
     search.Initialize({100 * GON, 0});
-    search.BeginRun({100 * GON, 0});
+    search.StartSearch({100 * GON, 0});
     search.SetState(P::PrismFound);
     search.EndSearch({95 * GON, 0});
     EXPECT_TRUE(search.NewPrismFound());
@@ -73,7 +73,7 @@ TEST(PrismSearch, FirstPrismJustBehindWhereAStoppedSearchGoesOn)
         P search;
         search.Initialize({100 * GON, 0});
         Turn(search, 100, 200, P::SearchStopped);
-        search.BeginRun({200 * GON, 0});
+        search.StartSearch({200 * GON, 0});
         search.SetState(P::PrismFound);
         search.EndSearch({prism * GON, 0});
         EXPECT_TRUE(search.NewPrismFound());

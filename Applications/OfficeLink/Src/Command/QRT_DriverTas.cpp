@@ -140,7 +140,7 @@ bool DriverTasC::Send(const StringC& line)
 bool DriverTasC::WaitForLine(int milliseconds)
 {
     if (m_lines.IsEmpty()) {
-        Receive();
+        ReceiveMessage();
     }
     if (m_lines.IsEmpty() && IsConnected()) {
         const GUI::BusyIndicatorC busy;
@@ -148,7 +148,7 @@ bool DriverTasC::WaitForLine(int milliseconds)
         bool isOver = false;
         m_bWaiting = true;
         const int timer = loop.StartTimer(milliseconds, 0, [&isOver] { isOver = true; });
-        loop.Watch(m_pSocket->GetHandle(), [this] { Receive(); });
+        loop.Watch(m_pSocket->GetHandle(), [this] { ReceiveMessage(); });
         loop.RunUntil([&] { return isOver || !m_lines.IsEmpty() || !IsConnected() || IsGivenUp(); });
         loop.Unwatch(m_pSocket->GetHandle());
         loop.StopTimer(timer);
@@ -166,7 +166,7 @@ std::optional<std::string> DriverTasC::Ask(const StringC& question, int millisec
         Send(question);
         return std::nullopt;
     }
-    Receive();
+    ReceiveMessage();
     HandleLines();
     const unsigned start = OS::ClockC::Get().GetTickCount();
     if (!Send(question)) {

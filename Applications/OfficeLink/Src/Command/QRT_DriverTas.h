@@ -54,6 +54,8 @@ public:
     bool WaitForGreeting(int milliseconds);
     /// Lets this much time pass for something that is about to begin; the user's input is refused.
     void Pause(int milliseconds);
+    /// The user waits for it, or is asked something on the way.
+    bool IsBeingReached() const { return m_pPatience != nullptr; }
     /// Someone waits for an answer, and everything else has to leave the channel alone.
     bool IsWaiting() const { return m_bWaiting; }
 

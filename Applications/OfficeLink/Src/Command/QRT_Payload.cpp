@@ -1,9 +1,9 @@
 #include "QRT_Payload.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_Log.h"
-#include "CTT_Compare.h"
 #include "GBL_SurveyModel.h"
 #include "GMAT_Angle.h"
 #include "MAT_Angle.h"
@@ -30,7 +30,7 @@ bool Load(OS::XmlDocumentC& document, const StringC& xml)
     return document.LoadText(declared == std::string::npos ? text : text.substr(declared + 2));
 }
 
-StringC GetText(const OS::XmlNodeC& node, const char* path)
+StringC GetNodeText(const OS::XmlNodeC& node, const char* path)
 {
     const OS::XmlNodeC found = node.SelectFirst(path);
     return found.IsNull() ? StringC() : found.GetText();
@@ -42,7 +42,7 @@ public:
     /// Undefined when there is none.
     double Get(const OS::XmlNodeC& node, const char* path)
     {
-        StringC text = GetText(node, path);
+        StringC text = GetNodeText(node, path);
         text.Trim();
         const double number = ParseWholeNumber(text.ToUtf8());
         if (GMP::IsNAN(number) && !text.IsEmpty()) {
@@ -59,7 +59,7 @@ private:
 
 bool HasMean(const OS::XmlNodeC& node)
 {
-    const double grade = ParseWholeNumber(GetText(node, "Mittelung/Stufe").ToUtf8());
+    const double grade = ParseWholeNumber(GetNodeText(node, "Mittelung/Stufe").ToUtf8());
     return !GMP::IsNAN(grade) && grade != 0.0;
 }
 
@@ -73,7 +73,8 @@ OS::XmlNodeC GetRequest(const OS::XmlDocumentC& document, const char* path)
 bool IsForSetup(const OS::XmlNodeC& request)
 {
     const std::array types{L"Anschluss", L"AnschlussLage", L"AnschlussHoehe"};
-    return std::ranges::any_of(types, [type = GetText(request, "Messungstyp")](auto known) { return type == known; });
+    return std::ranges::any_of(types,
+                               [type = GetNodeText(request, "Messungstyp")](auto known) { return type == known; });
 }
 
 /// For the case that the office program had none yet: the direction that it would have got until now.
@@ -118,9 +119,9 @@ std::optional<PointInfoC> ReadPointNode(const OS::XmlNodeC& node)
         return std::nullopt;
     }
     if (const OS::XmlNodeC attributes = node.SelectFirst("Attribute"); !attributes.IsNull()) {
-        point.m_strCode = GetText(attributes, "PC");
-        point.m_strAttibute1 = GetText(attributes, "VC");
-        point.m_strAttibute2 = GetText(attributes, "VHTC");
+        point.m_strCode = GetNodeText(attributes, "PC");
+        point.m_strAttibute1 = GetNodeText(attributes, "VC");
+        point.m_strAttibute2 = GetNodeText(attributes, "VHTC");
     }
     if (const OS::XmlNodeC plan = node.SelectFirst("Lagen/Lage"); !plan.IsNull()) {
         const bool hasMean = HasMean(plan);
@@ -142,7 +143,6 @@ std::optional<PointInfoC> ReadPoint(const StringC& xml)
 
 bool ProcessPolarSetup(QuarrantModelC& model, const StringC& xml)
 {
-    constexpr int digits = 10;
     OS::XmlDocumentC document;
     StringC name;
     if (!Load(document, xml) || !document.GetRoot().GetAttribute("Name", name) || name != L"Polar" ||
@@ -156,40 +156,26 @@ bool ProcessPolarSetup(QuarrantModelC& model, const StringC& xml)
     if (numbers.AreSpoiled()) {
         return false;
     }
-    SetupInfoC& setup = model.m_setup;
     KeepDirection(model);
-    StringC id;
-    document.GetRoot().GetAttribute("ID", id);
-    bool isNew = setup.m_strId.IsEmpty();
-    const auto take = [&isNew](auto& value, const auto& given) {
-        isNew = isNew || !(value == given);
-        value = given;
-    };
-    const auto takeText = [&](const char* path, StringC& text) {
+    const SetupInfoC before = model.m_setup;
+    SetupInfoC& setup = model.m_setup;
+    const auto takeText = [&values](const char* path, StringC& text) {
         if (const OS::XmlNodeC found = values.SelectFirst(path); !found.IsNull()) {
-            take(text, found.GetText());
+            text = found.GetText();
         }
     };
-    take(setup.m_strId, id);
+    setup.m_strJobName = ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
+    setup.m_strId = StringC();
+    document.GetRoot().GetAttribute("ID", setup.m_strId);
     takeText("Kennzeichen", setup.m_strStationId);
     takeText("Verfahren", setup.m_strMethod);
     if (!GMP::IsNAN(instrumentHeight)) {
-        take(setup.m_dInstrumentHeight, instrumentHeight);
+        setup.m_dInstrumentHeight = instrumentHeight;
     }
-    double& bearing = setup.m_orientation.m_dBearing;
-    bearing = model.GetOrientation();
-    if (!GMP::IsNAN(gon)) {
-        const double given = GMAT::ToRadians(gon, GMAT::AU_Gon);
-        if (!CTT::Equal(MAT::AngleDifference(given, bearing), 0.0, digits)) {
-            isNew = setup.m_bOrientationChanged = true;
-            bearing = given;
-        }
-    }
-    if (!isNew) {
-        return false;
-    }
+    setup.m_dBearing = GMP::IsNAN(gon) ? model.GetOrientation() : GMAT::ToRadians(gon, GMAT::AU_Gon);
     TakeStationPosition(model);
-    return setup.m_bPending = true;
+    setup.m_bPending = before.m_bPending || !model.IsSetupInForce() || !setup.IsEqual(before);
+    return setup.m_bPending;
 }
 
 std::optional<StoreRequestC> ReadOptMeasRequest(const QuarrantModelC& model, const StringC& xml)
@@ -197,7 +183,7 @@ std::optional<StoreRequestC> ReadOptMeasRequest(const QuarrantModelC& model, con
     OS::XmlDocumentC document;
     const OS::XmlNodeC request = Load(document, xml) ? GetRequest(document, "//Messung") : OS::XmlNodeC();
     StoreRequestC wanted{ABL::SystemStateC::SK_Opt, {}, {}};
-    if (request.IsNull() || (wanted.m_strPointId = GetText(request, "Kennzeichen")).IsEmpty()) {
+    if (request.IsNull() || (wanted.m_strPointId = GetNodeText(request, "Kennzeichen")).IsEmpty()) {
         return std::nullopt;
     }
     wanted.SetPointId(*model.GetOptSurveyModel());
@@ -218,7 +204,7 @@ std::optional<StoreRequestC> ReadGnssMeasRequest(const QuarrantModelC& model, co
     OS::XmlDocumentC document;
     const OS::XmlNodeC request = Load(document, xml) ? GetRequest(document, "//GNSSPunkt") : OS::XmlNodeC();
     StoreRequestC wanted{ABL::SystemStateC::SK_Gnss, {}, {}};
-    if (request.IsNull() || (wanted.m_strPointId = GetText(request, "Kennzeichen")).IsEmpty()) {
+    if (request.IsNull() || (wanted.m_strPointId = GetNodeText(request, "Kennzeichen")).IsEmpty()) {
         return std::nullopt;
     }
     GBL::SurveyModelC& survey = *model.GetGnssSurveyModel();
@@ -238,8 +224,8 @@ bool UpdateProjectInfo(ProjectInfoC& project, const StringC& xml)
     if (!Load(document, xml)) {
         return false;
     }
-    project.m_strPlanSystem = GetText(document.GetRoot(), "BEZUGLAGESYSTEM");
-    project.m_strHeightSystem = GetText(document.GetRoot(), "BEZUGHOEHENSYSTEM");
+    project.m_strPlanSystem = GetNodeText(document.GetRoot(), "BEZUGLAGESYSTEM");
+    project.m_strHeightSystem = GetNodeText(document.GetRoot(), "BEZUGHOEHENSYSTEM");
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "QRT_Application.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationCommandFactory.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_RunApplication.h"
@@ -55,28 +56,26 @@ void QuarrantApplicationC::OnInitApplication()
     ApplicationC::OnInitApplication();
 }
 
-void QuarrantApplicationC::RunController(int id)
+std::unique_ptr<GUI::ControllerC> QuarrantApplicationC::CreateController(int id)
 {
-    if (GetController(id) == nullptr) {
-        QuarrantModelC* const model = &GetQuarrModel();
-        std::unique_ptr<GUI::ControllerC> controller;
-        if (id == CTL_BeginPanel) {
-            controller = std::make_unique<BeginPanelControllerC>(*model);
-        } else if (id == CTL_SurveyOpt) {
-            controller = std::make_unique<OptSurveyCtrlC>(model);
-        } else {
-            controller = std::make_unique<GpsSurveyControllerC>(model);
-        }
-        VERIFY(AddController(id, controller.release()));
+    QuarrantModelC* const model = &GetQuarrModel();
+    if (id == CTL_BeginPanel) {
+        return std::make_unique<BeginPanelControllerC>(*model);
     }
-    VERIFY(SetActiveController(id, true));
+    if (id == CTL_SurveyOpt) {
+        return std::make_unique<OptSurveyCtrlC>(model);
+    }
+    return std::make_unique<GpsSurveyControllerC>(model);
 }
 
 void QuarrantApplicationC::RunSurvey()
 {
+    using ABL::AppSystemInfoC;
     const bool isGnss = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
-    const bool isSetUp =
-        isGnss || !GetQuarrModel().m_setup.m_bPending || DbHelperC(GetQuarrModel()).SetInstrumentSetup();
+    const SetupInfoC& setup = GetQuarrModel().m_setup;
+    const bool isWaiting = setup.m_bPending && !isGnss &&
+                           setup.m_strJobName == AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob);
+    const bool isSetUp = !isWaiting || DbHelperC(GetQuarrModel()).SetInstrumentSetup();
     RunController(isGnss ? CTL_SurveyGps : CTL_SurveyOpt);
     if (!isSetUp) {
         GUI::ShowInfoText(StringC(0, HT_NoStationComputed));

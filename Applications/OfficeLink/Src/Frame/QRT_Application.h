@@ -26,7 +26,7 @@ public:
     void OnSHF4Pressed() override;
 
 private:
-    void RunController(int id);
+    std::unique_ptr<GUI::ControllerC> CreateController(int id) override;
     void RunSurvey();
 
     ABL::SurveyControlSelectorC m_oCtrlSelector{this};

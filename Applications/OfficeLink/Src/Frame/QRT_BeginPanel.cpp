@@ -8,12 +8,11 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
-#include "GUI_MessageDialog.h"
 #include "GUI_TextCtrl.h"
 #include "OS_System.h"
 #include "QRT_Communicator.h"
@@ -23,7 +22,6 @@
 #include "QRT_Model.h"
 #include "QRT_Texts.h"
 #include "QRT_Utils.h"
-#include "TPI_Sensor.h"
 
 namespace QRT {
 namespace {
@@ -37,7 +35,19 @@ constexpr unsigned VERSION = 1;
 
 void ShowError(unsigned number, int token)
 {
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, StringC(APP_ID, token), GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(number, StringC(APP_ID, token), GUI::MessageDialogC::MT_Error);
+}
+
+AppSystemInfoC::eDevicesT GetDevice(const PanelSettingsT& job)
+{
+    return static_cast<AppSystemInfoC::eDevicesT>(job.m_uDevice);
+}
+
+PanelSettingsT GetJobInUse()
+{
+    AppSystemInfoC& jobs = *AppSystemInfoC::Instance();
+    return {static_cast<unsigned short>(jobs.GetJobDevice(AppSystemInfoC::JM_MeasJob)),
+            jobs.GetJobName(AppSystemInfoC::JM_MeasJob)};
 }
 
 }  // namespace
@@ -87,9 +97,8 @@ bool BeginPanelDialogC::ActivateSelectedJob()
         return true;
     }
     if (ABL::RunningApplicationsC::Get().GetJobUserCount() > 0) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 8002,
-                            L"Working job can not be opened due to other running applications",
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(8002, L"Working job can not be opened due to other running applications",
+                  GUI::MessageDialogC::MT_Error);
     } else {
         ShowError(8003, M_QRT_WORKING_JOB_NOT_VALID);
     }
@@ -114,16 +123,15 @@ BeginPanelDialogC* BeginPanelControllerC::GetPanel() const
 
 void BeginPanelControllerC::OnInitController()
 {
-    m_strJobName = AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob);
-    m_device = AppSystemInfoC::Instance()->GetJobDevice(AppSystemInfoC::JM_MeasJob);
-    if (m_strJobName.IsEmpty()) {
-        LoadCfgSetData();
+    m_job = GetJobInUse();
+    if (m_job.m_strJobName.IsEmpty()) {
+        CPI::LoadRecord(APP_ID, PANEL_ARCHIVE, VERSION, m_job);
     }
     SetKey(F1, StringC(0, HT_Continue));
     SetKey(F3, L"*.QRD");
     SetKey(F4, L"*.XML");
     SetKey(F6, StringC(APP_ID, K_QRT_QUARR));
-    VERIFY(AddDialog(DLG_Begin, new BeginPanelDialogC(m_strJobName, m_device), true));
+    VERIFY(AddDialog(DLG_Begin, new BeginPanelDialogC(m_job.m_strJobName, GetDevice(m_job)), true));
     ControllerC::OnInitController();
 }
 
@@ -137,26 +145,6 @@ void BeginPanelControllerC::ShowConnection()
 {
     EnableKey(F6, m_model.GetCommunicator().GetDriverTas().IsConnected());
     RefreshKeys();
-}
-
-bool BeginPanelControllerC::LoadCfgSetData()
-{
-    CPI::ConfigSetArchiveC archive(APP_ID, PANEL_ARCHIVE);
-    unsigned version = 0;
-    unsigned short device = 0;
-    if (!archive.Load() || !archive.GetVersionNumber(&version) || version != VERSION || !archive.Read(device) ||
-        !archive.Read(m_strJobName)) {
-        return false;
-    }
-    m_device = static_cast<AppSystemInfoC::eDevicesT>(device);
-    return true;
-}
-
-bool BeginPanelControllerC::StoreCfgSetData() const
-{
-    CPI::ConfigSetArchiveC archive(APP_ID, PANEL_ARCHIVE);
-    return archive.SetVersionNumber(VERSION) && archive.Write(static_cast<unsigned short>(m_device)) &&
-           archive.Write(m_strJobName) && archive.Store();
 }
 
 // Keys.
@@ -186,12 +174,13 @@ bool BeginPanelControllerC::ReachOfficeProgram(DriverTasC::PatienceC& patience)
 
 void BeginPanelControllerC::OnF1Pressed()
 {
-    if (GUI::BusyIndicatorC::IsBusy() || !GetPanel()->ActivateSelectedJob()) {
+    // A set-up of the office program opens the project as well, maybe while the user is asked about it.
+    if (GUI::BusyIndicatorC::IsBusy() || m_model.GetCommunicator().GetDriverTas().IsBeingReached() ||
+        !GetPanel()->ActivateSelectedJob()) {
         return;
     }
-    m_strJobName = AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob);
-    m_device = AppSystemInfoC::Instance()->GetJobDevice(AppSystemInfoC::JM_MeasJob);
-    if (!StoreCfgSetData()) {
+    m_job = GetJobInUse();
+    if (!CPI::StoreRecord(APP_ID, PANEL_ARCHIVE, VERSION, m_job)) {
         API::Log("QRT_Quarrant", 6, "The choice of the job is not stored");
     }
     if (ReachProject()) {
@@ -230,11 +219,10 @@ bool BeginPanelControllerC::OpenProject(DriverTasC::PatienceC& patience)
     const DriverTasC::OpenResultT result = office.OpenProject(&busy);
     busy.Hide();
     if (result == DriverTasC::OR_Opened) {
-        m_model.m_project.m_strJobName = m_strJobName;
-        m_model.m_project.m_device = m_device;
+        m_model.m_project.m_strJobName = m_job.m_strJobName;
+        m_model.m_project.m_device = GetDevice(m_job);
         m_model.m_bOfficeReflector = false;
-        m_model.m_setup.m_strId = StringC();  // each project counts its set-ups from 1
-        TPI::Sensor()->ResetDist();           // a distance belongs to the job in which it was measured
+        m_model.DropDistance();
         return true;
     }
     office.MinimizeQuarrant();
@@ -246,7 +234,7 @@ bool BeginPanelControllerC::OpenProject(DriverTasC::PatienceC& patience)
 
 void BeginPanelControllerC::OnF3Pressed()
 {
-    VERIFY(AddController(CTL_CreateJob, new CreateJobControllerC));
+    VERIFY(AddController(CTL_CreateJob, std::make_unique<CreateJobControllerC>()));
     VERIFY(SetActiveController(CTL_CreateJob, true));
 }
 

@@ -36,6 +36,18 @@ private:
     OBS::ObserverC m_jobObserver;
 };
 
+/// The job that was chosen last.
+struct PanelSettingsT {
+    unsigned short m_uDevice = ABL::AppSystemInfoC::eSDCard;
+    StringC m_strJobName;
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_uDevice) && visit(m_strJobName);
+    }
+};
+
 /// The first screen: chooses or makes a job, starts the office program and has it open the project.
 class BeginPanelControllerC : public GUI::ControllerC {
 public:
@@ -52,8 +64,6 @@ public:
     void OnF6Pressed() override;
 
 private:
-    bool LoadCfgSetData();
-    bool StoreCfgSetData() const;
     bool ReachProject();
     bool ReachOfficeProgram(DriverTasC::PatienceC& patience);
     bool OpenProject(DriverTasC::PatienceC& patience);
@@ -65,8 +75,7 @@ private:
     BeginPanelDialogC* GetPanel() const;
 
     QuarrantModelC& m_model;
-    StringC m_strJobName;
-    ABL::AppSystemInfoC::eDevicesT m_device = ABL::AppSystemInfoC::eSDCard;
+    PanelSettingsT m_job;
     OBS::ObserverC m_hostObserver{[this](int id, int) { OnHostEvent(id); }};
     OBS::ObserverC m_commandObserver{[this](int event, int) { OnCommandChannelEvent(event); }};
     OBS::ObserverC m_instrumentObserver{[this](int event, int) { OnInstrumentChannelEvent(event); }};

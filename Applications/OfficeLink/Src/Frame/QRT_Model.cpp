@@ -1,6 +1,7 @@
 #include "QRT_Model.h"
 
 #include "CPI_Record.h"
+#include "CTT_Compare.h"
 #include "GBL_SurveyModel.h"
 #include "IO_File.h"
 #include "IO_Path.h"
@@ -29,6 +30,17 @@ bool SetupInfoC::ReadCfgSetData()
     return CPI::LoadRecord(APP_ID, SETUP_ARCHIVE, VERSION, m_orientation);
 }
 
+bool SetupInfoC::IsEqual(const SetupInfoC& other) const
+{
+    constexpr int digits = 10;  // of the bearing
+    const auto isEqual = [](double a, double b) { return CTT::Equal(a, b) || (GMP::IsNAN(a) && GMP::IsNAN(b)); };
+    return m_strJobName == other.m_strJobName && m_strId == other.m_strId && m_strStationId == other.m_strStationId &&
+           m_strMethod == other.m_strMethod && isEqual(m_dInstrumentHeight, other.m_dInstrumentHeight) &&
+           isEqual(m_dEasting, other.m_dEasting) && isEqual(m_dNorthing, other.m_dNorthing) &&
+           isEqual(m_dHeight, other.m_dHeight) &&
+           CTT::Equal(MAT::AngleDifference(m_dBearing, other.m_dBearing), 0.0, digits);
+}
+
 bool ProjectInfoC::UpdateProjectFileTime()
 {
     if (!IO::File::Exists(m_strPath)) {
@@ -46,7 +58,7 @@ void StoreRequestC::SetPointId(ABL::PointIdModelC& model) const
 
 QuarrantModelC::QuarrantModelC()
 {
-    m_optSurveyModel.SetModel(new TBL::SurveyModelC);
+    DropDistance();
     m_gnssSurveyModel.SetModel(new GBL::SurveyModelC);
     m_setup.ReadCfgSetData();
     m_pCommunicator = std::make_unique<CommunicatorC>(*this);
@@ -69,12 +81,20 @@ void QuarrantModelC::CopyPointToLast()
     m_lastPoint = std::exchange(m_point, {});
 }
 
+void QuarrantModelC::DropDistance()
+{
+    TPI::Sensor()->ResetDist();
+    m_optSurveyModel.SetModel(new TBL::SurveyModelC);
+}
+
+bool QuarrantModelC::IsSetupInForce() const
+{
+    return GetOptSurveyModel()->GetSetup().GetTime() == m_setup.m_orientation.m_dSetupTime;
+}
+
 double QuarrantModelC::GetOrientation() const
 {
-    const OrientationT& orientation = m_setup.m_orientation;
-    return m_setup.m_bPending || GetOptSurveyModel()->GetSetup().GetTime() == orientation.m_dSetupTime
-               ? orientation.m_dBearing
-               : 0.0;
+    return IsSetupInForce() ? m_setup.m_orientation.m_dBearing : 0.0;
 }
 
 double QuarrantModelC::KeepDirection(double hz)

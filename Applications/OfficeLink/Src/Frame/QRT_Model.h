@@ -59,6 +59,10 @@ struct SetupInfoC {
     bool StoreCfgSetData() const;
     bool ReadCfgSetData();
 
+    /// All that the office program gave, and where it places the station.
+    bool IsEqual(const SetupInfoC& other) const;
+
+    StringC m_strJobName;  ///< in which it was told
     StringC m_strStationId;
     StringC m_strId;
     StringC m_strMethod;
@@ -66,9 +70,9 @@ struct SetupInfoC {
     double m_dEasting = GMP::UNDEFINED;  ///< with the number of the zone
     double m_dNorthing = GMP::UNDEFINED;
     double m_dHeight = GMP::UNDEFINED;
-    OrientationT m_orientation;
-    bool m_bOrientationChanged = false;
-    bool m_bPending = false;  ///< not in force on the instrument yet
+    double m_dBearing = 0.0;     ///< of the office program's direction 0
+    OrientationT m_orientation;  ///< the one in force
+    bool m_bPending = false;     ///< not in force on the instrument yet
 };
 
 /// The direction that the office program got last, and what the circle read then.
@@ -120,6 +124,10 @@ public:
     GBL::SurveyModelC* GetGnssSurveyModel() const;
 
     void CopyPointToLast();
+    /// It belongs to the job in which it was measured. No survey screen may be there.
+    void DropDistance();
+    /// The instrument still has the set-up that the office program computed last.
+    bool IsSetupInForce() const;
     /// Bearing of the office program's direction 0; 0 once somebody else has set up the instrument.
     double GetOrientation() const;
     /// What the office program gets for this Hz of the instrument.

@@ -6,7 +6,6 @@
 #include "API_HostTexts.h"
 #include "GUI_BaseCtrl.h"
 #include "GUI_Message.h"
-#include "GUI_MessageDialog.h"
 #include "GUI_TabbedController.h"
 #include "QRT_Communicator.h"
 #include "QRT_DriverTas.h"
@@ -62,8 +61,7 @@ bool ConfirmLeaving(QuarrantModelC& model)
     if (!office.IsQuarrBusy()) {
         return true;
     }
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 8002, StringC(APP_ID, M_QRT_ESC_NOT_POSSIBLE),
-                        GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(8002, StringC(APP_ID, M_QRT_ESC_NOT_POSSIBLE), GUI::MessageDialogC::MT_Information);
     office.MaximizeQuarrant();
     return false;
 }

@@ -2,7 +2,6 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_CommandRegistry.h"
-#include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -10,7 +9,6 @@
 #include "GMAT_DateTime.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Message.h"
-#include "ODM_DbError.h"
 #include "QRT_Communicator.h"
 #include "QRT_DriverGps.h"
 #include "QRT_DriverTas.h"
@@ -306,29 +304,17 @@ bool GpsSurveyControllerC::StorePoint()
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
     results.SetSource(isPhase ? SDI::PositionC::CSRC_GnssPhase : SDI::PositionC::CSRC_GnssCode);
-    if (!results.Check()) {
-        return false;
-    }
-    if (m_reported) {
-        try {
-            const ODM::DbTechnicalPointRefC point = results.GetStoredPoint();
+    return results.StoreWith([this](const ODM::DbTechnicalPointRefC& point) {
+        if (m_reported) {
             SDI::PositionC position = m_reported->m_position;
             position.SetCoordinateClass(SDI::PositionC::CC_Measured);
             position.SetCoordinateSourcePos(point->GetPosition().GetCoordinateSourcePos());
             position.SetCoordinateSourceHgt(point->GetPosition().GetCoordinateSourceHgt());
             point->SetPosition(position);
             point->SetGnssData(m_reported->m_measurement);
-        } catch (const ODM::DbErrorC& error) {
-            results.Abort();
-            ABL::ReportDbError(error);
-            return false;
         }
-    }
-    if (!results.Complete()) {
-        return false;
-    }
-    results.Finish();
-    return true;
+        return true;
+    });
 }
 
 }  // namespace QRT

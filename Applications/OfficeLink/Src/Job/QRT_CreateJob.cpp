@@ -39,8 +39,7 @@ constexpr int DESCRIPTION_LINE = 32;
 
 void ShowError(int token, const StringC& insert = {})
 {
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, static_cast<unsigned>(token),
-                        GUI::FormatText(APP_ID, token, insert), GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(static_cast<unsigned>(token), GUI::FormatText(APP_ID, token, insert), GUI::MessageDialogC::MT_Error);
 }
 
 bool IsPresent(int device)

@@ -295,10 +295,10 @@ BacksightT GetBacksight(const QuarrantModelC& model)
 {
     BacksightT backsight;
     SDI::OPTMeasDataC now;
-    if (model.m_setup.m_bOrientationChanged && model.m_direction) {
+    if (model.m_direction) {
         // The telescope may have turned since, and another set-up may have changed what it reads.
         backsight.m_dHz = model.m_direction->m_dCircle + model.GetOptSurveyModel()->GetSetup().GetOrientation();
-        backsight.m_dAzimuth = model.m_direction->m_dSent + model.GetOrientation();
+        backsight.m_dAzimuth = model.m_direction->m_dSent + model.m_setup.m_dBearing;
     } else if (TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), now)) {
         backsight.m_dHz = backsight.m_dAzimuth = now.GetHz();
     }
@@ -342,7 +342,7 @@ bool DbHelperC::SetInstrumentSetup()
     if (!GMP::IsNAN(setup.m_dEasting) && !GMP::IsNAN(setup.m_dNorthing)) {
         info.m_dX = setup.m_dNorthing;
         info.m_dY = setup.m_dEasting;
-        info.m_dZ = GMP::IsNAN(setup.m_dHeight) ? 0.0 : setup.m_dHeight;
+        info.m_dZ = setup.m_dHeight;
     }
     ODM::DbTechnicalPointRefC station;
     if (!StoreStation(job, info, station)) {
@@ -372,8 +372,8 @@ bool DbHelperC::SetInstrumentSetup()
     API::Log(LOG, 4, "SetInstrumentSetup: Y=%f", info.m_dX);
     API::Log(LOG, 4, "SetInstrumentSetup: Z=%f", info.m_dZ);
     API::Log(LOG, 4, "SetInstrumentSetup: New Azimuth=%f", sight.m_dAzimuth);
-    setup.m_bPending = setup.m_bOrientationChanged = false;
-    setup.m_orientation.m_dSetupTime = m_model.GetOptSurveyModel()->GetSetup().GetTime();
+    setup.m_bPending = false;
+    setup.m_orientation = {setup.m_dBearing, m_model.GetOptSurveyModel()->GetSetup().GetTime()};
     API::Log(LOG, 4, "SetInstrumentSetup: Orientation=%f", setup.m_orientation.m_dBearing);
     if (!setup.StoreCfgSetData()) {
         API::Log(LOG, 6, "The orientation is not stored: after a restart the office program has to send it again");

@@ -61,8 +61,8 @@ bool GetJobProjectFile(StringC& path)
     const StringC source = IO::Path::Combine(
         IO::Utils::ComposePath(jobs->GetJobDevice(ABL::AppSystemInfoC::JM_MeasJob), IO::F_Data), TEMPLATE);
     if (!IO::File::Copy(source, path, false)) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, M_QRT_TEMPLATE_QRD_MISSING,
-                            GUI::FormatText(APP_ID, M_QRT_TEMPLATE_QRD_MISSING, TEMPLATE), GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(M_QRT_TEMPLATE_QRD_MISSING, GUI::FormatText(APP_ID, M_QRT_TEMPLATE_QRD_MISSING, TEMPLATE),
+                  GUI::MessageDialogC::MT_Error);
         return false;
     }
     if (!ModifyInternalProjectName(path, name)) {

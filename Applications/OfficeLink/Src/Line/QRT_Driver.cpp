@@ -33,7 +33,7 @@ bool DriverCommonC::SendMessage(const char* text)
     return true;
 }
 
-bool DriverCommonC::Receive()
+bool DriverCommonC::ReceiveMessage()
 {
     std::string bytes;
     if (m_pSocket->ReadData(bytes, 0) != CPI::RC_OK) {
@@ -46,7 +46,7 @@ bool DriverCommonC::Receive()
 
 void DriverCommonC::PollMessages()
 {
-    if (m_lines.GetCount() < MOST_LINES && !Receive() && m_lines.IsEmpty()) {
+    if (m_lines.GetCount() < MOST_LINES && !ReceiveMessage() && m_lines.IsEmpty()) {
         m_lines.EndLine();
     }
     HandleLines();

@@ -50,7 +50,7 @@ protected:
     void Reply(const StringC& line) { m_replies.push_back(line); }
     void Raise(int event, int data = 0) { m_events.emplace_back(event, data); }
     /// False when nothing new has come.
-    bool Receive();
+    bool ReceiveMessage();
     /// All answers go out first, then the requests are told one after the other.
     void HandleLines();
 

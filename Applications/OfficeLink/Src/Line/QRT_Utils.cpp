@@ -4,7 +4,6 @@
 #include "ABL_RunningApplications.h"
 #include "GMAT_DateTime.h"
 #include "GUI_Message.h"
-#include "GUI_MessageDialog.h"
 #include "IO_Path.h"
 #include "OS_System.h"
 #include "QRT_Communicator.h"
@@ -36,11 +35,13 @@ bool UtilsC::ActivateQuarrantApp(QuarrantModelC& model)
     if (office.IsConnected()) {
         model.RefreshLaserPointerState(true);
         if (office.MaximizeQuarrant(true)) {
+            if (model.m_isSurveying() && !office.HasProject()) {  // it was started again
+                GUI::ShowInfoText(StringC(APP_ID, I_QRT_PROJECT_AWAY));
+            }
             return true;
         }
     }
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, 8002, StringC(APP_ID, M_QRT_QUARR_FELD_SERVER_INACTIVE),
-                        GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(8002, StringC(APP_ID, M_QRT_QUARR_FELD_SERVER_INACTIVE), GUI::MessageDialogC::MT_Error);
     return false;
 }
 

@@ -3,13 +3,13 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_CommandRegistry.h"
 #include "ABL_PointMean.h"
-#include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Point3D.h"
+#include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbError.h"
 #include "ODM_DbScan.h"
@@ -289,11 +289,7 @@ void OptSurveyCtrlC::StoreRequested(const StoreRequestC& request)
     if (IsTurnedAway()) {
         TPI::Sensor()->ResetDist();
     }
-    if (!HasMeasurement() || IsOnHold()) {
-        UtilsC::ShowFieldApplication(m_model);
-        return;
-    }
-    if (request.m_targetHeight) {
+    if (request.m_targetHeight && PrepareStore()) {
         TakeReflectorHeight(*request.m_targetHeight);
     }
     if (!Store()) {
@@ -335,19 +331,21 @@ void OptSurveyCtrlC::TakeReflectorHeight(float height)
     survey.SetCurrentPosition(position);
 }
 
+/// The office program may send the next thing at any time, so notices say what is missing.
 bool OptSurveyCtrlC::Store()
 {
-    if (!HasMeasurement() || IsOnHold() || !PrepareStore()) {
+    if (IsOnHold()) {
+        return false;
+    }
+    const bool isMeasured = PrepareStore();
+    if (!isMeasured || GetSurveyModel()->GetCurrentPosition().GetNumOfDimensions() < 2) {
+        GUI::ShowInfoText(StringC(0, isMeasured ? HT_NoStation : HT_NoMeasurement));
         return false;
     }
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
-    if (!results.Check()) {
-        return false;
-    }
-    try {
+    const bool isStored = results.StoreWith([](const ODM::DbTechnicalPointRefC& stored) {
         // Measured again: the new one takes the place of those before, and inherits their code.
-        const ODM::DbTechnicalPointRefC stored = results.GetStoredPoint();
         const ODM::DbTechPointClassFilterC measured(SDI::PositionC::CCF_Measured | SDI::PositionC::CCF_Averaged);
         for (auto point = stored->GetAbstractPoint()->GetTechnicalPoints().Query(&measured); !point.IsAtEnd();) {
             if (point.Get() == stored) {
@@ -357,15 +355,11 @@ bool OptSurveyCtrlC::Store()
                 point.Remove();
             }
         }
-    } catch (const ODM::DbErrorC& error) {
-        results.Abort();
-        ABL::ReportDbError(error);
+        return true;
+    });
+    if (!isStored) {
         return false;
     }
-    if (!results.Complete()) {
-        return false;
-    }
-    results.Finish();
     RSC::PlaySystemSound("POINT_STORED");
     results.ShowPointStoreMessage();
     AfterStore();
@@ -378,11 +372,11 @@ bool OptSurveyCtrlC::Store()
 void OptSurveyCtrlC::HandleFunctionEvent(int id)
 {
     if (id == FN_DefineScan) {
-        MeasureDefinedScan();
+        StartScanMeas();
     }
 }
 
-void OptSurveyCtrlC::MeasureDefinedScan()
+void OptSurveyCtrlC::StartScanMeas()
 {
     bool isDefined = false;
     try {

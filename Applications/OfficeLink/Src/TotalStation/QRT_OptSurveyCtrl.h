@@ -69,7 +69,7 @@ private:
     void StoreRequested(const StoreRequestC& request);
     bool IsTurnedAway() const;
     void TakeReflectorHeight(float height);
-    void MeasureDefinedScan();
+    void StartScanMeas();
     bool IsPictureWanted() const;
 
     QuarrantModelC& m_model;

@@ -171,10 +171,7 @@ void OptSurveyCtrlC::PositionTelescope()
     } else {
         turn->SetTarget(hz, m_model.m_dTargetV);
     }
-    if (VERIFY(AddController(CTL_PositTelescope, turn.get()))) {
-        turn.release();
-        VERIFY(SetActiveController(CTL_PositTelescope, true));
-    }
+    VERIFY(AddController(CTL_PositTelescope, std::move(turn), true));
 }
 
 void OptSurveyCtrlC::SwitchLaserPointer()
@@ -198,10 +195,8 @@ void OptSurveyCtrlC::SwitchGuideLight()
 
 void OptSurveyCtrlC::OpenChild(int id, int hostController)
 {
-    std::unique_ptr<GUI::ControllerC> child(GetController(id) == nullptr ? ABL::CreateController(hostController)
-                                                                         : nullptr);
-    if (child != nullptr && VERIFY(AddController(id, child.get()))) {
-        child.release();
+    if (GetController(id) == nullptr) {
+        AddController(id, std::unique_ptr<GUI::ControllerC>(ABL::CreateController(hostController)));
     }
     SetActiveController(id, true);
 }

@@ -31,13 +31,14 @@ public:
 private:
     struct GroundPointT {
         ODM::DbTechnicalPointRefC m_point;
+        StringC m_strPointId;
         GMP::Point3DC m_place;
         bool m_bMeasured;  ///< else a control point
     };
     void ReadGroundPoints(const PipelineModelC& model);
     std::optional<GroundT> FindFixedPoint(const PipelineModelC& model);
 
-    std::vector<GroundPointT> m_groundPoints;  ///< in the order of storing
+    std::vector<GroundPointT> m_groundPoints;  ///< the one measured last at the end
     GMP::RefCountPtrC<GMP::TerrainModelC> m_terrain;
 
     // Read again when the choice or the job has changed, not for each position.

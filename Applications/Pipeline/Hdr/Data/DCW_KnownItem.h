@@ -15,6 +15,7 @@ class PipelineModelC;
 /// An item with what is known of it.
 struct KnownItemT {
     ODM::DbTechnicalPointRefC m_point;  ///< null for one of the inventory data file
+    StringC m_strItemId;                ///< as it is spelled there
     StringC m_strCode;
     std::vector<std::pair<StringC, StringC>> m_values;  ///< by attribute, in the code's order; empty for none
 
@@ -26,11 +27,16 @@ VELLOR_EXPORT std::optional<KnownItemT> FindKnownItem(const PipelineModelC& mode
 /// An item without a code has an empty one. Throws ODM::DbErrorC.
 VELLOR_EXPORT KnownItemT ReadItemOfPoint(const ODM::DbTechnicalPointRefC& point);
 
-/// Metres; nothing for what is neither joint nor PUP, and for one whose length isn't known. Throws ODM::DbErrorC.
+/// Metres; nothing for what is no piece of pipe, and for one whose length isn't known. Throws ODM::DbErrorC.
 VELLOR_EXPORT std::optional<double> GetJointLength(const PipelineModelC& model, const KnownItemT& joint);
+/// The item with the length of this joint. Where it was bent and the job's bend has no length, that is the office's.
+VELLOR_EXPORT std::optional<KnownItemT> FindJointWithLength(const PipelineModelC& model, const StringC& itemId);
 
-/// A length as attributes have it, without more digits than anybody measures.
-VELLOR_EXPORT ODM::DbVariantC ToAttribute(double metres);
+/// A length as attributes have it.
+inline ODM::DbVariantC ToAttribute(double metres)
+{
+    return {metres, ODM::DbVariantC::VU_Length};
+}
 /// The length of an attribute, metres. Choices, and what was stored before lengths had a unit, are in the user's.
 VELLOR_EXPORT double ToMetres(const ODM::DbVariantC& attribute);
 

@@ -8,6 +8,7 @@
 #include "TLY_Model.h"
 
 #include <deque>
+#include <memory>
 
 namespace GTK {
 class GtkModelC;
@@ -17,6 +18,7 @@ namespace DCW {
 
 class ConfigModelC;
 class WeldListIteratorC;
+class WeldRowDataC;
 struct SettingsT;
 
 /// The menu offers the first three.
@@ -99,6 +101,12 @@ public:
 
     WeldListIteratorC* m_pWeldListIter = nullptr;  ///< belongs to the screen that made it, which clears it at its end
 
+    /// The welds of the last list, for the next one while nothing changes in the job: reading thousands takes seconds.
+    struct KnownWeldsT {
+        unsigned m_uRevision = 0;
+        std::vector<std::shared_ptr<WeldRowDataC>> m_stored;
+    } m_knownWelds;
+
 private:
     bool ValidateAttribute(RoleT attribute, RoleT code) const;
 
@@ -106,5 +114,8 @@ private:
     GUI::ModelHandlerC m_configModel;
     TYPE_PipelineMainTasksT m_eMainTask = PMT_Survey;
 };
+
+/// The item at hand was stored at the place of another point: it keeps what is known of the place.
+VELLOR_EXPORT void KeepPlace(const PipelineModelC& model);
 
 }  // namespace DCW

@@ -5,6 +5,7 @@
 #include "ODM_DbTechnicalPoint.h"
 
 #include <optional>
+#include <vector>
 
 namespace DCW {
 
@@ -55,9 +56,21 @@ public:
 
 }  // namespace ACS
 
-/// What was stored when the point was measured; nothing when the pipeline has never measured it. For a mean the newest
-/// measurement counts, and for an item at the place of another point that one. Throws ODM::DbErrorC.
+/// The points with one of these codes, in the order of storing. Of several measurements of a point their mean counts,
+/// or the newest. Throws ODM::DbErrorC.
+std::vector<ODM::DbTechnicalPointC::ListedT> FindPointsOfCodes(ODM::DbDatabaseC* job,
+                                                               const std::vector<StringC>& codes);
+
+/// What was stored when the point was measured; nothing when the pipeline has never measured it. For a mean that has
+/// none for its present place the newest measurement counts, and for an item at the place of another point that one.
+/// Throws ODM::DbErrorC.
 VELLOR_EXPORT std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnicalPointRefC& point);
+
+// Inside the caller's transaction.
+
+VELLOR_EXPORT void DeletePointRecords(const ODM::DbTechnicalPointRefC& point);  ///< its own
+/// What is known of a point's place, for an item there. It outlasts the point.
+VELLOR_EXPORT void CopyPointRecord(const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnicalPointRefC& to);
 
 /// Of that record.
 VELLOR_EXPORT LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point);

@@ -133,6 +133,9 @@ enum TextT : int {
     M_NoGroundCode = 264,
     M_NoFixedPoint = 265,
     M_LineGone = 266,
+    M_BendGoesOn = 267,
+    M_RestWithoutPup = 268,
+    TX_LengthsOfDataFiles = 269,
 };
 
 }  // namespace DCW

@@ -31,7 +31,7 @@ private:
 
     PipelineModelC& GetPipelineModel() const;
     /// Nothing when the item can't be a bend or the user thinks better of it.
-    std::optional<BendSurveyT> ChooseBend(const StringC& itemId) const;
+    std::optional<BendSurveyT> ChooseBend(const StringC& typedId) const;
 
     ABL::SurveyModelC* m_pSurveyModel;
     OBS::ObserverC m_annotationObserver;

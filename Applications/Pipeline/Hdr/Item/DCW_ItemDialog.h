@@ -54,6 +54,7 @@ private:
     void FillLooseEnd();
     void EnterText(RoleT attribute, const StringC& text);
     void EnterJoint(const StringC& itemId);
+    void SpellJoints();
     void ShowFieldKeys();
     bool CheckWeld();
 

@@ -34,6 +34,7 @@ public:
 
     void OnControllerActivated() override;
     void OnF1Pressed() override;
+    bool ConfirmClose(bool leaving) override;
 
 protected:
     TLY::ItemDialogC* CreateItemDialog() override;

@@ -3,6 +3,10 @@
 #include "GUI_TabbedController.h"
 #include "TLY_CodeData.h"
 
+namespace GUI {
+class TextCtrlC;
+}
+
 namespace DCW {
 
 class CodeDataControllerC;
@@ -34,9 +38,12 @@ public:
     bool CanRun(WhereToRunFlagT where) override { return where == WTR_TabbedDialog; }
     void OnF1Pressed() override;
     void OnF3Pressed() override;
+    void OnPageActivated() override;
 
 private:
     enum { CTL_CodeMapping = 10 };
+
+    GUI::TextCtrlC* m_pUnit = nullptr;  ///< the dialog's; null until the page is shown
 };
 
 /// Choice of the reference line and of what counts as its height.

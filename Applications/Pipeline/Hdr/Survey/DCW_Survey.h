@@ -39,6 +39,9 @@ public:
     bool StorePointResult(const ODM::DbPointResultRefC& pointResult);
     void OnPointStored(const ODM::DbTechnicalPointRefC& point);  ///< it is committed
 
+    /// Where a point was measured several times its mean counts, and so does what is computed for the mean's place.
+    void StoreMeanResult(const ODM::DbTechnicalPointRefC& measured);
+
     void OnItemClosed(bool isStored);
 
     void StartBend();     ///< that of the model

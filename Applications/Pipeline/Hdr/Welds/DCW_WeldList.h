@@ -22,8 +22,7 @@ public:
 /// its end.
 class VELLOR_EXPORT WeldListIteratorC : public TLY::PointListIteratorC {
 public:
-    /// @param showWarnings joints that two welds claim, and sections that do not join
-    WeldListIteratorC(PipelineModelC& model, bool showWarnings);
+    explicit WeldListIteratorC(PipelineModelC& model);
     ~WeldListIteratorC() override;
     WeldListIteratorC(const WeldListIteratorC&) = delete;
     WeldListIteratorC& operator=(const WeldListIteratorC&) = delete;
@@ -36,24 +35,32 @@ public:
     /// The item of this point was stored or changed. A conflict with another weld is told.
     void Update(const ODM::DbTechnicalPointRefC& point);
     void Remove(unsigned pointNumber);
+    /// The point was measured again, and now stands where this record does.
+    void Move(const ODM::DbTechnicalPointRefC& counting);
 
-    /// The joint at which the pipe goes on from the weld that was stored last.
+    int GetSectionCount() const { return m_order.m_iSections; }
+    /// What keeps the welds from being one pipe: roles that are missing, joints that two welds claim, sections that do
+    /// not join.
+    void TellFaults() const;
+    void TellSections() const;
+
+    /// The joint at which the pipe goes on from the weld that was stored last, and where that is.
     struct OpenJointT {
-        StringC m_strJoint;  ///< empty for none
-        bool m_bAhead;       ///< it lies ahead of the next weld: the pipe grows against the direction of its joints
+        StringC m_strLocation;
+        StringC m_strJoint;     ///< empty for none
+        bool m_bAhead = false;  ///< it lies ahead of the next weld: the pipe grows against the direction of its joints
     };
     OpenJointT FindOpenJoint() const;
 
 private:
     void ReadWelds();
     std::shared_ptr<WeldRowDataC> ReadWeld(const ODM::DbTechnicalPointRefC& point) const;
-    bool CheckRoles() const;
-    WeldOrderT Order();
-    void TellConflict(const WeldOrderT::ConflictT& conflict) const;
+    void Order();
+    void TellConflicts(const WeldRowDataC* weld = nullptr) const;  ///< all, or those of one weld
 
     PipelineModelC& m_model;
-    bool m_bShowWarningMessages;
     std::vector<std::shared_ptr<WeldRowDataC>> m_stored;  ///< in the order of storing
+    WeldOrderT m_order;                                   ///< of these
 };
 
 class VELLOR_EXPORT WeldListCtrlC : public GUI::ListDynCtrlC {

@@ -49,6 +49,7 @@ private:
     void EnableKeys();
 
     WeldMappingControllerC& m_mapping;  ///< whose page it is
+    int m_iSections = 0;                ///< before a weld was edited
 };
 
 /// The page with the map.
@@ -76,6 +77,7 @@ public:
     void RefreshMap();
 
     void OnInitController() override;
+    void OnControllerActivated() override;
     void OnTabChange(int entered, int left) override;
     void OnF1Pressed() override { Close(EC_KEY_CONT); }
 

@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_PointMean.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_Model.h"
 #include "DCW_Util.h"
@@ -10,6 +11,7 @@
 #include "SDI_Position.h"
 #include "TLY_AskJob.h"
 
+#include <algorithm>
 #include <ranges>
 
 namespace DCW {
@@ -46,26 +48,35 @@ void CoverReferenceC::ReadGroundPoints(const PipelineModelC& model)
     if (code.IsEmpty()) {
         return;
     }
+    using ListedT = ODM::DbTechnicalPointC::ListedT;
+    const auto add = [&](const ListedT& listed, bool isMeasured) {
+        const ODM::DbTechnicalPointRefC point(model.GetJob(), listed.m_uId);
+        GMP::Point3DC place;
+        if (GetPlace(point, place)) {
+            m_groundPoints.push_back({point, listed.m_strPointId, place, isMeasured});
+        }
+    };
     TLY::AskJob([&] {
-        ODM::DbTechnicalPointC::ForEachListed(
-            model.GetJob(), PositionC::CCF_Control | PositionC::CCF_Measured | PositionC::CCF_Navigated,
-            [&](const ODM::DbTechnicalPointC::ListedT& listed) {
-                const ODM::DbTechnicalPointRefC point(model.GetJob(), listed.m_uId);
-                GMP::Point3DC place;
-                if (listed.m_strCode == code && GetPlace(point, place)) {
-                    m_groundPoints.push_back({point, place, listed.m_iClass != PositionC::CC_Control});
-                }
-            });
+        ODM::DbTechnicalPointC::ForEachListed(model.GetJob(), PositionC::CCF_Control, [&](const ListedT& point) {
+            if (point.m_strCode == code) {
+                add(point, false);
+            }
+        });
+        auto measured = FindPointsOfCodes(model.GetJob(), {code});
+        std::ranges::stable_sort(measured, {}, &ListedT::m_dTime);
+        std::ranges::for_each(measured, [&add](const ListedT& point) { add(point, true); });
         return true;
     });
 }
 
 void CoverReferenceC::Add(const ODM::DbTechnicalPointRefC& groundPoint)
 {
-    std::erase_if(m_groundPoints, [&](const GroundPointT& known) { return known.m_point == groundPoint; });
+    const StringC pointId = TLY::AskJob([&] { return groundPoint->GetName(); });
+    std::erase_if(m_groundPoints,
+                  [&](const GroundPointT& known) { return known.m_bMeasured && known.m_strPointId == pointId; });
     GMP::Point3DC place;
     if (TLY::AskJob([&] { return GetPlace(groundPoint, place); })) {
-        m_groundPoints.push_back({groundPoint, place, true});
+        m_groundPoints.push_back({groundPoint, pointId, place, true});
     }
 }
 
@@ -77,7 +88,8 @@ std::optional<GroundT> CoverReferenceC::FindFixedPoint(const PipelineModelC& mod
         m_strFixedPoint = id;
         m_uFixedPointRevision = revision;
         m_fixedPoint = TLY::AskJob([&]() -> std::optional<GroundT> {
-            const auto point = ODM::DbTechnicalPointC::Find(model.GetJob(), id);
+            const auto found = ODM::DbTechnicalPointC::Find(model.GetJob(), id);
+            const auto point = found.IsNull() ? found : ABL::FindCountingRecord(found);
             GMP::Point3DC place;
             if (point.IsNull() || !GetPlace(point, place)) {
                 return std::nullopt;

@@ -6,12 +6,41 @@
 #include "GUI_Format.h"
 #include "TLY_DataText.h"
 #include "TLY_ItemData.h"
+#include "TLY_ItemId.h"
+#include "TLY_TextList.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cwchar>
 
 namespace DCW {
+namespace {
+
+std::optional<KnownItemT> FindItemOfOffice(const PipelineModelC& model, const StringC& itemId)
+{
+    const StringC found = model.GetInventoryCodeAndItemData(itemId);
+    const int comma = found.Find(L",");
+    const auto* codelist = comma >= 0 ? model.GetInventoryDataCodelist() : nullptr;
+    if (codelist == nullptr) {
+        return std::nullopt;
+    }
+    const auto& codes = codelist->GetCodes();
+    const auto code = TLY::FindWritten(codes, found.Left(comma), &TLY::CodeC::GetName);
+    if (code == codes.end()) {
+        return std::nullopt;
+    }
+    const StringC line = found.Mid(comma + 1);
+    const std::vector<StringC> values = TLY::ReadDataValues(TLY::SplitItemData(line), *code);
+    const StringC written = TLY::SplitTexts(line).front();
+    // Another text, when the file can't write all characters of the id.
+    const bool isWritten = TLY::FoldItemId(written) == TLY::FoldItemId(itemId);
+    KnownItemT item{{}, isWritten ? written : itemId, code->GetName(), {}};
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        item.m_values.emplace_back(code->GetAttributes()[i].GetName(), values[i]);
+    }
+    return item;
+}
+
+}  // namespace
 
 StringC KnownItemT::GetValue(const StringC& attribute) const
 {
@@ -21,7 +50,7 @@ StringC KnownItemT::GetValue(const StringC& attribute) const
 
 KnownItemT ReadItemOfPoint(const ODM::DbTechnicalPointRefC& point)
 {
-    KnownItemT item{point, {}, {}};
+    KnownItemT item{point, TLY::InventoryModelC::GetItemId(*point), {}, {}};
     const auto instance = ABL::GetPointCode(point);
     if (instance.IsNull()) {
         return item;
@@ -42,32 +71,17 @@ KnownItemT ReadItemOfPoint(const ODM::DbTechnicalPointRefC& point)
 
 std::optional<KnownItemT> FindKnownItem(const PipelineModelC& model, const StringC& itemId)
 {
-    if (const auto point = model.FindItem(itemId); !point.IsNull()) {
-        return ReadItemOfPoint(point);
-    }
-    const StringC found = model.GetInventoryCodeAndItemData(itemId);
-    const int comma = found.Find(L",");
-    const auto* codelist = comma >= 0 ? model.GetInventoryDataCodelist() : nullptr;
-    if (codelist == nullptr) {
-        return std::nullopt;
-    }
-    const auto& codes = codelist->GetCodes();
-    const auto code = TLY::FindWritten(codes, found.Left(comma), &TLY::CodeC::GetName);
-    if (code == codes.end()) {
-        return std::nullopt;
-    }
-    const std::vector<StringC> values = TLY::ReadDataValues(TLY::SplitItemData(found.Mid(comma + 1)), *code);
-    KnownItemT item{{}, code->GetName(), {}};
-    for (std::size_t i = 0; i < values.size(); ++i) {
-        item.m_values.emplace_back(code->GetAttributes()[i].GetName(), values[i]);
-    }
-    return item;
+    const auto point = model.FindItem(itemId);
+    return point.IsNull() ? FindItemOfOffice(model, itemId) : ReadItemOfPoint(point);
 }
 
-ODM::DbVariantC ToAttribute(double metres)
+std::optional<KnownItemT> FindJointWithLength(const PipelineModelC& model, const StringC& itemId)
 {
-    constexpr double steps = 10000.0;
-    return {std::round(metres * steps) / steps, ODM::DbVariantC::VU_Length};
+    auto joint = FindKnownItem(model, itemId);
+    if (joint && model.IsBend(joint->m_strCode) && !GetJointLength(model, *joint)) {
+        joint = FindItemOfOffice(model, itemId);
+    }
+    return joint && GetJointLength(model, *joint) ? joint : std::nullopt;
 }
 
 double ToMetres(const ODM::DbVariantC& attribute)
@@ -78,7 +92,8 @@ double ToMetres(const ODM::DbVariantC& attribute)
 std::optional<double> GetJointLength(const PipelineModelC& model, const KnownItemT& joint)
 {
     constexpr double shortest = 0.0001;
-    if (!model.IsJointOrPup(joint.m_strCode) || !model.HasRole(CMI_JOINT_LENGTH)) {
+    const bool isPipe = model.IsJointOrPup(joint.m_strCode) || model.IsRole(joint.m_strCode, CMI_FIELD_BEND);
+    if (!isPipe || !model.HasRole(CMI_JOINT_LENGTH)) {
         return std::nullopt;
     }
     const StringC text = joint.GetValue(model.GetRoleName(CMI_JOINT_LENGTH));

@@ -7,6 +7,7 @@
 #include "DCW_WeldList.h"
 #include "GTK_Model.h"
 #include "GUI_ModelHandler.h"
+#include "ODM_StoreWhole.h"
 #include "TLY_AskJob.h"
 
 namespace DCW {
@@ -157,6 +158,7 @@ bool PipelineModelC::ValidateAttribute(RoleT attribute, RoleT code) const
 
 bool PipelineModelC::ValidateCodeMapping()
 {
+    m_knownWelds = {};  // other codes may stand for welds now
     for (const RoleInfoT& role : ROLES) {
         // An attribute without its code stands on no screen.
         if (!HasRole(role.m_role) || !HasRole(role.m_owner)) {
@@ -173,7 +175,7 @@ bool PipelineModelC::ValidateCodeMapping()
         for (const RoleInfoT* other = ROLES; other != &role; ++other) {
             if (!MayShareName(*other, role) && HasRole(other->m_owner) &&
                 IsRole(GetRoleName(role.m_role), other->m_role)) {
-                Tell(8503, M_SameRoleTwice);
+                Tell(8503, M_SameRoleTwice, GetRoleName(role.m_role));
                 return false;
             }
         }
@@ -186,6 +188,14 @@ void PipelineModelC::ResetRowDataDescription(unsigned pointNumber)
     InventoryModelC::ResetRowDataDescription(pointNumber);
     if (m_pWeldListIter != nullptr) {
         m_pWeldListIter->Remove(pointNumber);
+    }
+}
+
+void KeepPlace(const PipelineModelC& model)
+{
+    if (!model.m_refBatchBaseTP.IsNull()) {
+        ODM::StoreWhole(model.GetJob(), "place of an item",
+                        [&model] { CopyPointRecord(model.m_refBatchBaseTP, model.m_refItemTP); });
     }
 }
 

@@ -2,20 +2,33 @@
 
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointStatusFilter.h"
+#include "SDI_Position.h"
 #include "TLY_HiddenPointResult.h"
 #include "TLY_Model.h"
 
+#include <algorithm>
 #include <string_view>
+#include <unordered_map>
 
 namespace DCW {
 namespace {
 
+bool IsPipelineRecord(const ODM::DbPointResultRefC& result)
+{
+    return result->GetGenericResult()->GetTypeName() ==
+           std::string_view(ACS::DbPointResultAccessorC().GetAccessorName());
+}
+
 std::optional<ACS::DbPointResultAccessorC> FindOwnRecord(const ODM::DbTechnicalPointRefC& point)
 {
+    const bool isMean = point->GetCoordinateClass() == SDI::PositionC::CC_Averaged;
     for (auto results = point->GetPointResults().Query(); !results.IsAtEnd(); results.Next()) {
-        ACS::DbPointResultAccessorC record;
-        if (results.Get()->GetGenericResult()->GetTypeName() == std::string_view(record.GetAccessorName())) {
-            record.Attach(*results.Get());
+        const ODM::DbPointResultRefC result = results.Get();
+        // A mean moves when one of its measurements is deleted, or another application measures the point.
+        const bool isOfFormerPlace = isMean && result->GetTimeStamp() < point->GetTimeStamp();
+        if (IsPipelineRecord(result) && !isOfFormerPlace) {
+            ACS::DbPointResultAccessorC record;
+            record.Attach(*result);
             return record;
         }
     }
@@ -36,6 +49,28 @@ ODM::DbTechnicalPointRefC FindBase(const ODM::DbTechnicalPointRefC& point)
 
 }  // namespace
 
+std::vector<ODM::DbTechnicalPointC::ListedT> FindPointsOfCodes(ODM::DbDatabaseC* job, const std::vector<StringC>& codes)
+{
+    using SDI::PositionC;
+    std::vector<ODM::DbTechnicalPointC::ListedT> points;
+    std::unordered_map<std::wstring, std::size_t> places;  // in points, by point id
+    ODM::DbTechnicalPointC::ForEachListed(
+        job, PositionC::CCF_Averaged | PositionC::CCF_Measured | PositionC::CCF_Navigated,
+        [&](const ODM::DbTechnicalPointC::ListedT& point) {
+            if (point.m_strCode.IsEmpty() || std::ranges::find(codes, point.m_strCode) == codes.end()) {
+                return;
+            }
+            const auto [place, isNew] = places.try_emplace(point.m_strPointId.c_str(), points.size());
+            if (isNew) {
+                points.push_back(point);
+            } else if (ODM::DbTechnicalPointC::ListedT& known = points[place->second];
+                       point.m_iClass == PositionC::CC_Averaged || known.m_iClass != PositionC::CC_Averaged) {
+                known = point;
+            }
+        });
+    return points;
+}
+
 std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnicalPointRefC& point)
 {
     if (auto own = FindOwnRecord(point)) {
@@ -51,6 +86,31 @@ std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnica
     }
     const ODM::DbTechnicalPointRefC base = FindBase(point);
     return base.IsNull() ? std::nullopt : FindPointRecord(base);
+}
+
+void DeletePointRecords(const ODM::DbTechnicalPointRefC& point)
+{
+    std::vector<ODM::DbPointResultRefC> records;
+    for (auto results = point->GetPointResults().Query(); !results.IsAtEnd(); results.Next()) {
+        if (IsPipelineRecord(results.Get())) {
+            records.push_back(results.Get());
+        }
+    }
+    for (const ODM::DbPointResultRefC& record : records) {
+        record->Delete();
+    }
+}
+
+void CopyPointRecord(const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnicalPointRefC& to)
+{
+    if (const auto known = FindPointRecord(from)) {
+        const auto copy = ODM::DbPointResultC::Create(to.GetDatabase(), "measured", to->GetApplication(), to);
+        copy->SetGenericResult(*known->GetResult());
+        ACS::DbPointResultAccessorC record;
+        record.Attach(*copy);
+        record.SetValue("#ptResultTP", to);
+        record.SetBendItemID(StringC());  // only what was measured for it belongs to a bend
+    }
 }
 
 LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point)

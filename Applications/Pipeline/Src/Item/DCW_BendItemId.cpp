@@ -3,6 +3,7 @@
 #include "ABL_SurveyModel.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "DCW_Bends.h"
 #include "DCW_KnownItem.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
@@ -11,6 +12,7 @@
 #include "GUI_TextCtrl.h"
 #include "TLY_AskJob.h"
 #include "TLY_FindItem.h"
+#include "TLY_ItemId.h"
 
 namespace DCW {
 
@@ -44,10 +46,11 @@ PipelineModelC& BendItemIdControllerC::GetPipelineModel() const
     return static_cast<PipelineModelC&>(*GetModel());
 }
 
-std::optional<BendSurveyT> BendItemIdControllerC::ChooseBend(const StringC& itemId) const
+std::optional<BendSurveyT> BendItemIdControllerC::ChooseBend(const StringC& typedId) const
 {
     const PipelineModelC& model = GetPipelineModel();
-    const auto item = TLY::AskJob([&] { return FindKnownItem(model, itemId); });
+    const auto item = TLY::AskJob([&] { return FindKnownItem(model, typedId); });
+    const StringC itemId = item ? item->m_strItemId : TLY::TrimItemId(typedId);
     if (item && !model.IsJointOrPup(item->m_strCode) && !model.IsBend(item->m_strCode)) {
         Tell(8539, M_NoBendItem, item->m_strCode.IsEmpty() ? StringC(0, HT_None) : item->m_strCode, itemId);
         return std::nullopt;
@@ -60,8 +63,12 @@ std::optional<BendSurveyT> BendItemIdControllerC::ChooseBend(const StringC& item
         const int role = model.IsRole(item->m_strCode, CMI_FIELD_BEND) ? CMI_FIELD_BEND : CMI_MANUFACTURED_BEND;
         return BendSurveyT{.m_strItemId = itemId, .m_iRole = role, .m_bAgain = true, .m_points = {}};
     }
-    // Points that have this id without a bend are from a survey that was cut off: it goes on.
-    BendSurveyT bend{.m_strItemId = itemId, .m_points = {}};
+    // Points that have this id without a bend are from a survey that was cut off.
+    BendSurveyT bend{.m_strItemId = itemId, .m_points = TLY::AskJob([&] { return FindBendPoints(model, itemId); })};
+    if (!bend.m_points.empty() && !Ask(8548, M_BendGoesOn, itemId, static_cast<int>(bend.m_points.size()))) {
+        bend.m_points.clear();
+        bend.m_bAgain = true;
+    }
     if (!isInJob && model.GetRoleName(CMI_FIELD_BEND) != model.GetRoleName(CMI_MANUFACTURED_BEND) &&
         Ask(8541, M_ManufacturedBend)) {
         bend.m_iRole = CMI_MANUFACTURED_BEND;

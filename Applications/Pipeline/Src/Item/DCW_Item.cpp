@@ -55,6 +55,7 @@ TLY::ItemDialogC* ItemControllerC::CreateItemDialog()
 void ItemControllerC::OnItemStored()
 {
     PipelineModelC& model = GetPipelineModel();
+    KeepPlace(model);
     if (model.m_pWeldListIter != nullptr) {
         model.m_pWeldListIter->Update(model.m_refItemTP);
     }
@@ -175,6 +176,7 @@ void ItemControllerC::StoreCorrectedJoint()
     PipelineModelC& model = GetPipelineModel();
     if (StoreItem()) {
         m_bStored = true;
+        KeepPlace(model);
         model.m_refBatchBaseTP = {};  // it has its point
         TLY::TellPointStored(model.m_strBatchPointId);
         Tell(8517, M_CheckCorrectedJoint, model.m_jointUpdate->m_strItemId);

@@ -109,7 +109,7 @@ StringC ItemDialogC::GetText(RoleT attribute) const
 void ItemDialogC::EnterText(RoleT attribute, const StringC& text)
 {
     ABL::CodeAttributeLineC* line = FindLine(attribute);
-    if (line != nullptr && line->GetAttributeValue().IsNull()) {
+    if (line != nullptr && !text.IsEmpty() && line->GetAttributeValue().IsNull()) {
         line->EnterValue(text);
     }
 }
@@ -148,7 +148,8 @@ void ItemDialogC::FillJoint()
 {
     if (m_pipeline.m_pWeldListIter != nullptr && m_pipeline.m_strItemData.IsEmpty() &&
         GetText(CMI_WELD_JOINT_BEHIND).IsEmpty() && GetText(CMI_WELD_JOINT_AHEAD).IsEmpty()) {
-        const auto [joint, isAhead] = m_pipeline.m_pWeldListIter->FindOpenJoint();
+        const auto [location, joint, isAhead] = m_pipeline.m_pWeldListIter->FindOpenJoint();
+        EnterText(CMI_WELD_LOCATION, location);
         EnterText(isAhead ? CMI_WELD_JOINT_AHEAD : CMI_WELD_JOINT_BEHIND, joint);
     }
 }
@@ -169,7 +170,9 @@ void ItemDialogC::FillCover()
 void ItemDialogC::FillLooseEnd()
 {
     if (m_pipeline.m_pWeldListIter != nullptr && m_pipeline.m_strItemData.IsEmpty()) {
-        EnterText(CMI_LOOSE_END_JOINT_ID, m_pipeline.m_pWeldListIter->FindOpenJoint().m_strJoint);
+        const auto [location, joint, isAhead] = m_pipeline.m_pWeldListIter->FindOpenJoint();
+        EnterText(CMI_LOOSE_END_LOCATION, location);
+        EnterText(CMI_LOOSE_END_JOINT_ID, joint);
     }
 }
 
@@ -303,8 +306,21 @@ void ItemDialogC::FillLastValues()
     }
 }
 
+/// A joint that is known keeps its spelling: phones write small letters.
+void ItemDialogC::SpellJoints()
+{
+    for (const RoleT role : JOINT_IDS) {
+        const StringC typed = GetText(role);
+        const auto joint = TLY::AskJob([&] { return FindKnownItem(m_pipeline, typed); });
+        if (joint && joint->m_strItemId != typed) {
+            FindLine(role)->EnterValue(joint->m_strItemId);
+        }
+    }
+}
+
 bool ItemDialogC::ValidateItem()
 {
+    SpellJoints();
     if (!m_pipeline.m_jointUpdate) {
         m_pipeline.m_jointCorrections.clear();  // of a weld that was not stored in the end
     }

@@ -203,8 +203,17 @@ void NewPupControllerC::OnF1Pressed()
     }
 }
 
+/// The joint is shorter already: nobody would miss the piece.
+bool NewPupControllerC::ConfirmClose(bool leaving)
+{
+    return TLY::ItemControllerC::ConfirmClose(leaving) &&
+           (!leaving || !m_parent.m_bIsRest ||
+            Ask(8549, M_RestWithoutPup, ToText(m_parent.m_dLength), m_parent.m_strItemId));
+}
+
 void NewPupControllerC::OnItemStored()
 {
+    KeepPlace(GetPipelineModel());
     GetPipelineModel().m_bPupStored = true;
     TLY::TellPointStored(GetPipelineModel().m_strBatchPointId);
     Close(EC_KEY_CONT);

@@ -18,14 +18,16 @@ namespace {
 
 enum class AnswerT { Accept, Correct, Back };
 
-AnswerT AskAboutJoint(const StringC& joint, double difference, double length)
+AnswerT AskAboutJoint(const StringC& joint, double difference, double length, bool canCorrect)
 {
     const bool isTooFar = difference >= 0.0;
     const StringC text =
         Text(isTooFar ? M_WeldTooFar : M_WeldTooNear, joint, ToText(std::abs(difference)), ToText(length));
     auto* question = new GUI::MessageDialogC(GUI::MessageDialogC::MT_Question, isTooFar ? 8515 : 8516, text);
     question->SetKey(GUI::F1, StringC(APP_ID, TX_Accept));
-    question->SetKey(GUI::F3, StringC(APP_ID, TX_Correct));
+    if (canCorrect) {
+        question->SetKey(GUI::F3, StringC(APP_ID, TX_Correct));
+    }
     question->SetKey(GUI::F6, StringC(APP_ID, TX_Back));
     question->Show();
     switch (question->GetKey()) {
@@ -56,23 +58,23 @@ double GetDistance(const PipelineModelC& model, const ODM::DbTechnicalPointRefC&
 bool CheckJoint(PipelineModelC& model, const StringC& itemId, const ODM::DbTechnicalPointRefC& from,
                 const ODM::DbTechnicalPointRefC& to)
 {
-    const std::optional<double> length = TLY::AskJob([&]() -> std::optional<double> {
-        const auto joint = FindKnownItem(model, itemId);
-        return joint ? GetJointLength(model, *joint) : std::nullopt;
-    });
-    if (!length) {
+    const auto joint = TLY::AskJob([&] { return FindJointWithLength(model, itemId); });
+    if (!joint) {
         return true;
     }
+    const double length = TLY::AskJob([&] { return GetJointLength(model, *joint); }).value_or(0.0);
     const double distance = TLY::AskJob([&] { return GetDistance(model, from, to); });
     if (GMP::IsNAN(distance)) {
         Tell(8523, M_NoWeldDistance);
         return true;
     }
-    const double difference = distance - *length;
+    const double difference = distance - length;
     if (!CTT::IsGreaterEqual(std::abs(difference), model.GetSettings().m_dWeldAdjacentJointsLengthLimit)) {
         return true;
     }
-    const AnswerT answer = AskAboutJoint(itemId, difference, *length);
+    // A bend without a length stands in the job for the office's joint: there is no place for another one.
+    const bool canCorrect = !joint->m_point.IsNull() || model.GetItem(itemId).IsNull();
+    const AnswerT answer = AskAboutJoint(itemId, difference, length, canCorrect);
     if (answer == AnswerT::Correct) {
         model.m_jointCorrections.push_front({itemId, distance});
     }

@@ -88,6 +88,7 @@ void PipelineApplC::LoadApplConfigData()
     CPI::ConfigSetArchiveC archive(APP_ID, SETTINGS_ARCHIVE);
     unsigned version = 0;
     if (!archive.Load() || !archive.GetVersionNumber(&version) || version != SETTINGS_VERSION) {
+        StoreApplConfigData();  // there is always something to come back to
         return;
     }
     PipelineModelC& model = GetPipelineModel();
@@ -119,6 +120,15 @@ void PipelineApplC::StoreApplConfigData() const
     archive.Write(model.GetGtkModel().m_strLastReferenceName);
     archive.Write(static_cast<short>(model.m_eDesignHeightSource));
     archive.Store();
+}
+
+/// Of the first screen. The roles were confirmed on a screen of their own.
+void PipelineApplC::DropChanges()
+{
+    TLY::CodeMappingC& roles = *GetPipelineModel().GetCodeMapping();
+    const TLY::CodeMappingC confirmed = roles;
+    LoadApplConfigData();
+    roles = confirmed;
 }
 
 ConfigControllerC* PipelineApplC::GetConfigController() const
@@ -232,6 +242,9 @@ void PipelineApplC::OnActiveControllerClosed(int id, int exitCode)
             }
             break;
         case CTL_PipelineData:
+            if (!isConfirmed) {
+                DropChanges();
+            }
             StoreApplConfigData();
             if (isConfirmed) {
                 RunController(CTL_Tasks);

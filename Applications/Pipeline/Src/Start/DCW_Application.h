@@ -44,6 +44,7 @@ private:
     void MergeConfigChange(int source, int target);
     void LoadApplConfigData();
     void StoreApplConfigData() const;
+    void DropChanges();
 
     ABL::JobSpaceCheckC m_jobSpaceCheck;
     ABL::SurveyControlSelectorC m_surveySelector{this};

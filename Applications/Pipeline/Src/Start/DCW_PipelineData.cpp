@@ -6,6 +6,9 @@
 #include "DCW_Message.h"
 #include "DCW_Model.h"
 #include "DCW_ReferenceDialog.h"
+#include "GMAT_Length.h"
+#include "GUI_TextCtrl.h"
+#include "UTL_UtilitySettings.h"
 
 namespace DCW {
 
@@ -51,6 +54,18 @@ bool CodeDataControllerC::Check()
     GetCodeDataDialog()->UpdateData();
     return model.ValidateCodelist() && model.ValidateCodeRulesFile() && model.ValidateCodeMapping() &&
            (!model.m_bUseItemId || model.ValidateInventoryDataFile());
+}
+
+/// A number in a file has no unit. The user may have changed his since the page was left.
+void CodeDataControllerC::OnPageActivated()
+{
+    if (m_pUnit == nullptr) {
+        m_pUnit = new GUI::TextCtrlC;
+        VERIFY(GetCodeDataDialog()->AddCtrl(m_pUnit));
+    }
+    const int setting = UTL::UtilitySettingsC::Get().GetDistanceUnit();
+    const auto& unit = GMAT::GetLengthUnitInfo(GMAT::GetUserLengthUnit(setting).m_eUnit);
+    m_pUnit->SetText(Text(TX_LengthsOfDataFiles, StringC(unit.m_szShortName)));
 }
 
 void CodeDataControllerC::OnF1Pressed()

@@ -2,6 +2,8 @@
 
 #include "ABL_ApplicationManager.h"
 #include "ABL_GridConverter.h"
+#include "ABL_JobHelper.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "DCW_ConfigModel.h"
@@ -80,6 +82,13 @@ const char* GetDesignHeightSource(int source)
     }
 }
 
+void StoreNote(const ODM::DbTechnicalPointRefC& point, const LineResultsT& results)
+{
+    if (const StringC annotation = MakeAnnotation(results); !annotation.IsEmpty()) {
+        ODM::DbTechnicalPointGenResultAccessorC(*point).SetPointAnnotation(0, annotation.c_str());
+    }
+}
+
 }  // namespace
 
 StringC MakeAnnotation(const LineResultsT& results)
@@ -107,7 +116,7 @@ StringC MakeAnnotation(const LineResultsT& results)
 SurveyC::SurveyC(PipelineModelC& model, GUI::ControllerC& screen)
     : m_model(model),
       m_screen(screen),
-      m_pWelds(std::make_unique<WeldListIteratorC>(model, false)),
+      m_pWelds(std::make_unique<WeldListIteratorC>(model)),
       m_line(model.m_refReferenceLine, GetStartChainage(model)),
       m_map(model, screen),
       m_heightObserver([this](int event, int) {
@@ -126,7 +135,6 @@ SurveyC::SurveyC(PipelineModelC& model, GUI::ControllerC& screen)
 {
     m_jobObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
     m_model.m_oCoverReference.Read(m_model);
-    m_model.m_userDesignHeight.reset();
     m_model.m_lineResults = {};
     m_model.m_ground.reset();
 }
@@ -157,6 +165,7 @@ void SurveyC::AddPages(GUI::TabbedDialogC& pages)
     if (m_model.m_eDesignHeightSource == DHS_UserEntered) {
         m_pDesignHeight = AddValue(*page, TX_DesignHeight, GUI::IC_Distance);
         m_pDesignHeight->SetCtrlState(GUI::CS_ReadWrite);
+        DCW::Show(m_pDesignHeight, m_model.m_userDesignHeight);
         m_heightObserver.Attach(m_pDesignHeight->GetSubject());
     }
     pages.AddPage(page, StringC(APP_ID, TT_DCW_OFFSET),
@@ -270,10 +279,7 @@ bool SurveyC::StorePointResult(const ODM::DbPointResultRefC& pointResult)
         if (m_model.m_bend) {
             record.SetBendItemID(m_model.m_bend->m_strItemId);
         }
-        if (const StringC annotation = MakeAnnotation(m_model.m_lineResults); !annotation.IsEmpty()) {
-            ODM::DbTechnicalPointGenResultAccessorC(*pointResult->GetTechnicalPoint())
-                .SetPointAnnotation(0, annotation.c_str());
-        }
+        StoreNote(pointResult->GetTechnicalPoint(), m_model.m_lineResults);
         if (!m_bSettingsStored) {
             StoreSettings(pointResult->GetApplication());
         }
@@ -290,8 +296,12 @@ void SurveyC::StoreSettings(const ODM::DbApplicationRefC& application) const
     record.Attach(*application);
     record.InitDefaults();
     record.SetMethod(GetMethod(m_model.GetPipelineMainTask()));
+    if (ABL::AppSystemInfoC::Instance()->IsJobAvailable(ABL::AppSystemInfoC::JM_DataJob)) {
+        ABL::JobHelperC controlJob;
+        controlJob.Open(ABL::JobHelperC::JUT_DataJob);
+        record.SetCtrlJobName(controlJob.GetJobName());
+    }
     if (!m_model.m_refReferenceLine.IsNull()) {
-        record.SetCtrlJobName(m_model.m_refReferenceLine.GetDatabase()->GetJobName());
         record.SetRefLineID(m_model.m_refReferenceLine->GetName());
         record.SetRefChainage(GetStartChainage(m_model));
         record.SetDesignHtSource(GetDesignHeightSource(m_model.m_eDesignHeightSource));
@@ -305,6 +315,22 @@ void SurveyC::OnPointStored(const ODM::DbTechnicalPointRefC& point)
         bend->m_points.push_back(point);
         bend->m_bItemOpen = !bend->m_bSeveralPoints;
     }
+}
+
+void SurveyC::StoreMeanResult(const ODM::DbTechnicalPointRefC& measured)
+{
+    ODM::StoreWhole(m_model.GetJob(), "result of a mean", [&] {
+        const ODM::DbTechnicalPointRefC mean = ABL::FindCountingRecord(measured);
+        if (mean == measured) {
+            return true;
+        }
+        StoreNote(measured, ReadLineResults(measured));  // that one has moved to the mean with all others
+        DeletePointRecords(mean);
+        m_pWelds->Move(mean);
+        TakePosition(mean->GetPosition());
+        return StorePointResult(
+            ODM::DbPointResultC::Create(m_model.GetJob(), "measured", measured->GetApplication(), mean));
+    });
 }
 
 void SurveyC::OnItemClosed(bool isStored)
@@ -339,7 +365,8 @@ void SurveyC::ShowTask()
 void SurveyC::StartBend()
 {
     BendSurveyT& bend = *m_model.m_bend;
-    bend.m_bSeveralPoints = m_model.HasRole(CMI_BEND_POINT) && Ask(8537, M_SeveralBendPoints);
+    bend.m_bSeveralPoints =
+        !bend.m_points.empty() || (m_model.HasRole(CMI_BEND_POINT) && Ask(8537, M_SeveralBendPoints));
     if (bend.m_bSeveralPoints) {
         GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 8538, Text(M_FinishBend), GUI::MessageDialogC::MBR_Ok);
     }

@@ -97,6 +97,9 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
 
 GUI::ControllerC* SurveyControllerC::CreateItemController()
 {
+    if (const auto& point = GetPipelineModel().m_refItemTP; !point.IsNull()) {
+        m_survey.StoreMeanResult(point);  // the user has decided by now which measurements stay
+    }
     return new ItemControllerC(&GetPipelineModel(), GetSurveyModel());
 }
 

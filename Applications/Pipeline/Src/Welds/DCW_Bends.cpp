@@ -4,6 +4,7 @@
 #include "DCW_Model.h"
 #include "ODM_DbPointResult.h"
 #include "SDI_Position.h"
+#include "TLY_ItemId.h"
 #include "TLY_Items.h"
 
 #include <algorithm>
@@ -45,7 +46,7 @@ std::vector<BendT> ReadBends(const PipelineModelC& model)
             if (itemId.IsEmpty()) {
                 return;
             }
-            const auto [place, isNew] = places.try_emplace(itemId.c_str(), bends.size());
+            const auto [place, isNew] = places.try_emplace(TLY::FoldItemId(itemId), bends.size());
             if (isNew) {
                 bends.push_back({itemId, {}});
             }
@@ -58,7 +59,9 @@ std::vector<BendT> ReadBends(const PipelineModelC& model)
 std::vector<ODM::DbTechnicalPointRefC> FindBendPoints(const PipelineModelC& model, const StringC& itemId)
 {
     const std::vector<BendT> bends = ReadBends(model);
-    const auto bend = std::ranges::find(bends, itemId, &BendT::m_strItemId);
+    const auto bend = std::ranges::find_if(bends, [wanted = TLY::FoldItemId(itemId)](const BendT& each) {
+        return TLY::FoldItemId(each.m_strItemId) == wanted;
+    });
     return bend != bends.end() ? bend->m_points : std::vector<ODM::DbTechnicalPointRefC>();
 }
 
@@ -71,9 +74,11 @@ bool DeletePoints(const std::vector<ODM::DbTechnicalPointRefC>& points)
 void RenameBend(const PipelineModelC& model, const StringC& from, const StringC& to)
 {
     const StringC attribute = model.GetRoleName(CMI_BEND_POINT_BEND_ID);
-    for (const ODM::DbTechnicalPointRefC& point : FindBendPoints(model, from)) {
+    std::vector<ODM::DbTechnicalPointRefC> points = FindBendPoints(model, from);
+    points.push_back(model.m_refItemTP);  // measured as one point the bend is its own
+    for (const ODM::DbTechnicalPointRefC& point : points) {
         VisitRecords(point, [&](ACS::DbPointResultAccessorC& record) {
-            if (record.GetBendItemID() == from) {
+            if (!record.GetBendItemID().IsEmpty()) {
                 record.SetBendItemID(to);
             }
         });

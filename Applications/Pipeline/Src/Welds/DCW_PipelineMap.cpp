@@ -12,6 +12,7 @@
 #include "GTK_Model.h"
 #include "GUI_Controller.h"
 #include "TLY_AskJob.h"
+#include "TLY_ItemId.h"
 
 #include <unordered_map>
 
@@ -125,21 +126,29 @@ void PipelineMapC::DrawWelds()
 
 void PipelineMapC::DrawBends()
 {
-    using WeldsT = std::unordered_map<std::wstring, const WeldRowDataC*>;  // by the joint or bend that they end
-    WeldsT weldsBehind;
-    WeldsT weldsAhead;
-    for (int i = 0; const WeldRowDataC* weld = m_model.m_pWeldListIter->GetWeldRowData(i); ++i) {
+    struct EndsT {
+        const WeldRowDataC* m_pBehind = nullptr;
+        const WeldRowDataC* m_pAhead = nullptr;
+    };
+    std::unordered_map<std::wstring, EndsT> ends;  // by the joint or bend
+    // At another place there may be a joint of the same name: two welds that follow each other belong together.
+    const auto add = [&ends](const StringC& joint, const EndsT& found) {
+        EndsT& known = ends[TLY::FoldItemId(joint)];
+        const bool isKnown = known.m_pBehind != nullptr || known.m_pAhead != nullptr;
+        const bool isWhole = known.m_pBehind != nullptr && known.m_pAhead != nullptr;
+        if (!isKnown || (!isWhole && found.m_pBehind != nullptr && found.m_pAhead != nullptr)) {
+            known = found;
+        }
+    };
+    const WeldListIteratorC& welds = *m_model.m_pWeldListIter;
+    for (int i = 0; const WeldRowDataC* weld = welds.GetWeldRowData(i); ++i) {
         if (weld->m_bValid) {
-            weldsBehind[weld->m_strJointAhead.c_str()] = weld;
-            if (weld->m_strJointBehind != weld->m_strJointAhead) {  // a loose end has one joint
-                weldsAhead[weld->m_strJointBehind.c_str()] = weld;
-            }
+            const WeldRowDataC* next = welds.GetWeldRowData(i + 1);
+            const bool isJoined = next != nullptr && weld->m_iSection > 0 && next->m_iSection == weld->m_iSection;
+            add(weld->m_strJointBehind, {nullptr, weld});
+            add(weld->m_strJointAhead, {weld, isJoined ? next : nullptr});
         }
     }
-    const auto find = [](const WeldsT& welds, const StringC& itemId) {
-        const auto found = welds.find(itemId.c_str());
-        return found != welds.end() ? found->second : nullptr;
-    };
     for (const BendT& bend : m_bends) {
         std::vector<GMP::Point3DC> points;
         for (const ODM::DbTechnicalPointRefC& point : bend.m_points) {
@@ -148,9 +157,8 @@ void PipelineMapC::DrawBends()
                 points.push_back(place);
             }
         }
-        const std::vector<GMP::Point3DC> line =
-            ArrangeBend(std::move(points), GetPlace(find(weldsBehind, bend.m_strItemId)),
-                        GetPlace(find(weldsAhead, bend.m_strItemId)));
+        const auto [behind, ahead] = ends[TLY::FoldItemId(bend.m_strItemId)];
+        const std::vector<GMP::Point3DC> line = ArrangeBend(std::move(points), GetPlace(behind), GetPlace(ahead));
         if (!line.empty()) {
             AddLine(line, GSV::LS_Dashed, bend.m_strItemId);
         }

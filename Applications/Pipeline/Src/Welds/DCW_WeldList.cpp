@@ -6,16 +6,13 @@
 #include "DCW_Model.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_ListRow.h"
-#include "SDI_Position.h"
+#include "ODM_DbDatabase.h"
 #include "TLY_AskJob.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 namespace DCW {
 namespace {
-
-using SDI::PositionC;
 
 StringC OrNone(const StringC& text)
 {
@@ -27,51 +24,61 @@ StringC GetDisplayId(const WeldRowDataC& weld)
     return weld.HasItemId() ? weld.m_strItemId : weld.m_strPointId;
 }
 
+bool HasJoints(const PipelineModelC& model)
+{
+    return model.HasRole(CMI_WELD_JOINT_BEHIND) && model.HasRole(CMI_WELD_JOINT_AHEAD);
+}
+
 }  // namespace
 
-WeldListIteratorC::WeldListIteratorC(PipelineModelC& model, bool showWarnings)
-    : m_model(model), m_bShowWarningMessages(showWarnings)
+WeldListIteratorC::WeldListIteratorC(PipelineModelC& model) : m_model(model)
 {
     m_model.m_pWeldListIter = this;
-    Refresh(true);
+    if (m_model.m_knownWelds.m_uRevision == m_model.GetJob()->GetRevision()) {
+        m_stored = m_model.m_knownWelds.m_stored;
+        Order();
+    } else {
+        Refresh(true);
+    }
 }
 
 WeldListIteratorC::~WeldListIteratorC()
 {
     if (m_model.m_pWeldListIter == this) {  // the other sensor's screen may have come up already
         m_model.m_pWeldListIter = nullptr;
+        m_model.m_knownWelds = {m_model.GetJob()->GetRevision(), m_stored};
     }
-}
-
-bool WeldListIteratorC::CheckRoles() const
-{
-    const bool hasWelds = m_model.HasRole(CMI_WELD);
-    const bool hasJoints = m_model.HasRole(CMI_WELD_JOINT_BEHIND) && m_model.HasRole(CMI_WELD_JOINT_AHEAD);
-    if (m_bShowWarningMessages && !hasWelds) {
-        Tell(8509, M_NoWeldCode, StringC(L"Weld"));
-    } else if (m_bShowWarningMessages && !hasJoints) {
-        Tell(8510, M_NoJointAttributes, StringC(L"Weld joint behind"), StringC(L"Weld joint ahead"));
-    }
-    return hasWelds && hasJoints;
 }
 
 void WeldListIteratorC::Refresh(bool reload)
 {
     if (reload) {
         m_stored.clear();
-        const bool isOrdered = CheckRoles();
-        if (isOrdered) {
+        if (m_model.HasRole(CMI_WELD) && HasJoints(m_model)) {
             ReadWelds();
         }
-        const WeldOrderT order = Order();
-        if (m_bShowWarningMessages && isOrdered) {
-            std::ranges::for_each(order.m_conflicts, [this](const auto& conflict) { TellConflict(conflict); });
-            if (order.m_iSections == 0 && m_stored.size() > 1) {
-                Tell(8513, M_NoSection);
-            } else if (order.m_iSections > 1) {
-                Tell(8514, M_Sections, order.m_iSections);
-            }
-        }
+        Order();
+    }
+}
+
+void WeldListIteratorC::TellFaults() const
+{
+    if (!m_model.HasRole(CMI_WELD)) {
+        Tell(8509, M_NoWeldCode, StringC(L"Weld"));
+    } else if (!HasJoints(m_model)) {
+        Tell(8510, M_NoJointAttributes, StringC(L"Weld joint behind"), StringC(L"Weld joint ahead"));
+    } else {
+        TellConflicts();
+        TellSections();
+    }
+}
+
+void WeldListIteratorC::TellSections() const
+{
+    if (GetSectionCount() == 0 && m_stored.size() > 1) {
+        Tell(8513, M_NoSection);
+    } else if (GetSectionCount() > 1) {
+        Tell(8514, M_Sections, GetSectionCount());
     }
 }
 
@@ -79,31 +86,9 @@ void WeldListIteratorC::ReadWelds()
 {
     const GUI::BusyIndicatorC busy;
     TLY::AskJob([this] {
-        const StringC weld = m_model.GetRoleName(CMI_WELD);
-        const StringC looseEnd = m_model.GetRoleName(CMI_LOOSE_END);
-        struct CountingT {
-            std::size_t m_uIndex;
-            bool m_bMean;
-        };
-        std::vector<unsigned> points;
-        std::unordered_map<std::wstring, CountingT> byId;  // of several measurements their mean counts, or the newest
-        ODM::DbTechnicalPointC::ForEachListed(
-            m_model.GetJob(), PositionC::CCF_Averaged | PositionC::CCF_Measured | PositionC::CCF_Navigated,
-            [&](const ODM::DbTechnicalPointC::ListedT& point) {
-                if (point.m_strCode.IsEmpty() || (point.m_strCode != weld && point.m_strCode != looseEnd)) {
-                    return;
-                }
-                const bool isMean = point.m_iClass == PositionC::CC_Averaged;
-                const auto [found, isNew] = byId.try_emplace(point.m_strPointId.c_str(), points.size(), isMean);
-                if (isNew) {
-                    points.push_back(point.m_uId);
-                } else if (isMean || !found->second.m_bMean) {
-                    points[found->second.m_uIndex] = point.m_uId;
-                    found->second.m_bMean = isMean;
-                }
-            });
-        for (const unsigned id : points) {
-            if (auto row = ReadWeld({m_model.GetJob(), id})) {
+        const std::vector<StringC> codes = {m_model.GetRoleName(CMI_WELD), m_model.GetRoleName(CMI_LOOSE_END)};
+        for (const auto& point : FindPointsOfCodes(m_model.GetJob(), codes)) {
+            if (auto row = ReadWeld({m_model.GetJob(), point.m_uId})) {
                 m_stored.push_back(std::move(row));
             }
         }
@@ -133,15 +118,15 @@ std::shared_ptr<WeldRowDataC> WeldListIteratorC::ReadWeld(const ODM::DbTechnical
     return row;
 }
 
-WeldOrderT WeldListIteratorC::Order()
+void WeldListIteratorC::Order()
 {
     std::vector<WeldT> welds;
     std::ranges::transform(m_stored, std::back_inserter(welds), [](const auto& row) { return row->m_weld; });
-    WeldOrderT order = OrderWelds(welds);
+    m_order = OrderWelds(welds);
     const WeldRowDataC* current = GetWeldRowData();
     const StringC selected = current != nullptr ? current->m_strPointId : StringC();
     ClearVector();
-    for (const WeldOrderT::PlaceT& place : order.m_places) {
+    for (const WeldOrderT::PlaceT& place : m_order.m_places) {
         const auto& row = m_stored[place.m_uWeld];
         row->m_iSection = place.m_iSection;
         row->m_bValid = place.m_bValid;
@@ -152,16 +137,21 @@ WeldOrderT WeldListIteratorC::Order()
     if (!Search(selected)) {
         Reset();
     }
-    return order;
 }
 
-void WeldListIteratorC::TellConflict(const WeldOrderT::ConflictT& conflict) const
+void WeldListIteratorC::TellConflicts(const WeldRowDataC* weld) const
 {
-    const WeldRowDataC& first = *m_stored[conflict.m_uFirst];
-    const WeldRowDataC& second = *m_stored[conflict.m_uSecond];
-    Tell(conflict.m_bAhead ? 8512 : 8511, conflict.m_bAhead ? M_SameJointAhead : M_SameJointBehind,
-         conflict.m_bAhead ? second.m_weld.m_strJointAhead : second.m_weld.m_strJointBehind, GetDisplayId(first),
-         GetDisplayId(second));
+    // The list may be read again under a message.
+    const auto stored = m_stored;
+    for (const WeldOrderT::ConflictT& conflict : std::vector(m_order.m_conflicts)) {
+        const WeldRowDataC& first = *stored[conflict.m_uFirst];
+        const WeldRowDataC& second = *stored[conflict.m_uSecond];
+        if (weld == nullptr || weld == &first || weld == &second) {
+            Tell(conflict.m_bAhead ? 8512 : 8511, conflict.m_bAhead ? M_SameJointAhead : M_SameJointBehind,
+                 conflict.m_bAhead ? second.m_weld.m_strJointAhead : second.m_weld.m_strJointBehind,
+                 GetDisplayId(first), GetDisplayId(second));
+        }
+    }
 }
 
 void WeldListIteratorC::Update(const ODM::DbTechnicalPointRefC& point)
@@ -179,11 +169,19 @@ void WeldListIteratorC::Update(const ODM::DbTechnicalPointRefC& point)
         return other != row &&
                (other->m_strPointId == name || (other->m_strItemId == itemId && itemId != StringC(0, HT_None)));
     });
-    const WeldOrderT order = Order();
-    for (const WeldOrderT::ConflictT& conflict : order.m_conflicts) {
-        if (m_stored[conflict.m_uFirst] == row || m_stored[conflict.m_uSecond] == row) {
-            TellConflict(conflict);
-        }
+    Order();
+    if (row != nullptr) {
+        TellConflicts(row.get());
+    }
+}
+
+void WeldListIteratorC::Move(const ODM::DbTechnicalPointRefC& counting)
+{
+    const StringC name = counting->GetName();
+    const auto row = std::ranges::find(m_stored, name, [](const auto& weld) { return weld->m_strPointId; });
+    if (row != m_stored.end()) {
+        (*row)->m_refTP = counting;
+        (*row)->m_iUniquePointId = static_cast<int>(counting.GetUniqueId());
     }
 }
 
@@ -198,8 +196,12 @@ WeldListIteratorC::OpenJointT WeldListIteratorC::FindOpenJoint() const
 {
     const auto newest =
         std::find_if(m_stored.rbegin(), m_stored.rend(), [](const auto& row) { return !row->m_weld.m_bLooseEnd; });
-    if (newest == m_stored.rend() || (*newest)->m_iSection == 0) {
+    if (newest == m_stored.rend()) {
         return {};
+    }
+    const WeldT& weld = (*newest)->m_weld;
+    if ((*newest)->m_iSection == 0) {
+        return {weld.m_strLocation, StringC()};
     }
     const auto place = std::ranges::find(m_vecRowData, *newest) - m_vecRowData.begin();
     const auto isInSection = [&](std::ptrdiff_t index) {
@@ -207,9 +209,9 @@ WeldListIteratorC::OpenJointT WeldListIteratorC::FindOpenJoint() const
         return row != nullptr && row->m_iSection == (*newest)->m_iSection;
     };
     if (!isInSection(place - 1)) {
-        return {(*newest)->m_weld.m_strJointBehind, true};
+        return {weld.m_strLocation, weld.m_strJointBehind, true};
     }
-    return isInSection(place + 1) ? OpenJointT() : OpenJointT{(*newest)->m_weld.m_strJointAhead, false};
+    return {weld.m_strLocation, isInSection(place + 1) ? StringC() : weld.m_strJointAhead};
 }
 
 WeldListCtrlC::WeldListCtrlC(WeldListIteratorC* welds, bool showItemId)

@@ -1,5 +1,7 @@
 #include "DCW_WeldOrder.h"
 
+#include "TLY_ItemId.h"
+
 #include <map>
 #include <optional>
 #include <utility>
@@ -7,7 +9,7 @@
 namespace DCW {
 namespace {
 
-using JointT = std::pair<StringC, StringC>;  ///< location and id
+using JointT = std::pair<std::wstring, std::wstring>;  ///< location and id, in the letters of all spellings
 
 struct EndsT {
     std::optional<std::size_t> m_start;  ///< the weld that has the joint ahead
@@ -52,14 +54,17 @@ private:
         EndsT* m_pAhead = nullptr;
     };
 
-    EndsT& GetEnds(const WeldT& weld, const StringC& joint) { return m_joints[{weld.m_strLocation, joint}]; }
+    EndsT& GetEnds(const WeldT& weld, const StringC& joint)
+    {
+        return m_joints[{TLY::FoldItemId(weld.m_strLocation), TLY::FoldItemId(joint)}];
+    }
 
     void PlaceWeld(std::size_t index)
     {
         const WeldT& weld = m_welds[index];
         StateT& state = m_states[index];
         if (weld.m_strJointBehind.IsEmpty() || weld.m_strJointAhead.IsEmpty() ||
-            weld.m_strJointBehind == weld.m_strJointAhead) {
+            TLY::FoldItemId(weld.m_strJointBehind) == TLY::FoldItemId(weld.m_strJointAhead)) {
             state.m_bValid = false;
             return;
         }
@@ -148,15 +153,18 @@ WeldOrderT OrderWelds(const std::vector<WeldT>& welds)
 NeighboursT FindNeighbours(const std::vector<WeldT>& welds, const WeldT& weld)
 {
     NeighboursT neighbours;
-    const StringC& behind = weld.m_strJointBehind;
-    const StringC& ahead = weld.m_strJointAhead;
+    const std::wstring location = TLY::FoldItemId(weld.m_strLocation);
+    const std::wstring behind = TLY::FoldItemId(weld.m_strJointBehind);
+    const std::wstring ahead = TLY::FoldItemId(weld.m_strJointAhead);
     for (int i = 0; i < static_cast<int>(welds.size()); ++i) {
         const WeldT& other = welds[static_cast<std::size_t>(i)];
-        if (other.m_strLocation != weld.m_strLocation || (other.m_bLooseEnd && weld.m_bLooseEnd)) {
+        if (TLY::FoldItemId(other.m_strLocation) != location || (other.m_bLooseEnd && weld.m_bLooseEnd)) {
             continue;
         }
-        const bool endsBehind = !behind.IsEmpty() && other.m_strJointBehind == behind;
-        const bool startsAhead = !ahead.IsEmpty() && other.m_strJointAhead == ahead;
+        const std::wstring otherBehind = TLY::FoldItemId(other.m_strJointBehind);
+        const std::wstring otherAhead = TLY::FoldItemId(other.m_strJointAhead);
+        const bool endsBehind = !behind.empty() && otherBehind == behind;
+        const bool startsAhead = !ahead.empty() && otherAhead == ahead;
         if (!weld.m_bLooseEnd && !other.m_bLooseEnd && (endsBehind || startsAhead)) {
             return {};
         }
@@ -166,10 +174,10 @@ NeighboursT FindNeighbours(const std::vector<WeldT>& welds, const WeldT& weld)
                 neighbour = i;
             }
         };
-        if (!behind.IsEmpty() && other.m_strJointAhead == behind) {
+        if (!behind.empty() && otherAhead == behind) {
             take(neighbours.m_iBehind);
         }
-        if (!ahead.IsEmpty() && other.m_strJointBehind == ahead) {
+        if (!ahead.empty() && otherBehind == ahead) {
             take(neighbours.m_iAhead);
         }
     }

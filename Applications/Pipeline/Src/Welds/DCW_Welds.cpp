@@ -14,7 +14,7 @@
 
 namespace DCW {
 
-WeldsDialogC::WeldsDialogC(PipelineModelC& model) : m_pWelds(std::make_unique<WeldListIteratorC>(model, true))
+WeldsDialogC::WeldsDialogC(PipelineModelC& model) : m_pWelds(std::make_unique<WeldListIteratorC>(model))
 {
     constexpr int helpId = 209;
     SetHelpId(helpId, APP_ID);
@@ -54,6 +54,9 @@ void WeldsControllerC::Refresh(bool reload)
     GetPipelineModel().m_pWeldListIter->Refresh(reload);
     static_cast<WeldsDialogC*>(GetDialog(DLG_Welds))->GetListCtrl()->Refresh(false);
     EnableKeys();
+    if (reload) {
+        GetPipelineModel().m_pWeldListIter->TellFaults();
+    }
 }
 
 void WeldsControllerC::OnUserEvent(int event, int)
@@ -76,6 +79,7 @@ void WeldsControllerC::OnF3Pressed()
 {
     PipelineModelC& model = GetPipelineModel();
     if (const WeldRowDataC* weld = model.m_pWeldListIter->GetWeldRowData()) {
+        m_iSections = model.m_pWeldListIter->GetSectionCount();
         model.m_refItemTP = weld->m_refTP;
         AddController(CTL_Item, new ItemControllerC(&model));
         VERIFY(SetActiveController(CTL_Item, true));
@@ -105,6 +109,9 @@ void WeldsControllerC::OnActiveControllerClosed(int id, int exitCode)
     if (exitCode == EC_KEY_CONT) {
         Refresh(false);  // a stored weld has found its place already
         m_mapping.RefreshMap();
+        if (id == CTL_Item && GetPipelineModel().m_pWeldListIter->GetSectionCount() != m_iSections) {
+            GetPipelineModel().m_pWeldListIter->TellSections();
+        }
     }
 }
 
@@ -154,6 +161,14 @@ void WeldMappingControllerC::OnInitController()
     VERIFY(AddPage(m_pGsvController, StringC(0, TT_MAP_TOK)));
     m_pGsvController->DrawWelds();
     TabbedControllerC::OnInitController();
+}
+
+/// Once the list can be seen.
+void WeldMappingControllerC::OnControllerActivated()
+{
+    if (!IsReturning()) {
+        static_cast<PipelineModelC*>(GetModel())->m_pWeldListIter->TellFaults();
+    }
 }
 
 void WeldMappingControllerC::RefreshMap()

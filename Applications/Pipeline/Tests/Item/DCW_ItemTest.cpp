@@ -22,7 +22,7 @@ protected:
     void Measure(double distance)
     {
         StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J101", L"J102"});
-        m_pWelds = std::make_unique<WeldListIteratorC>(m_model, false);
+        m_pWelds = std::make_unique<WeldListIteratorC>(m_model);
         const auto point = StorePoint("2");
         SDI::PositionC position = point->GetPosition();
         position.SetCoordinates({978.0, 1000.0 + distance, 98.5});
@@ -153,6 +153,22 @@ TEST_F(ItemTestC, BackStoresNothing)
     EXPECT_EQ(GetValue("W2", "Joint behind"), StringC("not in the job"));
 }
 
+/// Phones write small letters. A bent joint is as long as the office says, until it was cut.
+TEST_F(ItemTestC, TheJointIsFoundInOtherLettersAndAfterBending)
+{
+    StoreItem("5", 990.0, "J102", "FIELD BEND");
+    Measure(10.0);
+    Act(R"([["Choose", 104, "WELD"], ["Enter", 102, "W2"], ["Choose", 1, "Main line"], ["Enter", 2, " j102"],
+            ["Enter", 3, "j103"]])");
+    EXPECT_EQ(Store({BACK}), std::vector<unsigned>{8516});
+    EXPECT_EQ(GetText(2), "J102");
+    const auto bend = m_model.FindItem("J102");
+    const auto length = ODM::DbCodeDescriptorC::Find(GetJob(), "FIELD BEND")->GetAttributeDescriptors()[0];
+    ABL::StorePointCode(bend, "FIELD BEND", {{length, ToAttribute(10.0)}});
+    EXPECT_TRUE(Store({}).empty());
+    EXPECT_EQ(m_pWelds->GetWeldRowData(1)->m_iSection, 1);
+}
+
 /// The surveyor agrees to correct one joint, sees at the next that this was no weld, and takes another code.
 TEST_F(ItemTestC, BackAtTheSecondJointLeavesTheFirstAsItWas)
 {
@@ -175,6 +191,21 @@ TEST_F(ItemTestC, AWeldTooHighIsTold)
     EXPECT_EQ(Store({NO}), std::vector<unsigned>{8522});
     Act(R"([["Enter", 4, "1.5"]])");
     EXPECT_TRUE(Store({}).empty());
+}
+
+/// The joint is shorter by then, and nobody would miss the piece.
+TEST_F(ItemTestC, TheRestOfAJointIsNotLeftUnasked)
+{
+    m_model.m_refItemTP = StoreItem("7", 1000.0, "J7", "JOINT", {12.0, L"H9"});
+    m_model.SetPipelineMainTask(PMT_Items);
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Enter", 1, "11"]])");
+    EXPECT_EQ(Store({YES}), std::vector<unsigned>{8506});
+    GUI::ScreenC::Instance()->AnswerNext(NO);
+    ActRefused(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "New PUP");
+    Store({});
+    EXPECT_EQ(GetValue("J7_1", "Length"), StringC("1.0"));
 }
 
 /// Attributes are in the user's unit, limits in metres: J102 has 11.98 feet, and 1.5 m are 4.921 feet.
@@ -261,7 +292,7 @@ TEST_F(ItemTestC, AnEditedWeldStaysChosenInTheList)
     StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J0", L"J1"});
     const auto second = StoreItem("2", 1012.0, "W2", "WELD", {L"Main line", L"J1", L"J2"});
     StoreItem("3", 1024.0, "W3", "WELD", {L"Main line", L"J2", L"J3"});
-    m_pWelds = std::make_unique<WeldListIteratorC>(m_model, false);
+    m_pWelds = std::make_unique<WeldListIteratorC>(m_model);
     ASSERT_TRUE(m_pWelds->Search(L"2"));
     m_pWelds->Update(second);
     EXPECT_EQ(m_pWelds->GetElementStr(), StringC("2"));
@@ -326,10 +357,11 @@ TEST_F(ItemTestC, TheNextWeldGoesOnFromTheLast)
 {
     StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J0", L"J1"});
     StoreItem("2", 1012.0, "W2", "WELD", {L"Main line", L"J1", L"J2"});
-    m_pWelds = std::make_unique<WeldListIteratorC>(m_model, false);
+    m_pWelds = std::make_unique<WeldListIteratorC>(m_model);
     m_model.m_refItemTP = StorePoint("3");
     Run(new ItemControllerC(&m_model));
     Act(R"([["Choose", 104, "WELD"]])");
+    EXPECT_EQ(GetText(1), "Main line");
     EXPECT_EQ(GetText(2), "J2");
     EXPECT_EQ(GetText(3), "");
 }
@@ -362,7 +394,8 @@ TEST_F(ItemTestC, BendPointsFollowTheIdOfTheirBend)
 {
     StoreBendPoint("1", "B1");
     StoreBendPoint("2", "B1");
-    m_model.m_refItemTP = StoreItem("3", 1000.0, "B1", "FIELD BEND");
+    const auto bend = m_model.m_refItemTP = StoreItem("3", 1000.0, "B1", "FIELD BEND");
+    AddRecord(bend).SetBendItemID("B1");
     m_model.SetPipelineMainTask(PMT_Items);
     Run(new ItemControllerC(&m_model));
     Act(R"([["Enter", 102, "B9"]])");
@@ -371,29 +404,38 @@ TEST_F(ItemTestC, BendPointsFollowTheIdOfTheirBend)
     const auto points = FindBendPoints(m_model, "B9");
     ASSERT_EQ(points.size(), 2U);
     EXPECT_EQ(ReadItemOfPoint(points[0]).GetValue("Bend id"), StringC("B9"));
+    EXPECT_EQ(FindPointRecord(bend)->GetBendItemID(), StringC("B9"));
 }
 
-/// New points replace those of a bend that is measured again, but go on with one that a power cut left unfinished.
-TEST_F(ItemTestC, PointsOfAnUnfinishedBendStay)
+/// New points replace those of a bend that is measured again. One that a power cut left unfinished goes on with its
+/// points or begins anew, as the user says.
+TEST_F(ItemTestC, PointsOfAnUnfinishedBendStayWhenItGoesOn)
 {
-    for (const bool isFinished : {false, true}) {
-        SCOPED_TRACE(isFinished);
-        const StringC bendId = isFinished ? "B2" : "B1";
+    const struct {
+        const char* m_szBend;
+        std::vector<int> m_answers;
+        std::vector<unsigned> m_questions;
+        std::size_t m_uOldPoints;
+    } cases[] = {{"B1", {YES, NO}, {8548, 8541}, 2}, {"B2", {NO, NO}, {8548, 8541}, 0}, {"B3", {YES}, {8540}, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szBend);
+        const StringC bendId = c.m_szBend;
         StoreBendPoint(bendId + L"-1", bendId);
         StoreBendPoint(bendId + L"-2", bendId);
-        if (isFinished) {
+        if (c.m_questions.size() == 1) {
             StoreItem(bendId + L"-3", 1000.0, bendId, "FIELD BEND");
         }
         Run(new BendItemIdControllerC(&m_model, nullptr));
-        Act(R"([["Enter", 1, ")" + bendId.ToUtf8() + R"("]])");
-        EXPECT_EQ(Store({isFinished ? YES : NO}), std::vector<unsigned>{isFinished ? 8540U : 8541U});
+        Act(R"([["Enter", 1, "b)" + std::string(c.m_szBend + 1) + R"("]])");
+        EXPECT_EQ(Store(c.m_answers), c.m_questions);
         ASSERT_TRUE(m_model.m_bend);
+        EXPECT_EQ(m_model.m_bend->m_points.size(), c.m_uOldPoints);
         m_model.m_refItemTP = StorePoint(bendId + L"-4");
-        m_model.m_bend->m_points = {m_model.m_refItemTP};
+        m_model.m_bend->m_points.push_back(m_model.m_refItemTP);
         m_model.m_bend->m_bItemOpen = true;
         Run(new ItemControllerC(&m_model));
         EXPECT_TRUE(Store({}).empty());
-        EXPECT_EQ(FindBendPoints(m_model, bendId).size(), isFinished ? 0U : 2U);
+        EXPECT_EQ(FindBendPoints(m_model, bendId).size(), c.m_uOldPoints);
         m_model.m_bend.reset();
     }
 }

@@ -7,6 +7,7 @@
 #include "DCW_Texts.h"
 #include "ODM_DbTransformationSet.h"
 #include "TST_Screen.h"
+#include "VLR_SampleCodes.h"
 
 namespace DCW {
 namespace {
@@ -33,27 +34,35 @@ protected:
     TotalStationC m_sensor;
 };
 
-TEST_F(ApplicationTestC, WhatWasChosenOutlastsTheProgram)
+/// The roles of the codes are confirmed on a screen of their own, the rest with "Continue".
+TEST_F(ApplicationTestC, WhatWasConfirmedOutlastsTheProgram)
 {
-    for (const bool isRestarted : {false, true}) {
-        PipelineApplC* application = Start(new PipelineApplC, APP_ID);
-        auto& model = static_cast<PipelineModelC&>(*application->GetModel());
-        TLY::CodeMappingC& roles = *model.GetCodeMapping();
-        if (!isRestarted) {
-            roles.SetCodelistName(CMI_JOINT, L"PIPE, STEEL");
-            roles.SetCodelistName(CMI_WELD, L"");
-            roles.SetCodelistName(CMI_INTERSECTION_VERTICAL_SEPARATION, L"Clearance");
-            model.m_eDesignHeightSource = DHS_StartPoint;
-            model.m_bExportChainage = true;
-        }
+    VLR::AddInventoryCodes(GetJob());
+    const auto start = [this]() -> PipelineModelC& {
+        return static_cast<PipelineModelC&>(*Start(new PipelineApplC, APP_ID)->GetModel());
+    };
+    {
+        TLY::CodeMappingC& roles = *start().GetCodeMapping();
+        roles.SetCodelistName(CMI_JOINT, L"PIPE, STEEL");
+        roles.SetCodelistName(CMI_WELD, L"");
+        roles.SetCodelistName(CMI_INTERSECTION_VERTICAL_SEPARATION, L"Clearance");
+        Act(R"([["Toggle", "#2"], ["Tab", 1], ["Escape"]])");
+    }
+    {
+        PipelineModelC& model = start();
         EXPECT_EQ(model.GetRoleName(CMI_JOINT), StringC("PIPE, STEEL"));
         EXPECT_FALSE(model.HasRole(CMI_WELD));
         EXPECT_EQ(model.GetRoleName(CMI_INTERSECTION_VERTICAL_SEPARATION), StringC("Clearance"));
-        EXPECT_EQ(model.m_eDesignHeightSource, DHS_StartPoint);
-        EXPECT_TRUE(model.m_bExportChainage);
-        Act(R"([["Escape"]])");
-        EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+        EXPECT_FALSE(model.m_bUseItemId);
+        model.GetCodeMapping()->Reset();
+        model.m_eDesignHeightSource = DHS_StartPoint;
+        model.m_bExportChainage = true;
+        Act(R"([["Toggle", "#2"], ["Key", 0], ["Escape"], ["Escape"]])");
     }
+    const PipelineModelC& model = start();
+    EXPECT_TRUE(model.m_bUseItemId);
+    EXPECT_EQ(model.m_eDesignHeightSource, DHS_StartPoint);
+    EXPECT_TRUE(model.m_bExportChainage);
 }
 
 TEST_F(ApplicationTestC, AnUnfitControlJobLeadsToTheChoiceOfJobs)

@@ -1,9 +1,13 @@
 #include "DCW_SurveyController.h"
 
+#include "ABL_PointMean.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_KnownItem.h"
 #include "DCW_PipelineTest.h"
+#include "GMP_Polycurve.h"
+#include "ODM_DbFeature.h"
+#include "ODM_StoreWhole.h"
 #include "TLY_GpsMeasuring.h"
 #include "TLY_OptMeasuring.h"
 
@@ -20,6 +24,9 @@ protected:
         m_world.PlaceStation(1000.0, 1000.0, 100.0, 1.5);
         m_world.SetUpStation("S1");
         m_world.SetTimes(2.0, 0.5, 0.0);
+        GMP::RefCountPtrC<GMP::Polyline3DC> line(new GMP::Polyline3DC);
+        line->AddSegment(GMP::LineC({1000.0, 990.0, 98.0}, {1100.0, 990.0, 98.0}));
+        m_model.m_refReferenceLine = ODM::DbFeatureC::Create(GetJob(), L"Pipeline", line);
         auto* config = new ConfigModelC;
         config->m_settings.m_bComputeDepthOfCover = false;
         m_model.SetConfigModel(config);
@@ -139,6 +146,58 @@ TEST_P(SurveyScreenTestC, AStopInTheMiddleOfABendStoresNothingAndTheBendGoesOn)
     Measure(1011.0, 1000.0);
     Act(R"([["Key", 0], ["Key", 3], ["Key", 0]])");
     EXPECT_EQ(DescribeBends(), "B1: 1011");
+}
+
+/// Coordinates, chainage and what the check of a weld reads are those of one place, also after a third time. Without
+/// the worst measurement the others count again.
+TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
+{
+    if (!IsOpt()) {
+        return;  // the receiver's points have no mean
+    }
+    const struct {
+        double m_dEast, m_dNorth, m_dChainage, m_dOffset;
+        const char* m_szNote;
+        int m_iQuestions;  ///< the same item? And as far away as that?
+    } cases[] = {{1050.0, 989.90, 50.0, 0.10, "STA0+050.00 R0.10 F0.50", 0},
+                 {1050.04, 989.72, 50.02, 0.19, "STA0+050.02 R0.19 F0.50", 2},
+                 {1050.02, 989.84, 50.02, 0.18, "STA0+050.02 R0.18 F0.50", 1}};
+    const auto check = [this](double chainage, double offset, const char* note) {
+        const auto point = m_model.FindItem("W1");
+        const LineResultsT results = ReadLineResults(point);
+        EXPECT_NEAR(results.m_chainage.value_or(0.0), chainage, 1e-3);
+        EXPECT_NEAR(results.m_offset.value_or(0.0), offset, 1e-3);
+        EXPECT_NEAR(point->GetPosition().GetEasting(), 1000.0 + chainage, 1e-3);
+        StringC stored;
+        ODM::DbTechnicalPointGenResultAccessorC(*point).GetPointAnnotation(0, stored);
+        EXPECT_EQ(stored.ToUtf8(), note);
+    };
+    std::vector<ODM::DbTechnicalPointRefC> measurements;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szNote);
+        Act(R"([["Enter", 150, "7"]])");
+        for (int i = 0; i < c.m_iQuestions; ++i) {
+            GUI::ScreenC::Instance()->AnswerNext(YES);
+        }
+        Measure(c.m_dEast, c.m_dNorth);
+        if (GetTitle() != "Item") {
+            Act(R"([["Key", 0]])");  // the two that differ
+        }
+        measurements.push_back(ABL::FindLastMeasurement(m_model.m_refItemTP->GetAbstractPoint()));
+        Act(c.m_iQuestions == 0 ? R"([["Choose", 104, "GROUND"], ["Enter", 102, "W1"], ["Key", 0]])"
+                                : R"([["Key", 0]])");
+        check(c.m_dChainage, c.m_dOffset, c.m_szNote);
+    }
+    const auto drop = [&](std::size_t index) {
+        ASSERT_TRUE(ODM::StoreWhole(GetJob(), [&] {
+            const auto mean = ABL::FindPointMean(measurements[index]->GetAbstractPoint());
+            measurements[index]->Delete();
+            ABL::RenewPointMean(mean);
+        }));
+    };
+    drop(1);
+    drop(0);
+    check(50.02, 0.16, "STA0+050.02 R0.16 F0.50");
 }
 
 INSTANTIATE_TEST_SUITE_P(With, SurveyScreenTestC, testing::Values("TotalStation", "Receiver"),

@@ -21,11 +21,12 @@ TEST_F(PipelineMapTestC, ABendRunsFromTheWeldBehindItToTheOneAhead)
     StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J1", L"B1"});
     StoreItem("2", 1010.0, "W2", "WELD", {L"Main line", L"B1", L"B2"});
     StoreItem("3", 1020.0, "E1", "LOOSE END", {L"Main line", L"B2"});
+    StoreItem("8", 1040.0, "X1", "WELD", {L"Tie-in", L"J1", L"B1"});  // joints of the same names
     StoreBendPoint("4", 1006.0, "B1");
     StoreBendPoint("5", 1013.0, "B2");
     StoreBendPoint("6", 1003.0, "B1");
     StoreBendPoint("7", 1016.0, "B2");
-    const WeldListIteratorC welds(m_model, false);
+    const WeldListIteratorC welds(m_model);
     GSV::GeospatialViewCtrlC view;
     GUI::ControllerC screen;
     PipelineMapC map(m_model, screen);

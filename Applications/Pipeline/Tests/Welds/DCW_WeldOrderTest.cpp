@@ -43,6 +43,9 @@ TEST(WeldOrder, FollowsThePipe)
         {"joints of one name at two places", {{"J0", "J1", "Main line"}, {"J1", "J2", "Tie-in"}}, "A0 B0"},
         {"a ring begins with its oldest weld", {{"J1", "J2"}, {"J0", "J1"}, {"J2", "J0"}}, "A1 C1 B1"},
         {"a joint missing, and one on both sides", {{"J0", ""}, {"J1", "J1"}, {"J2", "J3"}}, "C0 A! B!"},
+        {"typed on a phone",
+         {{"J0", "J1", "Main line"}, {"j1", "J2", "Main line"}, {" J2", "J3", "main line"}},
+         "A1 B1 C1"},
         {"two welds end the same joint", {{"J0", "J1"}, {"J0", "J5"}, {"J1", "J2"}}, "A1 C1 B!", 1},
         {"a loose end at each end",
          {{"J0", "J0", "", LOOSE_END}, {"J0", "J1"}, {"J1", "J1", "", LOOSE_END}},
@@ -94,7 +97,7 @@ TEST(WeldOrder, FindsTheWeldsAtTheOtherEnds)
     const std::vector<WeldT> welds = {{"J0", "J1"}, {"J3", "J4"}, {"J5", "J5", "", LOOSE_END}, {"J8", "J9", "Tie-in"}};
     const NeighbourCaseT cases[] = {
         {"goes on from the last weld", {"J1", "J2"}, 0, -1},
-        {"closes the gap", {"J1", "J3"}, 0, 1},
+        {"closes the gap", {"j1", "J3"}, 0, 1},
         {"a loose end was there", {"J5", "J6"}, 2, -1},
         {"at another place", {"J9", "J10"}, -1, -1},
         {"doubles a weld", {"J0", "J3"}, -1, -1},

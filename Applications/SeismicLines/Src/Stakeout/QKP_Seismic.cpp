@@ -112,10 +112,10 @@ void QuakepinControllerC::OnTargetChosen()
 
 // Screens on top.
 
-void QuakepinControllerC::OpenTool(int id, GUI::ControllerC* tool)
+void QuakepinControllerC::OpenTool(int id, std::unique_ptr<GUI::ControllerC> tool)
 {
     RemoveController(id);
-    VERIFY(AddController(id, tool));
+    VERIFY(AddController(id, std::move(tool)));
     VERIFY(SetActiveController(id, true));
 }
 
@@ -126,7 +126,7 @@ void QuakepinControllerC::TellLinesChanged()
 
 void QuakepinControllerC::OpenAzimuthCorrection()
 {
-    OpenTool(CTL_AzimuthCorrection, new AzimuthCorrectionControllerC(&GetSeismicModel()));
+    OpenTool(CTL_AzimuthCorrection, std::make_unique<AzimuthCorrectionControllerC>(&GetSeismicModel()));
 }
 
 void QuakepinControllerC::OnActiveControllerClosed(int id, int exitCode)

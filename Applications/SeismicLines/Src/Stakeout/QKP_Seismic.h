@@ -93,7 +93,7 @@ private:
 
     /// Shows a message with keys of its own; the key that closed it, or -1.
     int AskWithKeys(unsigned number, const StringC& text, std::initializer_list<std::pair<int, StringC>> keys);
-    void OpenTool(int id, GUI::ControllerC* tool);
+    void OpenTool(int id, std::unique_ptr<GUI::ControllerC> tool);
     SeismicStakePageDialogC* GetStakePage() const;
     SeismicOffsetPageDialogC* GetOffsetPage() const;
 

@@ -43,7 +43,8 @@ void QuakepinDialogC::OnInitDialog()
 {
     auto* const offsets = new SeismicOffsetPageDialogC(&GetSeismicController());
     offsets->SetId(PG_Offset);
-    VERIFY(AddPage(offsets, Text(TT_QKP_OFFSET), GUI::GetAppResourceUrl(APP_ID, L"TabIcons/offset_$SCALEFACTOR$.png")));
+    VERIFY(AddPage(offsets, Text(TT_QKP_OFFSET_TOK),
+                   GUI::GetAppResourceUrl(APP_ID, L"TabIcons/offset_$SCALEFACTOR$.png")));
     GpsStakeoutDialogC::OnInitDialog();
     SetKey(SHIFT_F5, Text(K_QKP_TURN));
 }
@@ -77,10 +78,10 @@ void SeismicStakePageDialogC::FillPointList()
             chosen = ODM::DbTechnicalPointRefC(job, next->m_uId);
         }
     }
-    ShowPoints(chosen);
+    SelectTrackPoint(chosen);
 }
 
-void SeismicStakePageDialogC::ShowPoints(const ODM::DbTechnicalPointRefC& chosen)
+void SeismicStakePageDialogC::SelectTrackPoint(const ODM::DbTechnicalPointRefC& chosen)
 {
     const QuakepinModelC& model = m_controller.GetSeismicModel();
     if (model.GetConfigModel()->m_lines.m_bUseTracks && !model.m_tracks.m_points.empty()) {

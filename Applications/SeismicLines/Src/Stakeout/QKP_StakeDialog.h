@@ -32,7 +32,7 @@ public:
     void OnTargetChanged(int event, int value) override;
 
     /// The list anew, with this point chosen when it is there.
-    void ShowPoints(const ODM::DbTechnicalPointRefC& chosen);
+    void SelectTrackPoint(const ODM::DbTechnicalPointRefC& chosen);
     /// Of the whole track; without tracks from the chosen point to the next one, at the end from the one before it.
     double FindLineAzimuth() const;
 

@@ -82,7 +82,7 @@ public:
 
     StringC GetTrack() const { return m_pTrack->GetStringInputCtrl()->GetString(); }
 
-    void ShowTrack(const StringC& track)
+    void RefreshTrackNumber(const StringC& track)
     {
         m_pTrack->SetText(track);
         m_pTrack->SetFocus();
@@ -110,7 +110,7 @@ public:
             return false;
         }
         if (m_model.m_tracks.m_points.empty()) {
-            ShowWarning(noPoints, Text(M_QKP_NO_TRACK_POINTS));
+            GUI::Tell(noPoints, Text(M_QKP_NO_TRACK_POINTS));
             m_pTrack->SetFocus();
             return false;
         }
@@ -242,10 +242,11 @@ void LineSettingsControllerC::NearestTrackSearch()
         return;
     }
     if (model.m_strNearestPoint.IsEmpty()) {
-        ShowWarning(nothingNear, Text(M_QKP_NOTHING_NEAR));
+        GUI::Tell(nothingNear, Text(M_QKP_NOTHING_NEAR));
         return;
     }
-    VERIFY(AddController(CTL_NearestTrack, new NearestTrackControllerC(&model, m_pLineSettingsDialog->GetTrack())));
+    VERIFY(AddController(CTL_NearestTrack,
+                         std::make_unique<NearestTrackControllerC>(&model, m_pLineSettingsDialog->GetTrack())));
     VERIFY(SetActiveController(CTL_NearestTrack, true));
 }
 
@@ -253,8 +254,8 @@ void LineSettingsControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     if (id == CTL_NearestTrack) {
         const auto* const nearest = static_cast<const NearestTrackControllerC*>(GetController(CTL_NearestTrack));
-        m_pLineSettingsDialog->ShowTrack(exitCode == EC_KEY_CONT ? nearest->GetTrack()
-                                                                 : m_pLineSettingsDialog->GetTrack());
+        m_pLineSettingsDialog->RefreshTrackNumber(exitCode == EC_KEY_CONT ? nearest->GetTrack()
+                                                                          : m_pLineSettingsDialog->GetTrack());
     }
     ControllerC::OnActiveControllerClosed(id, exitCode);
 }

@@ -4,16 +4,10 @@
 
 namespace QKP {
 
-void ShowWarning(unsigned number, const StringC& text)
-{
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, text, GUI::MessageDialogC::MBR_Ok);
-}
-
 void ShowZonesUnreadable()
 {
     constexpr unsigned unreadable = 8002;
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, unreadable, Text(M_QKP_ZONES_UNREADABLE),
-                        GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(unreadable, Text(M_QKP_ZONES_UNREADABLE), GUI::MessageDialogC::MT_Error);
 }
 
 ProgressC::ProgressC(TextT text, unsigned points) : m_uPoints(points)

@@ -5,8 +5,6 @@
 
 namespace QKP {
 
-/// Tells what went wrong. The number tells the remote side which message it is.
-void ShowWarning(unsigned number, const StringC& text);
 void ShowZonesUnreadable();
 
 /// On the screen as long as it lives.

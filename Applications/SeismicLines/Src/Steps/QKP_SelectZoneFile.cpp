@@ -1,5 +1,6 @@
 #include "QKP_SelectZoneFile.h"
 
+#include "ABL_JobSpaceController.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -13,6 +14,7 @@
 #include "QKP_Messages.h"
 #include "QKP_Model.h"
 #include "QKP_SelectZoneFileDialog.h"
+#include "QKP_ZonesList.h"
 #include "QKP_ZonesScreens.h"
 
 namespace QKP {
@@ -23,6 +25,7 @@ SelectZoneFileControllerC::SelectZoneFileControllerC(QuakepinModelC* model)
     SetApplicationId(APP_ID);
     SetModel(model);
     SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F2, StringC(0, HT_DataJob));
     SetKey(F4, StringC(0, HT_View));
     m_pZonesDialog = new SelectZoneFileDialogC(model, *this);
     AddDialog(zonesDialog, m_pZonesDialog, true);
@@ -40,6 +43,8 @@ void SelectZoneFileControllerC::OnControllerActivated()
     model.m_bZoneWarningShown = false;
     model.m_tracks = TracksT();
     model.m_strNearestPoint = StringC();
+    const StringC job = model.m_oControlJob.Ptr()->GetJobName();
+    m_pZonesDialog->SetText(job.IsEmpty() ? StringC() : GUI::FormatText(APP_ID, L_QKP_STAKED_JOB, job));
     if (m_pZonesDialog->IsInitialised()) {
         m_pZonesDialog->ScanSource();  // files may have been copied or deleted meanwhile
     }
@@ -54,6 +59,21 @@ void SelectZoneFileControllerC::OnControllerClosed(int exitCode)
     model.m_strZoneFileName = isJob ? name : IO::Path::GetFileNameWithoutExtension(name);
     model.m_eZoneFileDevice = m_pZonesDialog->GetDevice();
     ControllerC::OnControllerClosed(exitCode);
+}
+
+void SelectZoneFileControllerC::OnF2Pressed()
+{
+    GetSeismicModel().m_oControlJob.Reset();  // or another one could not be chosen
+    ABL::AskForControlJob(*this, CTL_ControlJob, StringC());
+}
+
+void SelectZoneFileControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (id == CTL_ControlJob) {
+        GetSeismicModel().SetTarget(ODM::DbTechnicalPointRefC());  // maybe of another job
+        GetSeismicModel().m_oControlJob.Open(ABL::JobHelperC::JUT_DataJob);
+    }
+    ControllerC::OnActiveControllerClosed(id, exitCode);
 }
 
 void SelectZoneFileControllerC::OnF1Pressed()
@@ -82,8 +102,11 @@ void SelectZoneFileControllerC::OnF4Pressed()
     if (CheckCoordinateSystem() && LoadZoneFile(true)) {
         model.m_vecNavigationInsideZones.clear();
         model.m_vecControlInsideZones.clear();
-        VERIFY(AddController(CTL_Zones, new ZoneSelectionControllerC(&model)));
+        VERIFY(AddController(CTL_Zones, std::make_unique<ZoneSelectionControllerC>(&model)));
         VERIFY(SetActiveController(CTL_Zones, true));
+        if (model.m_poZonesListIter != nullptr && !model.m_poZonesListIter->IsWhole()) {
+            GUI::ShowInfoText(GUI::FormatText(APP_ID, M_QKP_NOT_ALL_LISTED, ZonesListIteratorC::MOST_ROWS));
+        }
     }
 }
 
@@ -93,14 +116,15 @@ bool SelectZoneFileControllerC::CheckCoordinateSystem() const
     const bool isUsable = CVT::ConverterC().CanConvert(SDI::CrsC::GD_WGS84, SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_Local,
                                                        SDI::CrsC::CS_Grid);
     if (!isUsable) {
-        ShowWarning(noSystem, Text(M_QKP_NO_SYSTEM));
+        GUI::Tell(noSystem, Text(M_QKP_NO_SYSTEM));
     }
     return isUsable;
 }
 
 bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
 {
-    constexpr unsigned large = 50000, largeSource = 8004, degrees = 8019;
+    constexpr unsigned large = 1000000;  // a controller reads so many points in a minute
+    constexpr unsigned largeSource = 8004, degrees = 8019;
     QuakepinModelC& model = GetSeismicModel();
     const std::optional<ZoneSourceT> source = m_pZonesDialog->ScanSource();
     if (!source) {
@@ -160,14 +184,14 @@ bool SelectZoneFileControllerC::CheckJobSystem(const ZoneSourceT& source, ODM::D
 {
     constexpr unsigned unsupported = 8014, otherSystem = 8015;
     if (source.m_bUnsupportedLines) {
-        ShowWarning(unsupported, Text(M_QKP_UNSUPPORTED_LINES));
+        GUI::Tell(unsupported, Text(M_QKP_UNSUPPORTED_LINES));
     }
     ODM::DbDatabaseC* const present = GetSeismicModel().m_oControlJob.GetDatabase();
     if (job == nullptr || present == nullptr ||
         GetCoordinateSystemName(*job).CompareNoCase(GetCoordinateSystemName(*present)) == 0) {
         return true;
     }
-    ShowWarning(otherSystem, Text(M_QKP_OTHER_SYSTEM));
+    GUI::Tell(otherSystem, Text(M_QKP_OTHER_SYSTEM));
     return false;
 }
 
@@ -189,7 +213,7 @@ bool SelectZoneFileControllerC::ReadSource(const ZoneSourceT& source, ODM::DbDat
 void SelectZoneFileControllerC::ShowError() const
 {
     if (const auto& error = GetSeismicModel().m_zonesFile.GetError()) {
-        ShowWarning(error->m_uNumber, error->m_strText);
+        GUI::Tell(error->m_uNumber, error->m_strText);
     } else {
         ShowZonesUnreadable();
     }

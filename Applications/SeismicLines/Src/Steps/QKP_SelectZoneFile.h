@@ -15,13 +15,15 @@ struct ZoneSourceT;
 /// The first step: where the exclusion zones come from.
 class SelectZoneFileControllerC : public GUI::ControllerC {
 public:
-    enum ControllerT { CTL_Zones = 1 };
+    enum ControllerT { CTL_Zones = 1, CTL_ControlJob = 2 };
 
     explicit SelectZoneFileControllerC(QuakepinModelC* model);
 
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
     void OnF1Pressed() override;
+    void OnF2Pressed() override;
     void OnF4Pressed() override;
 
 private:

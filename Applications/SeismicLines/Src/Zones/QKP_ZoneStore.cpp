@@ -226,7 +226,7 @@ bool ZoneStoreC::Add(int kind, const GMP::GeometryBaseC& geometry, const std::st
     return !m_bFull;
 }
 
-bool ZoneStoreC::AddCircle(const StringC& name, const StringC& description, VertexT centre, double radius)
+bool ZoneStoreC::StoreCircleZone(const StringC& name, const StringC& description, VertexT centre, double radius)
 {
     const GMP::Point3DC start = ToPoint({centre.m_dX + radius, centre.m_dY});
     const std::string fields = MakeFields(name, description);
@@ -244,7 +244,7 @@ bool ZoneStoreC::AddRectangle(const StringC& name, const StringC& description, c
     return Add(RK_Rectangle, area, fields);
 }
 
-bool ZoneStoreC::AddPolygon(const StringC& name, const StringC& description, const RingT& ring, double buffer)
+bool ZoneStoreC::StorePolygonRing(const StringC& name, const StringC& description, const RingT& ring, double buffer)
 {
     constexpr std::size_t longestPiece = 600;
     const std::string texts = MakeFields(name, description);

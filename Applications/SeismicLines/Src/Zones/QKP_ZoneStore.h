@@ -26,9 +26,9 @@ public:
     void Close() { m_file.Close(); }
 
     // False when it cannot be written.
-    bool AddCircle(const StringC& name, const StringC& description, VertexT centre, double radius);
+    bool StoreCircleZone(const StringC& name, const StringC& description, VertexT centre, double radius);
     bool AddRectangle(const StringC& name, const StringC& description, const std::array<VertexT, 4>& corners);
-    bool AddPolygon(const StringC& name, const StringC& description, const RingT& ring, double buffer);
+    bool StorePolygonRing(const StringC& name, const StringC& description, const RingT& ring, double buffer);
 
     /// All zones; null when the store is damaged or the work was cancelled.
     /// @param keepOutline a zone with a buffer is followed by its outline

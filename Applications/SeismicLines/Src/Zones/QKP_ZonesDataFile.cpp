@@ -89,18 +89,33 @@ bool IsInDegrees(const StringC& projectionFile, const ZoneSourceT& source)
            source.m_highest.m_dY <= 90.0;
 }
 
-/// The rings of a shape, each hole behind the area that it lies in.
+/// A common corner makes no difference.
+bool LiesIn(const RingT& ring, const RingT& around)
+{
+    return std::ranges::any_of(ring, [&around](VertexT corner) { return IsPointInPolygon(corner, around); });
+}
+
+/// The rings of a shape, each hole behind the area that it lies in: of several the innermost, an island in another
+/// hole.
 std::vector<RingT> SortRings(std::vector<RingT> rings)
 {
     std::vector<std::vector<RingT>> areas;
+    std::vector<RingT> holes;
     for (RingT& ring : rings) {
-        const auto around = std::ranges::find_if(
-            areas, [&ring](const std::vector<RingT>& area) { return IsPointInPolygon(ring.front(), area.front()); });
         if (areas.empty() || IsClockwise(ring)) {
             areas.push_back({std::move(ring)});
         } else {
-            (around != areas.end() ? *around : areas.back()).push_back(std::move(ring));
+            holes.push_back(std::move(ring));
         }
+    }
+    for (RingT& hole : holes) {
+        std::vector<RingT>* innermost = nullptr;
+        for (std::vector<RingT>& area : areas) {
+            if (LiesIn(hole, area.front()) && (innermost == nullptr || LiesIn(area.front(), innermost->front()))) {
+                innermost = &area;
+            }
+        }
+        (innermost != nullptr ? *innermost : areas.back()).push_back(std::move(hole));
     }
     std::vector<RingT> sorted;
     for (std::vector<RingT>& area : areas) {
@@ -434,11 +449,11 @@ bool ZonesDataFileC::ReadZoneFile(const ZoneSourceT& source, const ProgressT& pr
         if (record.m_eKind == ZoneFileC::ZF_Polygon) {
             if (places.size() > 3) {
                 places.pop_back();
-                isStored = m_store.AddPolygon(Number(zones++), record.m_strDescription, places, record.m_dSize);
+                isStored = m_store.StorePolygonRing(Number(zones++), record.m_strDescription, places, record.m_dSize);
             }
         } else if (record.m_eKind == ZoneFileC::ZF_Circles) {
             for (std::size_t i = 0; i < places.size() && isStored; ++i) {
-                isStored = m_store.AddCircle(Number(zones++), record.m_strDescription, places[i], record.m_dSize);
+                isStored = m_store.StoreCircleZone(Number(zones++), record.m_strDescription, places[i], record.m_dSize);
             }
         } else {
             for (std::size_t i = 1; i < places.size() && isStored; ++i) {
@@ -489,7 +504,7 @@ bool ZonesDataFileC::ImportShapefileZones(const ZoneSourceT& source, const Progr
             zone += isArea ? 1 : 0;
             hole = isArea ? 0 : hole + 1;
             const StringC name = isArea ? Number(zone) : Number(zone) + L"_" + Number(hole);
-            if (!m_store.AddPolygon(name, description, ring, 0.0)) {
+            if (!m_store.StorePolygonRing(name, description, ring, 0.0)) {
                 return false;
             }
         }
@@ -509,10 +524,10 @@ bool ZonesDataFileC::ImportJobZones(ODM::DbDatabaseC& job, const ProgressT& prog
             if (zone) {
                 points += zone->GetPointCount();
                 const StringC text = GetFeatureText(feature);
-                isStored =
-                    (zone->m_ring.empty() ? m_store.AddCircle(feature.GetName(), text, zone->m_centre, zone->m_dRadius)
-                                          : m_store.AddPolygon(feature.GetName(), text, zone->m_ring, 0.0)) &&
-                    progress(points);
+                isStored = (zone->m_ring.empty()
+                                ? m_store.StoreCircleZone(feature.GetName(), text, zone->m_centre, zone->m_dRadius)
+                                : m_store.StorePolygonRing(feature.GetName(), text, zone->m_ring, 0.0)) &&
+                           progress(points);
             }
             return isStored;
         });

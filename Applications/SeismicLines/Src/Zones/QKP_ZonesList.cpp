@@ -7,6 +7,7 @@
 #include "QKP_Texts.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace QKP {
 namespace {
@@ -81,15 +82,19 @@ bool ZonesListIteratorC::LoadFromStore()
         return false;
     }
     const GMP::ExtentC area = GetArea();
+    std::vector<int> indices =
+        area.IsEmpty() ? std::vector<int>(static_cast<std::size_t>(zones->GetCount())) : zones->FindAround(area);
     if (area.IsEmpty()) {
-        for (int i = 0; i < zones->GetCount(); ++i) {
-            if (!AddRowData(zones->GetZone(i))) {
-                return false;
-            }
-        }
-        return true;
+        std::iota(indices.begin(), indices.end(), 0);
     }
-    return std::ranges::all_of(zones->FindAround(area), [&](int index) { return AddRowData(zones->GetZone(index)); });
+    m_bWhole = m_eContent != ZL_Inside || indices.size() <= MOST_ROWS;
+    if (!m_bWhole) {
+        indices.resize(MOST_ROWS);
+    }
+    for (const int index : indices) {
+        AddRowData(zones->GetZone(index));
+    }
+    return true;
 }
 
 GMP::ExtentC ZonesListIteratorC::GetArea() const
@@ -130,15 +135,10 @@ void ZonesListIteratorC::TakeInside(const ZonesListIteratorC* tested, const std:
     }
 }
 
-bool ZonesListIteratorC::AddRowData(std::shared_ptr<ExclusionZoneC> zone)
+void ZonesListIteratorC::AddRowData(std::shared_ptr<ExclusionZoneC> zone)
 {
-    constexpr int most = 65001;  // the numbers of rows have 16 bits
-    if (!VERIFY(GetItemCount() < most)) {
-        return false;
-    }
     m_zones.Add(zone);
     m_vecRowData.push_back(std::make_shared<ZoneRowDataC>(std::move(zone)));
-    return true;
 }
 
 std::vector<ZoneIndex> ZonesListIteratorC::FindInsideZones(const SDI::PositionC& place) const

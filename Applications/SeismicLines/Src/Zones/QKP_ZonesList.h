@@ -23,11 +23,15 @@ public:
         ZL_Inside,  ///< those that a test found, with their holes; all when it found none
     };
 
+    static constexpr int MOST_ROWS = 65001;  ///< of a list on a screen, which counts them with 16 bits
+
     ZonesListIteratorC(QuakepinModelC* model, ContentT content);
     ~ZonesListIteratorC() override;
 
     /// False when the zones could not be read.
     bool IsLoaded() const { return m_bLoaded; }
+    /// False when there are more zones than a screen can list.
+    bool IsWhole() const { return m_bWhole; }
 
     ZoneRowDataC* GetZoneRow(int index) const { return GetRowOf<ZoneRowDataC>(index); }
     ZoneRowDataC* GetCurrentZoneRow() const { return GetRowOf<ZoneRowDataC>(); }
@@ -49,13 +53,14 @@ public:
 private:
     bool LoadFromStore();
     void TakeInside(const ZonesListIteratorC* tested, const std::vector<ZoneIndex>& inside);
-    bool AddRowData(std::shared_ptr<ExclusionZoneC> zone);
+    void AddRowData(std::shared_ptr<ExclusionZoneC> zone);
     /// Empty: everywhere.
     GMP::ExtentC GetArea() const;
 
     QuakepinModelC* m_poSeismicModel;  ///< not counted, or the two would hold each other
     ContentT m_eContent;
     bool m_bLoaded = true;
+    bool m_bWhole = true;
     ZoneSetC m_zones;  ///< those of the rows
     StringC m_strUnique;
 };

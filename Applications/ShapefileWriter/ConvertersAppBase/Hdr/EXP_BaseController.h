@@ -23,23 +23,27 @@ public:
 
     void OnInitController() override;
     void OnUserEvent(int event, int ctrlId) override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
     void OnF1Pressed() override;
     void OnSHF1Pressed() override;
     void OnSHF4Pressed() override;
 
 protected:
     /// With the model given to the constructor.
-    virtual ABL::AppConfigControllerC* CreateConfigController() = 0;
+    virtual std::unique_ptr<ABL::AppConfigControllerC> CreateConfigController() = 0;
     virtual std::unique_ptr<BaseConverterC> CreateConverter(const BaseConfigC& config) = 0;
     /// Asks about output that exists. False: no export.
     virtual bool CheckOutput(const BaseConfigC& config) = 0;
+    /// What a complete export tells.
+    virtual StringC GetSummary(const BaseDataInfoC& info) const;
 
     BaseConfigModelC* GetConfigModel() const;
 
 private:
     void ShowJob();
-    void FollowFolder();
+    void OnFolderTypeChanged();
     void KeepChoices();
+    void StoreSettings();
     /// False after telling the user what is missing.
     bool PrepareRun(BaseConfigC& config);
     void Run(const BaseConfigC& config);

@@ -2,43 +2,51 @@
 
 #include "CPI_Archive.h"
 
+#include <functional>
+
 namespace EXP {
+namespace {
+
+/// Hands over getter, setter and a value of the stored type for each setting of the filter, in the order of the record.
+/// Ends with the first that is refused.
+template <class VisitorT>
+bool VisitFilter(VisitorT visit)
+{
+    using FilterT = ABL::DMPointFilterSettingC;
+
+    return visit(&FilterT::GetFilter, &FilterT::SetFilter, short()) &&
+           visit(&FilterT::GetOrder, &FilterT::SetOrder, short()) &&
+           visit(&FilterT::GetIdFrom, &FilterT::SetIdFrom, StringC()) &&
+           visit(&FilterT::GetIdTo, &FilterT::SetIdTo, StringC()) &&
+           visit(&FilterT::GetCode, &FilterT::SetCode, StringC()) &&
+           visit(&FilterT::GetTimeFrom, &FilterT::SetTimeFrom, double()) &&
+           visit(&FilterT::GetTimeTo, &FilterT::SetTimeTo, double()) &&
+           visit(&FilterT::GetClasses, &FilterT::SetClasses, unsigned()) &&
+           visit(&FilterT::GetValue10, &FilterT::SetValue10, short()) &&
+           visit(&FilterT::GetValue11, &FilterT::SetValue11, short()) &&
+           visit(&FilterT::GetValue12, &FilterT::SetValue12, double()) &&
+           visit(&FilterT::GetValue14, &FilterT::SetValue14, StringC()) &&
+           visit(&FilterT::GetValue15, &FilterT::SetValue15, StringC());
+}
+
+}  // namespace
 
 bool BaseConfigModelC::Read(CPI::ArchiveC& archive)
 {
-    short filter = 0;
-    short order = 0;
-    StringC idFrom, idTo, code;
-    double timeFrom = 0.0;
-    double timeTo = 0.0;
-    unsigned classes = 0;
-    short value10 = 0;
-    short value11 = 0;
-    double value12 = 0.0;
-    StringC value14, value15;
     unsigned flags = 0;
+    ABL::DMPointFilterSettingC filter;
     unsigned short folder = 0;
     unsigned device = 0;
-    if (!archive.Read(flags) || !archive.Read(filter) || !archive.Read(order) || !archive.Read(idFrom) ||
-        !archive.Read(idTo) || !archive.Read(code) || !archive.Read(timeFrom) || !archive.Read(timeTo) ||
-        !archive.Read(classes) || !archive.Read(value10) || !archive.Read(value11) || !archive.Read(value12) ||
-        !archive.Read(value14) || !archive.Read(value15) || !archive.Read(folder) || !archive.Read(device)) {
+    const auto read = [&](auto, auto set, auto stored) {
+        const bool isRead = archive.Read(stored);
+        std::invoke(set, filter, stored);
+        return isRead;
+    };
+    if (!archive.Read(flags) || !VisitFilter(read) || !archive.Read(folder) || !archive.Read(device)) {
         return false;
     }
     m_uExportFlags = flags;
-    m_filter.SetFilter(filter);
-    m_filter.SetOrder(order);
-    m_filter.SetIdFrom(idFrom);
-    m_filter.SetIdTo(idTo);
-    m_filter.SetCode(code);
-    m_filter.SetTimeFrom(timeFrom);
-    m_filter.SetTimeTo(timeTo);
-    m_filter.SetClasses(classes);
-    m_filter.SetValue10(value10);
-    m_filter.SetValue11(value11);
-    m_filter.SetValue12(value12);
-    m_filter.SetValue14(value14);
-    m_filter.SetValue15(value15);
+    m_filter = filter;
     m_iFolderType = folder;
     m_iDevice = static_cast<int>(device);
     return true;
@@ -47,19 +55,10 @@ bool BaseConfigModelC::Read(CPI::ArchiveC& archive)
 void BaseConfigModelC::Write(CPI::ArchiveC& archive) const
 {
     archive.Write(m_uExportFlags);
-    archive.Write(static_cast<short>(m_filter.GetFilter()));
-    archive.Write(static_cast<short>(m_filter.GetOrder()));
-    archive.Write(m_filter.GetIdFrom());
-    archive.Write(m_filter.GetIdTo());
-    archive.Write(m_filter.GetCode());
-    archive.Write(m_filter.GetTimeFrom());
-    archive.Write(m_filter.GetTimeTo());
-    archive.Write(m_filter.GetClasses());
-    archive.Write(static_cast<short>(m_filter.GetValue10()));
-    archive.Write(static_cast<short>(m_filter.GetValue11()));
-    archive.Write(m_filter.GetValue12());
-    archive.Write(m_filter.GetValue14());
-    archive.Write(m_filter.GetValue15());
+    VisitFilter([&](auto get, auto, auto stored) {
+        stored = static_cast<decltype(stored)>(std::invoke(get, m_filter));
+        return archive.Write(stored);
+    });
     archive.Write(static_cast<unsigned short>(m_iFolderType));
     archive.Write(static_cast<unsigned>(m_iDevice));
 }

@@ -20,13 +20,8 @@
 #include "ODM_DbTransformationSet.h"
 
 namespace EXP {
-namespace {
 
 using ABL::AppSystemInfoC;
-
-constexpr int FREE_SPACE = 500;  // KiB
-
-}  // namespace
 
 BaseControllerC::BaseControllerC(BaseConfigModelC* config, const StringC& title, const StringC& nameLabel)
     : m_pJobs(new ABL::JobComboBoxC(ODM::DbJobC::SK_Survey, false)), m_pDevice(new ABL::MemoryDeviceCtrlC)
@@ -67,7 +62,7 @@ void BaseControllerC::OnInitController()
     SetKey(F1, StringC(0, HT_Continue));
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
     SetKey(SHIFT_F4, StringC(0, HT_Filter));
-    VERIFY(std::unique_ptr<ABL::AppConfigControllerC>(CreateConfigController())->LoadConfigData());
+    VERIFY(CreateConfigController()->LoadConfigData());
 
     AppSystemInfoC* jobs = AppSystemInfoC::Instance();
     m_pJobs->Select(jobs->GetJobName(AppSystemInfoC::JM_MeasJob), jobs->GetJobDevice(AppSystemInfoC::JM_MeasJob));
@@ -84,7 +79,7 @@ void BaseControllerC::OnUserEvent(int event, int ctrlId)
     if (event == EV_Chosen && ctrlId == CI_Job) {
         ShowJob();
     } else if (event == EV_Chosen && ctrlId == CI_Folder) {
-        FollowFolder();
+        OnFolderTypeChanged();
     }
 }
 
@@ -94,10 +89,10 @@ void BaseControllerC::ShowJob()
     ODM::DbTransformationSetC system;
     GetComboLine(CI_CoordinateSystem)->SetText(m_job.GetJobTrfSet(system) ? system.GetName() : StringC());
     GetComboLine(CI_Name)->SetText(m_job.IsOpen() ? m_job.GetJobName() : StringC());
-    FollowFolder();
+    OnFolderTypeChanged();
 }
 
-void BaseControllerC::FollowFolder()
+void BaseControllerC::OnFolderTypeChanged()
 {
     const bool inJob = GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId() == BaseConfigModelC::ED_Job;
     if (inJob && m_job.IsOpen()) {
@@ -110,14 +105,26 @@ void BaseControllerC::KeepChoices()
 {
     GetConfigModel()->SetExportDevice(m_pDevice->GetSelectedDevice());
     GetConfigModel()->SetOutputFolderType(GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId());
-    if (!std::unique_ptr<ABL::AppConfigControllerC>(CreateConfigController())->StoreConfigData()) {
+    StoreSettings();
+}
+
+void BaseControllerC::StoreSettings()
+{
+    if (!CreateConfigController()->StoreConfigData()) {
         GUI::ShowInfoText(StringC(0, HT_SettingsNotStored));
     }
 }
 
+void BaseControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    if (id == CID_Filter && exitCode == EC_KEY_CONT) {
+        StoreSettings();  // the settings screen reads them anew
+    }
+    ControllerC::OnActiveControllerClosed(id, exitCode);
+}
+
 void BaseControllerC::OnSHF1Pressed()
 {
-    KeepChoices();
     if (GetController(CID_Config) == nullptr) {
         VERIFY(AddController(CID_Config, CreateConfigController()));
     }
@@ -127,8 +134,8 @@ void BaseControllerC::OnSHF1Pressed()
 void BaseControllerC::OnSHF4Pressed()
 {
     if (GetController(CID_Filter) == nullptr) {
-        VERIFY(AddController(
-            CID_Filter, new ABL::DMFilterControllerC(&GetConfigModel()->GetPointFilterSetting(), m_job.GetDatabase())));
+        VERIFY(AddController(CID_Filter, std::make_unique<ABL::DMFilterControllerC>(
+                                             &GetConfigModel()->GetPointFilterSetting(), m_job.GetDatabase())));
     }
     VERIFY(SetActiveController(CID_Filter, true));
 }
@@ -194,31 +201,35 @@ void BaseControllerC::Run(const BaseConfigC& config)
     ShowResult(result, converter->GetDataInfo());
 }
 
+StringC BaseControllerC::GetSummary(const BaseDataInfoC& info) const
+{
+    constexpr int summary = 8611;
+
+    return GUI::FormatText(0, summary, info.m_iPoints, info.m_iLines, info.m_iAreas, info.m_iImages, 0);
+}
+
 void BaseControllerC::ShowResult(ResultT result, const BaseDataInfoC& info)
 {
-    constexpr int summary = 8611, notWritten = 8566, noSpace = 8567, endedEarly = 8572;
+    constexpr int notWritten = 8566, noSpace = 8567, endedEarly = 8572;
     constexpr unsigned summaryNumber = 9997;
-    const auto tell = [](unsigned number, const StringC& text) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, text);
-    };
+    constexpr unsigned long long kibibyte = 1024;
 
     switch (result) {
         case RC_Ok:
-            GUI::ShowMessageBox(
-                GUI::MessageDialogC::MT_Information, summaryNumber,
-                GUI::FormatText(0, summary, info.m_iPoints, info.m_iLines, info.m_iAreas, info.m_iImages, 0));
+            GUI::Tell(summaryNumber, GetSummary(info), GUI::MessageDialogC::MT_Information);
             Close(EC_KEY_QUIT);
             break;
         case RC_Cancelled:
             break;
         case RC_NotWritten:
-            tell(RC_NotWritten, StringC(0, notWritten));
+            GUI::Tell(RC_NotWritten, StringC(0, notWritten));
             break;
         case RC_NoSpace:
-            tell(RC_NoSpace, GUI::FormatText(0, noSpace, FREE_SPACE));
+            GUI::Tell(RC_NoSpace,
+                      GUI::FormatText(0, noSpace, static_cast<long>((info.m_uNeededSpace + kibibyte - 1) / kibibyte)));
             break;
         default:
-            tell(static_cast<unsigned>(result), StringC(0, endedEarly));
+            GUI::Tell(static_cast<unsigned>(result), StringC(0, endedEarly));
             break;
     }
 }

@@ -24,12 +24,12 @@ enum ResultT {
 };
 
 /// Kinds of objects, as bits of the stored settings.
-enum ExportFlagT : unsigned { EF_Points = 1, EF_Lines = 2, EF_Areas = 4 };
+enum ExportFlagT : unsigned { E_EXP_Points = 1, E_EXP_Lines = 2, E_EXP_Areas = 4 };
 
 /// What one run exports, and where to.
 struct BaseConfigC {
     ODM::DbDatabaseC* m_pJob = nullptr;
-    unsigned m_uExportFlags = EF_Points | EF_Lines | EF_Areas;
+    unsigned m_uExportFlags = E_EXP_Points | E_EXP_Lines | E_EXP_Areas;
     /// All points without these.
     std::shared_ptr<ODM::DbTechnicalPointFilterListC> m_pFilter = nullptr;
     std::shared_ptr<ODM::DbTechnicalPointSortCriterionC> m_pOrder = nullptr;
@@ -39,7 +39,7 @@ struct BaseConfigC {
     bool m_bCopyImages = false;
     bool m_bCopyScans = false;
 
-    bool IsOn(ExportFlagT flag) const { return (m_uExportFlags & flag) != 0; }
+    bool IsItemOn(ExportFlagT flag) const { return (m_uExportFlags & flag) != 0; }
 };
 
 }  // namespace EXP

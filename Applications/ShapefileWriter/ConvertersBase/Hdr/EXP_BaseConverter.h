@@ -20,7 +20,7 @@ public:
     BaseConverterC(const BaseConverterC&) = delete;
     BaseConverterC& operator=(const BaseConverterC&) = delete;
 
-    void SetProgress(ProgressI* progress) { m_info.SetProgress(progress); }
+    void SetProgress(ProgressI* progress) { m_info.SetProgressSink(progress); }
     const BaseDataInfoC& GetDataInfo() const { return m_info; }
 
     virtual ResultT Convert();

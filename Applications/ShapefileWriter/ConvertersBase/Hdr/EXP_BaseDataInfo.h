@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 
 namespace EXP {
 
@@ -16,28 +17,30 @@ public:
 /// What a run has written so far, and how far it is.
 class BaseDataInfoC {
 public:
-    void SetProgress(ProgressI* progress) { m_pProgress = progress; }
+    void SetProgressSink(ProgressI* progress) { m_pProgress = progress; }
     void Reset(int elements);
 
     /// Each element of the job, written or not. False once the user has cancelled.
     bool CountElement();
     /// False once the user has cancelled.
     bool ReportProgress(int percent, ProgressI::StageT stage);
+    /// Room is left on the medium for this and the files' last blocks.
+    bool HasFreeSpace(const std::filesystem::path& folder, unsigned long long bytes = 0);
 
     int m_iPoints = 0;
+    int m_iPointsWithoutPlace = 0;  ///< left out
     int m_iLines = 0;
     int m_iAreas = 0;
     int m_iImages = 0;
     int m_iScans = 0;
+    unsigned long long m_uNeededSpace = 0;  ///< of the whole run, as far as it is known: what to make room for
 
 private:
     ProgressI* m_pProgress = nullptr;
+    std::optional<unsigned long long> m_freeAtFirst;
     int m_iElements = 0;
     int m_iDone = 0;
     int m_iPercent = 0;
 };
-
-/// Room is left on the medium for this and the files' last blocks.
-bool HasFreeSpace(const std::filesystem::path& folder, unsigned long long bytes = 0);
 
 }  // namespace EXP

@@ -29,19 +29,16 @@ ResultT BaseConverterC::Convert()
     if (m_config.m_pJob == nullptr) {
         return RC_NoJob;
     }
-    if (!HasFreeSpace(m_config.m_outputPath)) {
-        return RC_NoSpace;
-    }
     try {
         const auto system = m_config.m_pJob->GetJob()->GetCoordinateSystem();
         m_converter.emplace(system.IsNull() ? CVT::CoordinateSystemC() : ABL::ReadCoordinateSystem(system));
         m_iUnchecked = 0;
         m_info.Reset(CountElements());
-        ResultT result = WriteHeader();
-        if (result == RC_Ok && m_config.IsOn(EF_Points)) {
+        ResultT result = m_info.HasFreeSpace(m_config.m_outputPath) ? WriteHeader() : RC_NoSpace;
+        if (result == RC_Ok && m_config.IsItemOn(E_EXP_Points)) {
             result = ExportPoints();
         }
-        if (result == RC_Ok && (m_config.IsOn(EF_Lines) || m_config.IsOn(EF_Areas))) {
+        if (result == RC_Ok && (m_config.IsItemOn(E_EXP_Lines) || m_config.IsItemOn(E_EXP_Areas))) {
             result = ExportFeatures();
         }
         if (result == RC_Ok) {
@@ -80,10 +77,10 @@ ResultT BaseConverterC::CopyJobFiles()
 int BaseConverterC::CountElements() const
 {
     int count = 0;
-    if (m_config.IsOn(EF_Points)) {
+    if (m_config.IsItemOn(E_EXP_Points)) {
         count += ODM::DbTechnicalPointExtentC(m_config.m_pJob).Count(m_config.m_pFilter.get());
     }
-    if (m_config.IsOn(EF_Lines) || m_config.IsOn(EF_Areas)) {
+    if (m_config.IsItemOn(E_EXP_Lines) || m_config.IsItemOn(E_EXP_Areas)) {
         count += ODM::DbFeatureExtentC(m_config.m_pJob).Count();
     }
     return count;
@@ -103,7 +100,7 @@ ResultT BaseConverterC::CheckStep()
     if (!IsWritable()) {
         return RC_NotWritten;
     }
-    return HasFreeSpace(m_config.m_outputPath) ? RC_Ok : RC_NoSpace;
+    return m_info.HasFreeSpace(m_config.m_outputPath) ? RC_Ok : RC_NoSpace;
 }
 
 ResultT BaseConverterC::ExportPoints()
@@ -119,7 +116,9 @@ ResultT BaseConverterC::ExportPoints()
             ODM::IsLevelledStation(point->GetStatus(), point->GetCoordinateClass())) {
             continue;
         }
-        if (const auto position = GetGridPosition(point->GetPosition()); position && WritePoint(*position, point)) {
+        if (const auto position = GetGridPosition(point->GetPosition()); !position) {
+            ++m_info.m_iPointsWithoutPlace;
+        } else if (WritePoint(*position, point)) {
             ++m_info.m_iPoints;
         }
     }
@@ -134,9 +133,9 @@ ResultT BaseConverterC::ExportFeatures()
         }
         const ODM::DbFeatureRefC feature = hit.Get();
         if (feature->IsClosed()) {
-            m_info.m_iAreas += m_config.IsOn(EF_Areas) && WriteArea(feature) ? 1 : 0;
+            m_info.m_iAreas += m_config.IsItemOn(E_EXP_Areas) && WriteArea(feature) ? 1 : 0;
         } else {
-            m_info.m_iLines += m_config.IsOn(EF_Lines) && WriteLine(feature) ? 1 : 0;
+            m_info.m_iLines += m_config.IsItemOn(E_EXP_Lines) && WriteLine(feature) ? 1 : 0;
         }
     }
     return RC_Ok;

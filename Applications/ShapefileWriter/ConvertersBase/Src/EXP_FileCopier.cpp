@@ -38,7 +38,7 @@ ResultT FileCopierC::CopyFiles(const std::filesystem::path& target, BaseDataInfo
     if (error) {
         return RC_NotWritten;
     }
-    if (!HasFreeSpace(target, total)) {
+    if (!info.HasFreeSpace(target, total)) {
         return RC_NoSpace;
     }
     unsigned long long copied = 0;

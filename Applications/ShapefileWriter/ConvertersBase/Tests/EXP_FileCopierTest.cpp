@@ -109,6 +109,7 @@ TEST_F(FileCopier, AFullCardHasNoHalfPicture)
 
     fs::resize_file(picture, fs::space(m_target).available + 1000000);  // takes no room itself
     EXPECT_EQ(exportWithLimit(), EXP::RC_NoSpace);
+    EXPECT_GT(m_info.m_uNeededSpace, fs::file_size(picture)) << "who makes so much room can export";
     EXPECT_TRUE(Read(m_copies).empty());
 }
 

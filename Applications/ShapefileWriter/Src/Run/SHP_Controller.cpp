@@ -10,8 +10,8 @@
 namespace SHP {
 
 ShpControllerC::ShpControllerC()
-    : BaseControllerC(new ShpConfigModelC, StringC(AT_ExportShp, T_SHP_MAINDLG),
-                      StringC(AT_ExportShp, P_SHP_FOLDER_NAME))
+    : BaseControllerC(new ShpConfigModelC, StringC(AT_ExportShp, T_SHP_MAINDLG_TOK),
+                      StringC(AT_ExportShp, P_SHP_FOLDER_NAME_TOK))
 {
     SetApplicationId(AT_ExportShp);
 }
@@ -25,13 +25,13 @@ void ShpControllerC::OnControllerActivated()
 {
     // The filter may be that of another day.
     const bool isFiltered = GetSettings()->GetPointFilterSetting().GetFilter() != 0;
-    GetDialog(DID_Dialog)->SetText(isFiltered ? StringC(AT_ExportShp, M_SHP_FILTERED) : StringC());
+    GetDialog(DID_Dialog)->SetText(isFiltered ? StringC(AT_ExportShp, M_SHP_FILTERED_TOK) : StringC());
     BaseControllerC::OnControllerActivated();
 }
 
-ABL::AppConfigControllerC* ShpControllerC::CreateConfigController()
+std::unique_ptr<ABL::AppConfigControllerC> ShpControllerC::CreateConfigController()
 {
-    return new ShpConfigControllerC(GetSettings());
+    return std::make_unique<ShpConfigControllerC>(GetSettings());
 }
 
 std::unique_ptr<EXP::BaseConverterC> ShpControllerC::CreateConverter(const EXP::BaseConfigC& config)
@@ -45,7 +45,15 @@ bool ShpControllerC::CheckOutput(const EXP::BaseConfigC& config)
 
     std::error_code error;
     return !std::filesystem::exists(ShpConverterC::GetFolder(config), error) ||
-           GUI::Ask(exists, GUI::FormatText(AT_ExportShp, M_SHP_OUTPUT_EXIST, config.m_strOutputName));
+           GUI::Ask(exists, GUI::FormatText(AT_ExportShp, M_SHP_OUTPUT_EXIST_TOK, config.m_strOutputName));
+}
+
+StringC ShpControllerC::GetSummary(const EXP::BaseDataInfoC& info) const
+{
+    const StringC summary = BaseControllerC::GetSummary(info);
+    return info.m_iPointsWithoutPlace == 0
+               ? summary
+               : summary + L" " + GUI::FormatText(AT_ExportShp, M_SHP_WITHOUT_PLACE_TOK, info.m_iPointsWithoutPlace);
 }
 
 }  // namespace SHP

@@ -123,15 +123,12 @@ std::filesystem::path ShpConverterC::GetFolder(const EXP::BaseConfigC& config)
 
 EXP::ResultT ShpConverterC::Convert()
 {
-    RemoveUnfinished(GetConfig().m_outputPath);
+    SettleExports(GetConfig().m_outputPath);
     const EXP::ResultT result = BaseConverterC::Convert();
     // Closes what an early end has left open; nothing of it is wanted.
     m_pContainer.reset();
     m_pImages.reset();
-    if (!m_newFolder.empty()) {
-        std::error_code ignored;
-        std::filesystem::remove_all(m_newFolder, ignored);
-    }
+    SettleExports(GetConfig().m_outputPath);
     return result;
 }
 
@@ -161,7 +158,7 @@ EXP::ResultT ShpConverterC::WriteFooter()
         return EXP::RC_NotWritten;
     }
     if (m_pImages != nullptr) {
-        if (!EXP::HasFreeSpace(m_newFolder, m_pImages->GetTotalSize())) {
+        if (!GetInfo().HasFreeSpace(m_newFolder, m_pImages->GetTotalSize())) {
             return EXP::RC_NoSpace;
         }
         if (!m_pImages->CopyImages(GetInfo())) {
@@ -211,7 +208,7 @@ bool ShpConverterC::WritePoint(const SDI::PositionC& position, const ODM::DbTech
     AddString(shape, F::FI_PointId, name);
     AddString(shape, F::FI_DateTime, FormatDateTime(point->GetTimeStamp()));
     AddString(shape, F::FI_PointRole, GetRoleText(position));
-    AddCode(shape, id->GetCodeInstances());
+    AddCodeAttributes(shape, id->GetCodeInstances());
     AddAnnotations(shape, point);
     AddLength(shape, F::FI_Easting, position.GetEasting() * m_dEastingFactor);
     AddLength(shape, F::FI_Northing, position.GetNorthing() * m_dNorthingFactor);
@@ -254,9 +251,9 @@ bool ShpConverterC::WriteFeature(const ODM::DbFeatureRefC& feature, ShapeTypeT t
     const ODM::DbCodeInstanceExtentC codes = feature->GetCodeInstances();
     const auto first = ODM::DbTechnicalPointExtentC(GetConfig().m_pJob).Find(line->GetFromPoint()->GetVertexId());
     if (!codes.IsEmpty() || first.IsNull()) {
-        AddCode(shape, codes);
+        AddCodeAttributes(shape, codes);
     } else {
-        AddCode(shape, first->GetCodeInstances());
+        AddCodeAttributes(shape, first->GetCodeInstances());
     }
     AddString(shape, isArea ? F::FI_AreaId : F::FI_LineId, feature->GetName());
     AddString(shape, F::FI_DateTime, FormatDateTime(feature->GetCreationTime()));
@@ -341,7 +338,7 @@ const ShpConverterC::CodeT& ShpConverterC::GetCode(const ODM::DbCodeInstanceRefC
     return code;
 }
 
-void ShpConverterC::AddCode(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC& codes)
+void ShpConverterC::AddCodeAttributes(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC& codes)
 {
     // The last one decides about the file.
     for (auto hit = codes.Query(); !hit.IsAtEnd(); hit.Next()) {
@@ -360,14 +357,14 @@ void ShpConverterC::AddCode(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC&
             shape.m_strCodeName = code.m_strName;
         }
         if (IsOn(F::FI_CodeAttributes) && !code.m_attributes.empty()) {
-            AddCodeAttributes(shape, code, instance);
+            AddCodeInstanceAttributes(shape, code, instance);
         }
     }
     shape.SetOwner({});
 }
 
-void ShpConverterC::AddCodeAttributes(ShpEntityC& shape, const CodeT& code,
-                                      const ODM::DbCodeInstanceRefC& instance) const
+void ShpConverterC::AddCodeInstanceAttributes(ShpEntityC& shape, const CodeT& code,
+                                              const ODM::DbCodeInstanceRefC& instance) const
 {
     using enum API::ValueTypeT;
 

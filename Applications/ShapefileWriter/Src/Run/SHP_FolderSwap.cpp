@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <array>
 #include <ranges>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -15,11 +16,29 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr char UNFINISHED[] = ".shapefiles-new";
+// An exchange first moves the earlier export out of the folder, then gives the new one its second name, then moves it
+// in. So the names tell an interrupted one whether to go back or on.
+constexpr std::string_view UNFINISHED = ".shapefiles-new";
+constexpr std::string_view MOVING_IN = ".shapefiles-whole";
+constexpr std::string_view EARLIER = ".old";
 
-fs::path GetHiddenFolder(const fs::path& folder, const char* ending)
+fs::path GetHiddenFolder(const fs::path& folder, std::string_view ending)
 {
-    return folder.parent_path() / ("." + folder.filename().string() + ending);
+    return folder.parent_path() / ("." + folder.filename().string() + std::string(ending));
+}
+
+/// The folders of exports that have such a hidden one.
+std::vector<fs::path> FindFolders(const fs::path& outputPath, std::string_view ending)
+{
+    std::vector<fs::path> folders;
+    std::error_code error;
+    for (fs::directory_iterator entry(outputPath, error), end; !error && entry != end; entry.increment(error)) {
+        const std::string name = entry->path().filename().string();
+        if (name[0] == '.' && name.ends_with(ending)) {
+            folders.push_back(outputPath / name.substr(1, name.size() - 1 - ending.size()));
+        }
+    }
+    return folders;
 }
 
 /// Renames that are all done or all undone. They need no room on the medium.
@@ -70,18 +89,33 @@ std::vector<fs::path> ListFiles(const fs::path& folder)
     return files;
 }
 
-bool MoveAll(MovesC& moves, const fs::path& newFolder, const fs::path& folder, const fs::path& oldFolder,
-             const StringC& name)
+bool MoveFiles(MovesC& moves, const fs::path& from, const fs::path& to)
 {
-    const std::vector<fs::path> newFiles = ListFiles(newFolder);
-    for (const fs::path& file : ListFiles(folder)) {
-        const bool isReplaced = fs::exists(newFolder / file);
-        if ((isReplaced || IsOldOutput(file, name)) && !moves.Move(folder / file, oldFolder / file)) {
-            return false;
-        }
+    return std::ranges::all_of(ListFiles(from),
+                               [&](const fs::path& file) { return moves.Move(from / file, to / file); });
+}
+
+bool TakeOutEarlier(MovesC& moves, const fs::path& newFolder, const fs::path& folder, const StringC& name)
+{
+    const fs::path oldFolder = GetHiddenFolder(folder, EARLIER);
+    return std::ranges::all_of(ListFiles(folder), [&](const fs::path& file) {
+        const bool goes = fs::exists(newFolder / file) || IsOldOutput(file, name);
+        return !goes || moves.Move(folder / file, oldFolder / file);
+    });
+}
+
+/// The last steps of an exchange; they may have been done in part.
+bool MoveIn(MovesC& moves, const fs::path& folder)
+{
+    const fs::path newFolder = GetHiddenFolder(folder, MOVING_IN);
+    if (!MoveFiles(moves, newFolder, folder) || !BringToMedium(folder)) {
+        return false;
     }
-    return std::ranges::all_of(newFiles,
-                               [&](const fs::path& file) { return moves.Move(newFolder / file, folder / file); });
+    std::error_code ignored;
+    fs::remove_all(GetHiddenFolder(folder, EARLIER), ignored);
+    API::SyncFolder(folder.parent_path());
+    fs::remove_all(newFolder, ignored);
+    return true;
 }
 
 }  // namespace
@@ -102,17 +136,20 @@ fs::path GetUnfinishedFolder(const fs::path& folder)
     return GetHiddenFolder(folder, UNFINISHED);
 }
 
-void RemoveUnfinished(const fs::path& outputPath)
+void SettleExports(const fs::path& outputPath)
 {
-    std::error_code error;
-    std::vector<fs::path> folders;
-    for (fs::directory_iterator entry(outputPath, error), end; !error && entry != end; entry.increment(error)) {
-        if (const std::string name = entry->path().filename().string(); name[0] == '.' && name.ends_with(UNFINISHED)) {
-            folders.push_back(entry->path());
-        }
+    for (const fs::path& folder : FindFolders(outputPath, MOVING_IN)) {
+        MovesC moves;
+        MoveIn(moves, folder);
     }
-    for (const fs::path& folder : folders) {
-        fs::remove_all(folder, error);
+    for (const fs::path& folder : FindFolders(outputPath, UNFINISHED)) {
+        const fs::path oldFolder = GetHiddenFolder(folder, EARLIER);
+        MovesC moves;
+        if (MoveFiles(moves, oldFolder, folder) && BringToMedium(outputPath)) {
+            std::error_code ignored;
+            fs::remove_all(oldFolder, ignored);
+            fs::remove_all(GetUnfinishedFolder(folder), ignored);
+        }
     }
 }
 
@@ -130,15 +167,12 @@ bool SwapFolder(const fs::path& newFolder, const fs::path& folder, const StringC
     if (!fs::is_directory(folder, error)) {
         return false;
     }
-    const fs::path oldFolder = GetHiddenFolder(folder, ".old");
     MovesC moves;
-    const bool isDone = MoveAll(moves, newFolder, folder, oldFolder, name);
+    const bool isDone = TakeOutEarlier(moves, newFolder, folder, name) && BringToMedium(newFolder) &&
+                        moves.Move(newFolder, GetHiddenFolder(folder, MOVING_IN)) && BringToMedium(folder) &&
+                        MoveIn(moves, folder);
     if (!isDone) {
         moves.Undo();
-    }
-    API::SyncFolder(folder);
-    if (isDone || ListFiles(oldFolder).empty()) {
-        fs::remove_all(oldFolder, error);
     }
     return isDone;
 }

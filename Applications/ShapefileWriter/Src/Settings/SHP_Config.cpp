@@ -57,9 +57,9 @@ private:
         GUI::CheckBoxCtrlC* m_pBox;  ///< held by the page
     };
     ShpConfigModelC* m_pModel;
-    std::array<BoxT, 3> m_boxes{{{EXP::EF_Points, P_SHP_POINTS, nullptr},
-                                 {EXP::EF_Lines, P_SHP_LINES, nullptr},
-                                 {EXP::EF_Areas, P_SHP_AREAS, nullptr}}};
+    std::array<BoxT, 3> m_boxes{{{EXP::E_EXP_Points, P_SHP_POINTS_TOK, nullptr},
+                                 {EXP::E_EXP_Lines, P_SHP_LINES_TOK, nullptr},
+                                 {EXP::E_EXP_Areas, P_SHP_AREAS_TOK, nullptr}}};
 };
 
 class GeneralDlgC : public GUI::StandardDialogC {
@@ -68,13 +68,13 @@ public:
 
     void OnInitDialog() override
     {
-        m_pDimensions = new GUI::ComboLineCtrlC(1, Text(P_SHP_DIMENSIONS), GUI::IC_ComboBox);
-        m_pDimensions->GetComboBoxInputCtrl()->AddItem(Text(V_SHP_2D), 0);
-        m_pDimensions->GetComboBoxInputCtrl()->AddItem(Text(V_SHP_3D), 1);
+        m_pDimensions = new GUI::ComboLineCtrlC(1, Text(P_SHP_DIMENSIONS_TOK), GUI::IC_ComboBox);
+        m_pDimensions->GetComboBoxInputCtrl()->AddItem(Text(V_SHP_2D_TOK), 0);
+        m_pDimensions->GetComboBoxInputCtrl()->AddItem(Text(V_SHP_3D_TOK), 1);
         AddCtrl(m_pDimensions);
-        m_pEncode = new GUI::CheckBoxCtrlC(Text(P_SHP_CFG_ENCODE_FIELD));
+        m_pEncode = new GUI::CheckBoxCtrlC(Text(P_SHP_CFG_ENCODE_FIELD_TOK));
         AddCtrl(m_pEncode, 2);
-        m_pEmpty = new GUI::CheckBoxCtrlC(Text(P_SHP_CFG_EXPORT_EMPTY));
+        m_pEmpty = new GUI::CheckBoxCtrlC(Text(P_SHP_CFG_EXPORT_EMPTY_TOK));
         AddCtrl(m_pEmpty, 3);
         VERIFY(Group(m_pEncode, m_pEmpty));
         StandardDialogC::OnInitDialog();
@@ -114,11 +114,11 @@ public:
 
         m_pList = new GUI::ListMultiColCtrlC;
         m_pList->AddCol(StringC(0, name), CI_Name);
-        m_pList->AddCol(Text(MD_SHP_FIELDNAME), CI_FieldName);
-        m_pList->AddCol(Text(MD_SHP_EXPORT), CI_Export);
+        m_pList->AddCol(Text(MD_SHP_FIELDNAME_TOK), CI_FieldName);
+        m_pList->AddCol(Text(MD_SHP_EXPORT_TOK), CI_Export);
         AddCtrl(m_pList, 1);
         m_listEvents.Attach(m_pList->GetSubject());
-        SetKey(F4, Text(K_SHP_EXPORT));
+        SetKey(F4, Text(K_SHP_EXPORT_TOK));
         ShowAllKey();
         TableDialogC::OnInitDialog();
     }
@@ -196,9 +196,9 @@ ShpConfigModelC* ShpConfigControllerC::GetConfigModel() const
 
 void ShpConfigControllerC::OnInitController()
 {
-    AddPage(new ExportObjectsDlgC(GetConfigModel()), Text(TT_SHP_EXPORT));
-    AddPage(new GeneralDlgC(GetConfigModel()), Text(TT_SHP_CFG_SHAPEFILE));
-    AddPage(new ShpFieldTableDlgC(GetConfigModel()), Text(TT_SHP_CFG_PAGE_FIELDS));
+    AddPage(new ExportObjectsDlgC(GetConfigModel()), Text(TT_SHP_EXPORT_TOK));
+    AddPage(new GeneralDlgC(GetConfigModel()), Text(TT_SHP_CFG_SHAPEFILE_TOK));
+    AddPage(new ShpFieldTableDlgC(GetConfigModel()), Text(TT_SHP_CFG_PAGE_FIELDS_TOK));
     AppConfigControllerC::OnInitController();
 }
 

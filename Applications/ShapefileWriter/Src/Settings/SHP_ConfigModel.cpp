@@ -16,34 +16,34 @@ std::vector<FieldConfig> MakeFields()
     const auto text = [](int token) { return StringC(AT_ExportShp, token); };
 
     std::vector<FieldConfig> fields{
-        {F::FI_PointId, "Point Id", text(V_SHP_ATT_POINT_ID)},
-        {F::FI_PointRole, "Point Role", text(V_SHP_ATT_POINT_ROLE)},
-        {F::FI_Easting, "Easting", text(V_SHP_ATT_EASTING)},
-        {F::FI_Northing, "Northing", text(V_SHP_ATT_NORTHING)},
-        {F::FI_Height, "Height", text(V_SHP_ATT_HEIGHT)},
-        {F::FI_Quality3D, "Quality 3D", text(V_SHP_ATT_QUALITY_3D)},
-        {F::FI_Quality2D, "Quality 2D", text(V_SHP_ATT_QUALITY_2D)},
-        {F::FI_Quality1D, "Quality 1D", text(V_SHP_ATT_QUALITY_1D)},
-        {F::FI_QualityEasting, "Quality E", text(V_SHP_ATT_QUALITY_EASTING)},
-        {F::FI_QualityNorthing, "Quality N", text(V_SHP_ATT_QUALITY_NORTHING)},
-        {F::FI_LineId, "Line Id", text(V_SHP_ATT_LINE_ID)},
-        {F::FI_PointCount, "Points", text(V_SHP_ATT_LINE_PTS_NUMBER)},
-        {F::FI_Length, "Length", text(V_SHP_ATT_LINE_LENGTH)},
-        {F::FI_AreaId, "Area Id", text(V_SHP_ATT_AREA_ID)},
-        {F::FI_Area, "Area", text(V_SHP_ATT_AREA)},
-        {F::FI_Perimeter, "Perimeter", text(V_SHP_ATT_PERIMETER)},
-        {F::FI_DateTime, "Date/Time", text(V_SHP_ATT_DATE_TIME)},
-        {F::FI_Code, "Code", text(V_SHP_ATT_CODE)},
-        {F::FI_CodeDescription, "Code Descr", text(V_SHP_ATT_CODE_DES)},
-        {F::FI_CodeGroup, "Code Group", text(V_SHP_ATT_CODE_GROUP)},
-        {F::FI_CodeAttributes, "Attr.", text(V_SHP_ATT_CODE_ATTRIBUTES)},
-        {F::FI_CodeInfo, "Code Info", text(V_SHP_ATT_CODE_INFO)},
+        {F::FI_PointId, "Point Id", text(V_SHP_ATT_POINT_ID_TOK)},
+        {F::FI_PointRole, "Point Role", text(V_SHP_ATT_POINT_ROLE_TOK)},
+        {F::FI_Easting, "Easting", text(V_SHP_ATT_EASTING_TOK)},
+        {F::FI_Northing, "Northing", text(V_SHP_ATT_NORTHING_TOK)},
+        {F::FI_Height, "Height", text(V_SHP_ATT_HEIGHT_TOK)},
+        {F::FI_Quality3D, "Quality 3D", text(V_SHP_ATT_QUALITY_3D_TOK)},
+        {F::FI_Quality2D, "Quality 2D", text(V_SHP_ATT_QUALITY_2D_TOK)},
+        {F::FI_Quality1D, "Quality 1D", text(V_SHP_ATT_QUALITY_1D_TOK)},
+        {F::FI_QualityEasting, "Quality E", text(V_SHP_ATT_QUALITY_EASTING_TOK)},
+        {F::FI_QualityNorthing, "Quality N", text(V_SHP_ATT_QUALITY_NORTHING_TOK)},
+        {F::FI_LineId, "Line Id", text(V_SHP_ATT_LINE_ID_TOK)},
+        {F::FI_PointCount, "Points", text(V_SHP_ATT_LINE_PTS_NUMBER_TOK)},
+        {F::FI_Length, "Length", text(V_SHP_ATT_LINE_LENGTH_TOK)},
+        {F::FI_AreaId, "Area Id", text(V_SHP_ATT_AREA_ID_TOK)},
+        {F::FI_Area, "Area", text(V_SHP_ATT_AREA_TOK)},
+        {F::FI_Perimeter, "Perimeter", text(V_SHP_ATT_PERIMETER_TOK)},
+        {F::FI_DateTime, "Date/Time", text(V_SHP_ATT_DATE_TIME_TOK)},
+        {F::FI_Code, "Code", text(V_SHP_ATT_CODE_TOK)},
+        {F::FI_CodeDescription, "Code Descr", text(V_SHP_ATT_CODE_DES_TOK)},
+        {F::FI_CodeGroup, "Code Group", text(V_SHP_ATT_CODE_GROUP_TOK)},
+        {F::FI_CodeAttributes, "Attr.", text(V_SHP_ATT_CODE_ATTRIBUTES_TOK)},
+        {F::FI_CodeInfo, "Code Info", text(V_SHP_ATT_CODE_INFO_TOK)},
     };
     for (int i = 1; i <= annotations; ++i) {
         fields.push_back({F::FI_Annotation1 + i - 1, "Annot. " + std::to_string(i),
-                          GUI::FormatText(AT_ExportShp, V_SHP_ATT_ANNOTATION, i)});
+                          GUI::FormatText(AT_ExportShp, V_SHP_ATT_ANNOTATION_TOK, i)});
     }
-    fields.push_back({F::FI_Images, "Images", text(V_SHP_ATT_IMAGES)});
+    fields.push_back({F::FI_Images, "Images", text(V_SHP_ATT_IMAGES_TOK)});
     return fields;
 }
 
@@ -56,13 +56,13 @@ ShpConfigModelC::ShpConfigModelC()
     SetConfigurationId(1);
     SetApplicationId(AT_ExportShp);
     SetVersion(version);
-    SetTitle(StringC(AT_ExportShp, JM_SHP_APP_NAME));
+    SetTitle(StringC(AT_ExportShp, JM_SHP_APP_NAME_TOK));
     SetDefaults();
 }
 
 void ShpConfigModelC::SetDefaults()
 {
-    SetExportFlag(EXP::EF_Points | EXP::EF_Lines | EXP::EF_Areas);
+    SetExportFlag(EXP::E_EXP_Points | EXP::E_EXP_Lines | EXP::E_EXP_Areas);
     m_bEncodeField = true;
     m_bExportEmpty = false;
     m_iDimensions = 1;

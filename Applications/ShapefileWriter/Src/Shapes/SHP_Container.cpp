@@ -81,13 +81,13 @@ constexpr int DECIMALS = 4;
 }  // namespace
 
 /// Geometry, its index and the table.
-class ShpContainerC::FileSetC {
+class ShpContainerC::ShpFileSetC {
 public:
-    FileSetC(const std::string& path, ShapeTypeT type)
+    ShpFileSetC(const std::string& path, ShapeTypeT type)
         : m_shapes(SHPCreateLL(path.c_str(), type, GetHooks())), m_table(DBFCreateLL(path.c_str(), "UTF-8", GetHooks()))
     {
     }
-    ~FileSetC()
+    ~ShpFileSetC()
     {
         if (m_shapes != nullptr) {
             SHPClose(m_shapes);
@@ -96,8 +96,8 @@ public:
             DBFClose(m_table);
         }
     }
-    FileSetC(const FileSetC&) = delete;
-    FileSetC& operator=(const FileSetC&) = delete;
+    ShpFileSetC(const ShpFileSetC&) = delete;
+    ShpFileSetC& operator=(const ShpFileSetC&) = delete;
 
     bool IsOpen() const { return m_shapes != nullptr && m_table != nullptr; }
 
@@ -116,7 +116,7 @@ public:
         if (row < 0) {
             return;
         }
-        WriteRow(row, shape);
+        WriteDbfRecord(row, shape);
     }
 
 private:
@@ -127,7 +127,7 @@ private:
         int m_iWidth;
     };
 
-    void WriteRow(int row, const ShpEntityC& shape)
+    void WriteDbfRecord(int row, const ShpEntityC& shape)
     {
         if (shape.GetAll().empty()) {
             DBFWriteNULLAttribute(m_table, row, GetColumn({"NULL", {}, 0, KindT::Text, {}}, 1, shape));
@@ -262,7 +262,7 @@ ShpContainerC::~ShpContainerC() = default;
 
 bool ShpContainerC::Write(const ShpEntityC& shape)
 {
-    FileSetC* set = GetSet(shape);
+    ShpFileSetC* set = GetSet(shape);
     if (set == nullptr || !VERIFY(!shape.m_x.empty())) {
         return false;
     }
@@ -270,7 +270,7 @@ bool ShpContainerC::Write(const ShpEntityC& shape)
     return true;
 }
 
-ShpContainerC::FileSetC* ShpContainerC::GetSet(const ShpEntityC& shape)
+ShpContainerC::ShpFileSetC* ShpContainerC::GetSet(const ShpEntityC& shape)
 {
     constexpr int longestCode = 31;
 
@@ -288,7 +288,7 @@ ShpContainerC::FileSetC* ShpContainerC::GetSet(const ShpEntityC& shape)
         for (int i = 2; std::filesystem::exists(IO::Path::ToFilesystemPath(path)); ++i) {
             path.Format(L"%s(%d).shp", IO::Path::Combine(folder, allowed), i);
         }
-        set = std::make_unique<FileSetC>(IO::Path::ToFilesystemPath(path).string(), shape.m_eType);
+        set = std::make_unique<ShpFileSetC>(IO::Path::ToFilesystemPath(path).string(), shape.m_eType);
         g_isGood = g_isGood && set->IsOpen();
     }
     return set->IsOpen() ? set.get() : nullptr;

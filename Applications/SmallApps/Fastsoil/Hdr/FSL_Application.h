@@ -18,7 +18,7 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override;
 
 private:
-    void ShowController(int id);
+    std::unique_ptr<GUI::ControllerC> CreateController(int id) override;
 };
 
 }  // namespace FSL

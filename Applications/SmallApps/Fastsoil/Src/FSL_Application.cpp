@@ -33,11 +33,11 @@ void FastsoilApplicationC::OnInitApplication()
     auto* model = new FastsoilModelC;
     VERIFY(SetModel(model));
     auto* settings = new ConfigModelC;
-    AddController(CTL_Config, new ConfigControllerC(settings));
+    AddController(CTL_Config, std::make_unique<ConfigControllerC>(settings));
     model->SetConfigModel(settings);
     model->LoadLastState();
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
-    ShowController(CTL_CoordSystemSelection);
+    RunController(CTL_CoordSystemSelection);
 }
 
 void FastsoilApplicationC::OnSHF1Pressed()
@@ -46,24 +46,16 @@ void FastsoilApplicationC::OnSHF1Pressed()
 }
 
 /// One that was left with F1 is still there, as the user left it.
-void FastsoilApplicationC::ShowController(int id)
+std::unique_ptr<GUI::ControllerC> FastsoilApplicationC::CreateController(int id)
 {
-    auto* model = static_cast<FastsoilModelC*>(GetModel());
-    if (GetController(id) == nullptr) {
-        GUI::ControllerC* controller = nullptr;
-        switch (id) {
-            case CTL_CoordSystemSelection:
-                controller = new CoordSystemSelectionControllerC(model);
-                break;
-            case CTL_Transformation:
-                controller = new TransformationControllerC(model);
-                break;
-            default:
-                controller = new NewCoordSystemControllerC(model);
-        }
-        VERIFY(AddController(id, controller));
+    auto* const model = static_cast<FastsoilModelC*>(GetModel());
+    if (id == CTL_CoordSystemSelection) {
+        return std::make_unique<CoordSystemSelectionControllerC>(model);
     }
-    VERIFY(SetActiveController(id, true));
+    if (id == CTL_Transformation) {
+        return std::make_unique<TransformationControllerC>(model);
+    }
+    return std::make_unique<NewCoordSystemControllerC>(model);
 }
 
 void FastsoilApplicationC::OnActiveControllerClosed(int id, int exitCode)
@@ -76,7 +68,7 @@ void FastsoilApplicationC::OnActiveControllerClosed(int id, int exitCode)
         if (id == CTL_NewCoordSystem) {
             Close(EC_KEY_CONT);
         } else {
-            ShowController(id + 1);
+            RunController(id + 1);
         }
         return;
     }
@@ -84,7 +76,7 @@ void FastsoilApplicationC::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_CoordSystemSelection) {
         Close(exitCode);
     } else {
-        ShowController(id - 1);
+        RunController(id - 1);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "FSL_Config.h"
+#include "FSL_Texts.h"
 
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -16,8 +17,7 @@ class GeneralPageDialogC : public GUI::StandardDialogC {
 public:
     explicit GeneralPageDialogC(ConfigModelC& settings) : m_settings(settings)
     {
-        constexpr int showGridScale = 39;
-        AddCtrl(m_pBox = new GUI::CheckBoxCtrlC(StringC(APP_ID, showGridScale)), 1);
+        AddCtrl(m_pBox = new GUI::CheckBoxCtrlC(StringC(APP_ID, P_FSL_SHOW_GRID_SCALE)), 1);
     }
 
     void RefreshControls() override { m_pBox->SetValue(m_settings.m_bShowCombinedScale); }
@@ -42,7 +42,7 @@ ConfigModelC::ConfigModelC()
     SetApplicationId(APP_ID);
     SetConfigurationId(CONFIGURATION_ID);
     SetVersion(1);
-    SetTitle(StringC(APP_ID, 1));
+    SetTitle(StringC(APP_ID, T_FSL_SETTINGS));
 }
 
 ConfigControllerC::ConfigControllerC(ConfigModelC* model) : AppConfigControllerC(APP_ID)

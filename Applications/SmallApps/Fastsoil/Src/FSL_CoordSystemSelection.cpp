@@ -1,4 +1,5 @@
 #include "FSL_CoordSystemSelection.h"
+#include "FSL_Texts.h"
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_CreateCtrl.h"
@@ -13,7 +14,6 @@
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
-#include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
 #include "ODM_DbCscsModel.h"
 #include "ODM_DbDatabase.h"
@@ -34,11 +34,11 @@ constexpr int JOB_DATA_ERROR = 9997;
 CoordSystemSelectionControllerC::CoordSystemSelectionControllerC(FastsoilModelC* model) : m_model(*model)
 {
     VERIFY(SetModel(model));
-    SetTitle(StringC(APP_ID, 11));
+    SetTitle(StringC(APP_ID, T_FSL_CHOOSE_SYSTEM));
     SetKey(F1, StringC(0, HT_Continue));
     constexpr int systemLine = 70;
     auto* dialog = new GUI::StandardDialogC;
-    dialog->SetText(StringC(APP_ID, 12));
+    dialog->SetText(StringC(APP_ID, L_FSL_CHOOSE_SYSTEM));
     if (auto* line = dynamic_cast<GUI::ComboLineCtrlC*>(ABL::CreateCtrl(systemLine))) {
         m_pSystems = line->GetComboBoxInputCtrl();
         dialog->AddCtrl(line, M::MI_COORD_SYSTEM);
@@ -63,7 +63,7 @@ void CoordSystemSelectionControllerC::OnF1Pressed()
 {
     const StringC name = m_pSystems != nullptr ? m_pSystems->GetSelectedStr() : StringC();
     if (name.IsEmpty() || name == StringC(0, HT_None)) {
-        GUI::ShowInfoText(StringC(APP_ID, 41));
+        GUI::ShowInfoText(StringC(APP_ID, I_FSL_NO_SYSTEM));
         return;
     }
     try {
@@ -91,28 +91,31 @@ bool CoordSystemSelectionControllerC::LoadCoordinateSystem(const StringC& name)
         return false;
     }
     if (system->GetProjection().IsNull()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 9000, StringC(APP_ID, 13), GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(9000, StringC(APP_ID, M_FSL_NO_PROJECTION));
         return false;
     }
     base.m_projection = system->GetProjection();
     const auto correction = system->GetCscsModel();
-    if (!correction.IsNull() && !GUI::Ask(9001, GUI::FormatText(APP_ID, 14, correction->GetName()))) {
+    if (!correction.IsNull() &&
+        !GUI::Ask(9001, GUI::FormatText(APP_ID, M_FSL_WITHOUT_CORRECTION, correction->GetName()))) {
         return false;
     }
-    if (!system->GetLocalTransformation().IsNull() && !GUI::Ask(9001, GUI::FormatText(APP_ID, 40, name))) {
+    if (!system->GetLocalTransformation().IsNull() &&
+        !GUI::Ask(9001, GUI::FormatText(APP_ID, M_FSL_WITHOUT_LOCAL, name))) {
         return false;
     }
     if (const auto geoid = system->GetGeoidModel(); !geoid.IsNull()) {
         constexpr int fileThatCanBeTakenOver = 2;
         if (geoid->GetType() != fileThatCanBeTakenOver) {
-            if (!GUI::Ask(9002, GUI::FormatText(APP_ID, 15, geoid->GetName()))) {
+            if (!GUI::Ask(9002, GUI::FormatText(APP_ID, M_FSL_WITHOUT_GEOID, geoid->GetName()))) {
                 return false;
             }
         } else if (!FindGeoidFile(geoid->GetFileName(), base.m_strGeoidPath)) {
-            if (!GUI::Ask(9003, GUI::FormatText(APP_ID, 16, geoid->GetFileName(), geoid->GetName()))) {
+            if (!GUI::Ask(9003,
+                          GUI::FormatText(APP_ID, M_FSL_GEOID_FILE_MISSING, geoid->GetFileName(), geoid->GetName()))) {
                 return false;
             }
-        } else if (GUI::Ask(9004, GUI::FormatText(APP_ID, 17, geoid->GetName()))) {
+        } else if (GUI::Ask(9004, GUI::FormatText(APP_ID, M_FSL_USE_GEOID, geoid->GetName()))) {
             base.m_geoidModel = geoid;
         }
     }

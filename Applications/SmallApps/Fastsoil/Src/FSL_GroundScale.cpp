@@ -67,9 +67,8 @@ GroundScaleC::ResultT GroundScaleC::CalculateScaleFactors()
             return {.m_iConversionCode = error.GetCode()};
         }
     }
-    const double typed = m_model.m_bShowPpm ? m_model.GetReal(M::MI_GROUND_PPM_FACTOR) + 1.0
+    const double scale = m_model.m_bShowPpm ? m_model.GetReal(M::MI_GROUND_PPM_FACTOR) + 1.0
                                             : m_model.GetReal(M::MI_GROUND_SCALE_FACTOR);
-    const double scale = GMP::IsNAN(typed) ? m_model.m_dGroundScale : typed;
     if (!IsUsable(scale)) {
         return {.m_bUseless = true};
     }
@@ -156,6 +155,8 @@ void GroundScaleC::SynchronizeFactors(int item)
 {
     const double typed = m_model.GetReal(static_cast<M::ItemT>(item));
     if (GMP::IsNAN(typed)) {
+        m_model.m_dGroundScale = 0.0;
+        ClearFactors();
         return;
     }
     const double combined = item == M::MI_COMBINED_PPM_FACTOR ? typed + 1.0 : typed;

@@ -1,4 +1,5 @@
 #include "FSL_NewCoordSystem.h"
+#include "FSL_Texts.h"
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ReportDbError.h"
@@ -22,11 +23,10 @@ namespace FSL {
 namespace {
 
 using M = FastsoilModelC;
-using MessageT = GUI::MessageDialogC;
 
 void TellNotStored(int text)
 {
-    GUI::ShowMessageBox(MessageT::MT_Error, 9007, StringC(APP_ID, text), MessageT::MBR_Ok);
+    GUI::Tell(9007, StringC(APP_ID, text), GUI::MessageDialogC::MT_Error);
 }
 
 }  // namespace
@@ -34,7 +34,7 @@ void TellNotStored(int text)
 NewCoordSystemControllerC::NewCoordSystemControllerC(FastsoilModelC* model) : m_model(*model)
 {
     VERIFY(SetModel(model));
-    SetTitle(StringC(APP_ID, 29));
+    SetTitle(StringC(APP_ID, T_FSL_NEW_SYSTEM));
     SetKey(F1, StringC(0, HT_Store));
 
     constexpr int longestName = 16;
@@ -55,7 +55,7 @@ NewCoordSystemControllerC::NewCoordSystemControllerC(FastsoilModelC* model) : m_
     show(M::MI_GEOID_MODEL, HT_GeoidModel,
          base.m_geoidModel.IsNull() ? StringC(0, HT_None) : base.m_geoidModel->GetName());
     VERIFY(dialog->Group(M::MI_TRANSFORMATION, M::MI_GEOID_MODEL));
-    dialog->AddCtrl(new GUI::TextCtrlC(StringC(APP_ID, 28)));
+    dialog->AddCtrl(new GUI::TextCtrlC(StringC(APP_ID, L_FSL_GROUND_DISTANCES)));
     AddDialog(1, dialog, true);
 }
 
@@ -80,19 +80,19 @@ bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
     }
     ODM::DbTransactionC transaction(job);
     try {
-        if (!ODM::DbTransformationSetC::Find(job, name).IsNull() && !GUI::Ask(9006, StringC(APP_ID, 9))) {
+        if (!ODM::DbTransformationSetC::Find(job, name).IsNull() &&
+            !GUI::Ask(9006, StringC(APP_ID, M_FSL_REPLACE_SYSTEM))) {
             return false;
         }
         transaction.Begin();
         const auto system = WriteGroundSystem(job, name, m_model.m_base, GetGroundTransformation(m_model));
         if (system.IsNull()) {
-            constexpr int nameIsTaken = 42;
             transaction.Abort();
-            TellNotStored(nameIsTaken);
+            TellNotStored(M_FSL_NAME_TAKEN);
             return false;
         }
         transaction.Commit();
-        if (GUI::Ask(9008, GUI::FormatText(APP_ID, 31, name, job->GetJobName()))) {
+        if (GUI::Ask(9008, GUI::FormatText(APP_ID, M_FSL_USE_FROM_NOW_ON, name, job->GetJobName()))) {
             job->GetJob()->SetCoordinateSystem(system);
         }
         return true;
@@ -100,7 +100,7 @@ bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
         constexpr int jobDataError = 9997;
         transaction.Abort();
         ABL::ReportDbError(error, 1, jobDataError);
-        TellNotStored(30);
+        TellNotStored(M_FSL_NOT_STORED);
         return false;
     }
 }

@@ -1,4 +1,5 @@
 #include "FSL_Transformation.h"
+#include "FSL_Texts.h"
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_Business.h"
@@ -18,7 +19,6 @@
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
-#include "GUI_MessageDialog.h"
 #include "GUI_UserEventHandler.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
@@ -43,17 +43,12 @@ bool IsCoordinate(int line)
            (line >= M::MI_SITE_EASTING && line <= M::MI_SITE_LATITUDE);
 }
 
-void ShowWarning(unsigned number, const StringC& text)
-{
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, text, GUI::MessageDialogC::MBR_Ok);
-}
-
 }  // namespace
 
 TransformationControllerC::TransformationControllerC(FastsoilModelC* model) : m_model(*model), m_calculation(*model)
 {
     VERIFY(SetModel(model));
-    SetTitle(StringC(APP_ID, 2));
+    SetTitle(StringC(APP_ID, T_FSL_SCALE));
     m_pDialog = new TransformationDialogC(m_model, [this](int line) {
         m_model.m_iFocusedLine = line;
         SetKeys();
@@ -75,11 +70,11 @@ TransformationControllerC::~TransformationControllerC()
 void TransformationControllerC::SetKeys()
 {
     SetKey(F1, StringC(0, HT_Continue));
-    SetKey(F2, StringC(APP_ID, m_model.m_bShowPpm ? 8 : 7));
+    SetKey(F2, StringC(APP_ID, m_model.m_bShowPpm ? K_FSL_FACTOR : K_FSL_PPM));
     const GUI::CtrlC* line = m_pDialog->GetCtrl(m_model.m_iFocusedLine);
     const bool takesPoint = IsCoordinate(m_model.m_iFocusedLine) && line != nullptr && !line->IsHidden();
-    SetKey(F4, StringC(APP_ID, 36));
-    SetKey(F5, StringC(APP_ID, 10));
+    SetKey(F4, StringC(APP_ID, K_FSL_POINT));
+    SetKey(F5, StringC(APP_ID, K_FSL_GNSS));
     // Removed keys would still reach their handlers.
     ShowKey(F4, takesPoint);
     ShowKey(F5, takesPoint && m_pReceiver != nullptr);
@@ -168,7 +163,7 @@ void TransformationControllerC::Tell(const GroundScaleC::ResultT& result)
         GUI::ShowInfoText(StringC(0, HT_ValueMissing));
         m_pDialog->SetFocus(result.m_iMissing);
     } else if (result.m_bUseless) {
-        ShowWarning(9005, StringC(APP_ID, 26));
+        GUI::Tell(9005, StringC(APP_ID, M_FSL_USELESS_SCALE));
         m_pDialog->SetFocus(m_model.m_bShowPpm ? M::MI_GROUND_PPM_FACTOR : M::MI_GROUND_SCALE_FACTOR);
     } else if (result.m_iConversionCode != 0) {
         GUI::ShowHostMessage(CVT::ErrorC::GetMessageNumber(result.m_iConversionCode));
@@ -200,12 +195,12 @@ void TransformationControllerC::OnF4Pressed()
         return;
     }
     if (!controlJob.GetJobTrfSet(system) || system.GetName() != m_model.GetItemWStr(M::MI_COORD_SYSTEM)) {
-        ShowWarning(9009, GUI::FormatText(APP_ID, 37, controlJob.GetJobName()));
+        GUI::Tell(9009, GUI::FormatText(APP_ID, M_FSL_OTHER_SYSTEM, controlJob.GetJobName()));
         return;
     }
     if (GetController(CTL_ControlDataMng) == nullptr) {
-        AddController(CTL_ControlDataMng,
-                      new ABL::DataManagementControllerC(job, std::make_unique<ABL::PointListIteratorC>(job)));
+        AddController(CTL_ControlDataMng, std::make_unique<ABL::DataManagementControllerC>(
+                                              job, std::make_unique<ABL::PointListIteratorC>(job)));
     }
     VERIFY(SetActiveController(CTL_ControlDataMng, true));
 }
@@ -244,7 +239,7 @@ void TransformationControllerC::OnF5Pressed()
     if (m_gnssPosition && GMAT::Now() - m_gnssPosition->m_dTime < oneDay) {
         TakePosition(m_gnssPosition->m_position);
     } else {
-        GUI::ShowInfoText(StringC(APP_ID, 27));
+        GUI::ShowInfoText(StringC(APP_ID, I_FSL_NO_POSITION));
     }
 }
 

@@ -1,4 +1,5 @@
 #include "FSL_TransformationDialog.h"
+#include "FSL_Texts.h"
 
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -48,24 +49,30 @@ TransformationDialogC::TransformationDialogC(const FastsoilModelC& model, std::f
     : m_model(model), m_onFocus(std::move(onFocus))
 {
     const bool isOrthometric = !model.m_base.m_geoidModel.IsNull();
-    AddChoice(M::MI_SCALE_METHOD, 3, {{18, M::SM_Entered}, {4, M::SM_PointHeight}, {5, M::SM_MeanHeight}});
-    AddChoice(M::MI_COORD_TYPE, 19, {{24, M::CT_Grid}, {25, M::CT_Geodetic}});
+    AddChoice(M::MI_SCALE_METHOD, P_FSL_METHOD,
+              {{V_FSL_TYPED_IN, M::SM_Entered},
+               {V_FSL_POINT_HEIGHT, M::SM_PointHeight},
+               {V_FSL_MEAN_HEIGHT, M::SM_MeanHeight}});
+    AddChoice(M::MI_COORD_TYPE, P_FSL_POINT_IN, {{V_FSL_GRID, M::CT_Grid}, {V_FSL_GEODETIC, M::CT_Geodetic}});
     AddPoint(M::MI_EASTING, M::MI_NORTHING, M::MI_LONGITUDE, M::MI_LATITUDE);
-    AddNumber(M::MI_HEIGHT, isOrthometric ? StringC(0, HT_HeightLabel) : Text(32), GUI::IC_Distance);
-    AddNumber(M::MI_PROJECT_MEAN_HEIGHT, Text(isOrthometric ? 23 : 33), GUI::IC_Distance);
-    AddFactor(M::MI_GROUND_SCALE_FACTOR, 6, false);
-    AddFactor(M::MI_GROUND_PPM_FACTOR, 6, true);
-    AddFactor(M::MI_COMBINED_SCALE_FACTOR, 38, false);
-    AddFactor(M::MI_COMBINED_PPM_FACTOR, 38, true);
-    AddBox(M::MI_HOLD_SCALE_POINT, 34);
-    AddBox(M::MI_HOLD_LOCAL_SITE, 35);
-    AddChoice(M::MI_SITE_COORD_TYPE, 19, {{24, M::CT_Grid}, {25, M::CT_Geodetic}});
+    AddNumber(M::MI_HEIGHT, isOrthometric ? StringC(0, HT_HeightLabel) : Text(P_FSL_ELLIPSOIDAL_HEIGHT),
+              GUI::IC_Distance);
+    AddNumber(M::MI_PROJECT_MEAN_HEIGHT, Text(isOrthometric ? P_FSL_MEAN_HEIGHT : P_FSL_MEAN_ELLIPSOIDAL_HEIGHT),
+              GUI::IC_Distance);
+    AddFactor(M::MI_GROUND_SCALE_FACTOR, P_FSL_GROUND_SCALE, false);
+    AddFactor(M::MI_GROUND_PPM_FACTOR, P_FSL_GROUND_SCALE, true);
+    AddFactor(M::MI_COMBINED_SCALE_FACTOR, P_FSL_GRID_SCALE, false);
+    AddFactor(M::MI_COMBINED_PPM_FACTOR, P_FSL_GRID_SCALE, true);
+    AddBox(M::MI_HOLD_SCALE_POINT, P_FSL_HOLD_POINT);
+    AddBox(M::MI_HOLD_LOCAL_SITE, P_FSL_HOLD_SITE);
+    AddChoice(M::MI_SITE_COORD_TYPE, P_FSL_POINT_IN, {{V_FSL_GRID, M::CT_Grid}, {V_FSL_GEODETIC, M::CT_Geodetic}});
     AddPoint(M::MI_SITE_EASTING, M::MI_SITE_NORTHING, M::MI_SITE_LONGITUDE, M::MI_SITE_LATITUDE);
-    AddBox(M::MI_SHIFT_GROUND_COORD, 20);
+    AddBox(M::MI_SHIFT_GROUND_COORD, P_FSL_SHIFT);
     const bool northingFirst = UTL::UtilitySettingsC::Get().GetCoordinateOrder() == 1;
     for (const int item : northingFirst ? std::array{M::MI_NORTHING_OFFSET, M::MI_EASTING_OFFSET}
                                         : std::array{M::MI_EASTING_OFFSET, M::MI_NORTHING_OFFSET}) {
-        AddNumber(item, Text(item == M::MI_EASTING_OFFSET ? 21 : 22), GUI::IC_Distance);
+        AddNumber(item, Text(item == M::MI_EASTING_OFFSET ? P_FSL_EASTING_OFFSET : P_FSL_NORTHING_OFFSET),
+                  GUI::IC_Distance);
     }
     const bool longitudeFirst = UTL::UtilitySettingsC::Get().GetGeodeticOrder() == 1;
     VERIFY(Group(M::MI_SCALE_METHOD, M::MI_COMBINED_PPM_FACTOR));
@@ -109,7 +116,7 @@ GUI::ComboLineCtrlC* TransformationDialogC::AddNumber(int item, const StringC& l
 void TransformationDialogC::AddFactor(int item, int label, bool isPpm)
 {
     GUI::EditValueCtrlC* input = AddNumber(item, Text(label), isPpm ? GUI::IC_Ppm : GUI::IC_Float)->GetValueInputCtrl();
-    input->SetDecimalPlaces(isPpm ? 4 : 10);
+    input->SetDecimalPlaces(isPpm ? V_FSL_POINT_HEIGHT : K_FSL_GNSS);
     const double limit = isPpm ? 0.9999999999 : 10.0;
     input->SetRangeStd(-limit, limit);
 }

@@ -185,6 +185,7 @@ TEST_F(FastsoilTest, RefusesAScaleThatIsNotAboveZero)
     Start();
     Act(R"([["Key", 0]])");
     for (const char* entry : {R"([["Enter", 10, "0"], ["Key", 0]])", R"([["Enter", 10, "-1.0004"], ["Key", 0]])",
+                              R"([["Enter", 10, "1.5"], ["Key", 0], ["Escape"], ["Enter", 10, ""], ["Key", 0]])",
                               R"([["Choose", 2, 2], ["Enter", 4, "500000"], ["Enter", 5, "4982950.4"],
                                   ["Enter", 8, "-7000000"], ["Key", 0]])"}) {
         GUI::ScreenC::Instance()->TakeMessages();

@@ -27,13 +27,21 @@ public:
         unsigned short m_uPort = 1;
         short m_iAffixType = AT_Suffix;  ///< the prism on the line is another point than the one below
         StringC m_strAffix = L"PBR";
+
+        template <class VisitT>
+        bool Visit(VisitT visit)
+        {
+            return visit(m_dInterval) && visit(m_bToleranceCheck) && visit(m_dTolerance) && visit(m_bStoreToJob) &&
+                   visit(m_bTwoFaces) && visit(m_bLog) && visit(m_strLogFile) && visit(m_bSendMessage) &&
+                   visit(m_uPort) && visit(m_iAffixType) && visit(m_strAffix);
+        }
     };
 
     AppConfigModel();
 
     void ResetToDefaults() { m_settings = SettingsT(); }
     bool Read(CPI::ArchiveC& archive);  ///< false, and the defaults, for a damaged record
-    void Write(CPI::ArchiveC& archive) const;
+    void Write(CPI::ArchiveC& archive);
 
     SettingsT m_settings;
 };

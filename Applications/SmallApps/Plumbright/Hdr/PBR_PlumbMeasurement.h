@@ -37,7 +37,6 @@ protected:
     AppModel& GetAppModel() const;
     virtual void RefreshPages() = 0;
 
-    void WriteReferenceRecord();  ///< before anything is stored
     void UpdateNextPointId();
 
     /// What was measured; in two faces the first is kept, and the telescope turns to the second.
@@ -50,6 +49,7 @@ protected:
     void RestoreAutomatic();
 
 private:
+    void WriteReferenceRecord();
     StringC GetLineId() const;
     void FollowReflectorHeight();
     void ReportStored();

@@ -10,11 +10,12 @@ class MeasResultsC;
 
 namespace PBR {
 
-/// The reference point of the measurements in a job.
+/// The reference point of the measurements that belong to one application record.
 class DbReferenceAccessor : public ODM::DbGenericResultAccessorC {
 public:
     const char* GetAccessorName() const override { return "PBR_Reference"; }
     void Set(const StringC& id, const CoordinatesT& reference);
+    bool Has(const StringC& id, const CoordinatesT& reference) const;
 };
 
 /// How far off the reference point a stored point lies.
@@ -26,7 +27,8 @@ public:
 
 // A job that fails is told.
 
-void StoreReference(const ODM::DbApplicationRefC& application, const StringC& id, const SDI::PositionC& position);
+/// The record for what is plumbed from this point, made when the job has none. Null when the job fails.
+ODM::DbApplicationRefC GetReferenceRecord(const StringC& id, const SDI::PositionC& position);
 /// The measured point with its offsets, or nothing.
 bool StorePoint(TBL::MeasResultsC& results, const PrismCalcResult& result);
 

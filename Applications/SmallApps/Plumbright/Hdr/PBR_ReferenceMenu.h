@@ -29,7 +29,7 @@ private:
     void LoadSelection();
     void SaveSelection() const;
     void OnMenuEvent(int event);
-    void EnablePoints();
+    void EnableItemControls();
     void ApplyChoice();
     StringC GetChosenPointId() const;
 

@@ -12,7 +12,6 @@
 #include "GUI_Controller.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
-#include "GUI_MessageDialog.h"
 #include "PBR_Config.h"
 #include "PBR_Models.h"
 #include "PBR_ReferenceMenu.h"
@@ -55,8 +54,7 @@ void Application::OnInitApplication()
     }
     if ((instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_TargetRecognition) == 0) {
         constexpr unsigned noTargetRecognition = 9001;
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, noTargetRecognition, StringC(AT_AppId, M_PBR_NO_ATR),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(noTargetRecognition, StringC(AT_AppId, M_PBR_NO_ATR), GUI::MessageDialogC::MT_Error);
         Close(EC_KEY_QUIT);
         return;
     }
@@ -108,9 +106,7 @@ void Application::ShowController(int controllerId)
         }
         controller->SetApplication(this);
         controller->SetModel(GetModel());
-        if (AddController(controllerId, controller.get())) {
-            controller.release();
-        }
+        AddController(controllerId, std::move(controller));
     }
     VERIFY(SetActiveController(controllerId, IsActive()));
 }
@@ -121,9 +117,9 @@ void Application::OnSHF1Pressed()
         return;
     }
     if (GetController(CID_AppSettings) == nullptr) {
-        auto* settings = new ConfigControllerC;
+        auto settings = std::make_unique<ConfigControllerC>();
         settings->SetModel(GetAppModel()->GetConfigModel());
-        AddController(CID_AppSettings, settings);
+        AddController(CID_AppSettings, std::move(settings));
     }
     VERIFY(SetActiveController(CID_AppSettings, true));
 }

@@ -1,7 +1,5 @@
 #include "PBR_PlumbMeasurement.h"
 
-#include "ABL_AppConfigModel.h"
-#include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -39,6 +37,7 @@ PlumbMeasurement::PlumbMeasurement()
     VERIFY(AddGuardController(CID_MeasStart, CreateMeasStartController()));
     // The line moves, and the reference point may have its points' id, too: their mean says nothing.
     GetMeasResults()->SetAveraging(false);
+    GetMeasResults()->SetSource(SDI::PositionC::CSRC_TotalStation);
 }
 
 AppModel& PlumbMeasurement::GetAppModel() const
@@ -46,17 +45,11 @@ AppModel& PlumbMeasurement::GetAppModel() const
     return static_cast<AppModel&>(*GetModel());
 }
 
+/// With the first point that is stored from it: a look at another reference changes nothing in the job.
 void PlumbMeasurement::WriteReferenceRecord()
 {
-    ABL::VersionC version;
-    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    constexpr int kind = 2;
-    const auto application = GetApplicationRecord("Plumbright", kind, AT_AppId, version.GetNumber());
-    GetMeasResults()->SetApplication(application);
-    GetMeasResults()->SetSource(SDI::PositionC::CSRC_TotalStation);
-    if (!application.IsNull()) {
-        StoreReference(application, GetAppModel().GetReferenceId(), GetAppModel().GetReferencePosition());
-    }
+    const AppModel& model = GetAppModel();
+    GetMeasResults()->SetApplication(GetReferenceRecord(model.GetReferenceId(), model.GetReferencePosition()));
 }
 
 StringC PlumbMeasurement::GetLineId() const
@@ -237,7 +230,7 @@ bool PlumbMeasurement::Store()
     FollowReflectorHeight();
     const bool toJob = !m_bMeasuringByItself || model.GetSettings().m_bStoreToJob;
     if (toJob && GetMeasResults()->GetApplication().IsNull()) {
-        WriteReferenceRecord();  // the card was out when the screen opened
+        WriteReferenceRecord();
     }
     if (toJob && (GetMeasResults()->GetApplication().IsNull() || !StorePoint(*GetMeasResults(), model.GetResult()))) {
         return false;
@@ -281,10 +274,7 @@ void PlumbMeasurement::WriteLog()
     if (!log.IsLogDisabled() && (settings.m_bLog || settings.m_bStoreToJob) && ResultLog::IsDeviceFull()) {
         log.DisableLog();
         // Not from here: while it waits for an answer, automatic measuring goes on.
-        OS::EventLoopC::Get().Post([] {
-            GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 9003, Text(M_PBR_NO_FREE_SPACE),
-                                GUI::MessageDialogC::MBR_Ok);
-        });
+        OS::EventLoopC::Get().Post([] { GUI::Tell(9003, Text(M_PBR_NO_FREE_SPACE)); });
     }
     if (settings.m_bLog && !log.WriteLogRow(settings.m_strLogFile, model.GetRow(m_lastResult))) {
         // The row may be the only record of the measurement.
@@ -383,15 +373,14 @@ bool PlumbMeasurement::PositTelescope(const DirectionT& direction)
     const double hz = direction.m_hz.value_or(angles.GetHz());
     API::Log(LOG, 4, "PositTelescope %.4f, %.4f\n", GMAT::FromRadians(hz, GMAT::AU_Gon),
              GMAT::FromRadians(direction.m_v.value_or(-1.0), GMAT::AU_Gon));
-    auto* turn = new TBL::PositTelescopeControllerC;
+    auto turn = std::make_unique<TBL::PositTelescopeControllerC>();
     if (direction.m_v) {
         turn->SetTarget(hz, *direction.m_v);
     } else {
         turn->SetTarget(hz);
     }
-    if (!AddController(CID_PositTelescop, turn)) {
-        delete turn;  // it turns already
-        return false;
+    if (!AddController(CID_PositTelescop, std::move(turn))) {
+        return false;  // it turns already
     }
     return VERIFY(SetActiveController(CID_PositTelescop, true));
 }

@@ -5,7 +5,7 @@
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "CVT_Converter.h"
 #include "GUIEx_RadioButtonMenuDialog.h"
 #include "GUI_ExitCode.h"
@@ -25,6 +25,17 @@ constexpr int ITEM_ARCHIVE = 3;
 constexpr int CHOICE_ARCHIVE = 4;
 constexpr unsigned CHOICE_VERSION = 1;
 enum PointLineT { PL_MeasJob = 3, PL_DataJob = 5 };
+
+struct ChoiceT {
+    int m_iItem = 0;
+    StringC m_strPointId;
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_iItem) && visit(m_strPointId);
+    }
+};
 
 StringC Text(int token)
 {
@@ -82,12 +93,12 @@ void ReferenceMenuController::OnMenuEvent(int event)
     if (event == GUIEx::RadioButtonMenuDialog::EV_Confirmed) {
         ApplyChoice();
     } else if (event == GUIEx::RadioButtonMenuDialog::EV_Activated || event == EV_Ticked || event == EV_Switched) {
-        EnablePoints();
+        EnableItemControls();
     }
 }
 
 /// A point can be chosen only below the button that is on.
-void ReferenceMenuController::EnablePoints()
+void ReferenceMenuController::EnableItemControls()
 {
     const int selected = m_pMenu->GetSelectedItem();
     for (const auto& [line, item] : {std::pair(PL_MeasJob, IT_MeasJobPoint), std::pair(PL_DataJob, IT_DataJobPoint)}) {
@@ -111,30 +122,24 @@ StringC ReferenceMenuController::GetChosenPointId() const
 
 void ReferenceMenuController::LoadSelection()
 {
-    CPI::SystemArchiveC archive(AT_AppId, CHOICE_ARCHIVE);
-    unsigned version = 0;
-    int item = 0;
-    StringC pointId;
-    if (m_pMenu == nullptr || !archive.Load() || !archive.GetVersionNumber(&version) || version != CHOICE_VERSION ||
-        !archive.Read(item) || !archive.Read(pointId) || !m_pMenu->SelectItem(item)) {
+    ChoiceT choice;
+    if (m_pMenu == nullptr || !CPI::LoadRecord<CPI::SystemArchiveC>(AT_AppId, CHOICE_ARCHIVE, CHOICE_VERSION, choice) ||
+        !m_pMenu->SelectItem(choice.m_iItem)) {
         return;
     }
-    if (item == IT_MeasJobPoint) {
-        m_pMeasJobPoint->SelectPoint(pointId);
-    } else if (item == IT_DataJobPoint && m_pControlPoint != nullptr) {
-        m_pControlPoint->SelectPoint(pointId);
-    } else if (item == IT_DataJobPoint) {
-        m_pDataJobPoint->SelectPoint(pointId);
+    const bool isThere = choice.m_iItem == IT_MeasJobPoint   ? m_pMeasJobPoint->SelectPoint(choice.m_strPointId)
+                         : choice.m_iItem != IT_DataJobPoint ? true
+                         : m_pControlPoint != nullptr        ? m_pControlPoint->SelectPoint(choice.m_strPointId)
+                                                             : m_pDataJobPoint->SelectPoint(choice.m_strPointId);
+    if (!isThere) {  // of another job; the line below shows the first point, which nobody has chosen
+        m_pMenu->SelectItem(IT_Station);
     }
 }
 
 void ReferenceMenuController::SaveSelection() const
 {
-    CPI::SystemArchiveC archive(AT_AppId, CHOICE_ARCHIVE);
-    archive.SetVersionNumber(CHOICE_VERSION);
-    archive.Write(m_pMenu->GetSelectedItem());
-    archive.Write(GetChosenPointId());
-    VERIFY(archive.Store());
+    const ChoiceT choice{m_pMenu->GetSelectedItem(), GetChosenPointId()};
+    VERIFY(CPI::StoreRecord<CPI::SystemArchiveC>(AT_AppId, CHOICE_ARCHIVE, CHOICE_VERSION, choice));
 }
 
 void ReferenceMenuController::ApplyChoice()

@@ -35,7 +35,7 @@ void VerticalPlumbController::OnInitController()
     constexpr int totalStation = 2;
     m_dlgPlumb = new VerticalPlumbDialog(&GetAppModel());
     m_dlgPlumb->SetId(1);
-    VERIFY(AddPage(m_dlgPlumb, "Meas", GUI::GetAppResourceUrl(AT_AppId, "TabIcons/VerticalPlumb_$SCALEFACTOR$.png")));
+    VERIFY(AddPage(m_dlgPlumb, "Line", GUI::GetAppResourceUrl(AT_AppId, "TabIcons/VerticalPlumb_$SCALEFACTOR$.png")));
     m_dlgInfo = new InfoDialog(&GetAppModel());
     m_dlgInfo->SetId(2);
     VERIFY(AddPage(m_dlgInfo, "Data", GUI::GetAppResourceUrl(AT_AppId, "TabIcons/info_$SCALEFACTOR$.png")));
@@ -47,7 +47,6 @@ void VerticalPlumbController::OnInitController()
     VERIFY(AddPage(map, StringC(0, HT_MapPage)));
 
     RestoreAutomatic();
-    WriteReferenceRecord();
     TabbedControllerC::OnInitController();
 }
 
@@ -184,7 +183,7 @@ void VerticalPlumbController::OnF5Pressed()
 void VerticalPlumbController::OnSHF1Pressed()
 {
     if (GetController(CID_Config) == nullptr) {
-        AddController(CID_Config, new ConfigControllerC);
+        AddController(CID_Config, std::make_unique<ConfigControllerC>());
     }
     VERIFY(SetActiveController(CID_Config, true));
 }
@@ -192,9 +191,9 @@ void VerticalPlumbController::OnSHF1Pressed()
 void VerticalPlumbController::OnSHF6Pressed()
 {
     if (GetController(CID_Tools) == nullptr) {
-        auto* tools = new SurveyToolsController(*this);
+        auto tools = std::make_unique<SurveyToolsController>(*this);
         tools->SetModel(GetModel());
-        AddController(CID_Tools, tools);
+        AddController(CID_Tools, std::move(tools));
     }
     VERIFY(SetActiveController(CID_Tools, true));
 }

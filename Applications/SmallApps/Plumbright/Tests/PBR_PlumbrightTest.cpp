@@ -577,6 +577,42 @@ TEST_F(PlumbrightTest, MeasuresFromAPointAndKeepsTheChoice)
     EXPECT_EQ(GetText(3), "R7");
 }
 
+TEST_F(PlumbrightTest, EachReferenceHasItsOwnRecord)
+{
+    const auto getReferences = [] {
+        std::string references;
+        for (auto i = ODM::DbPointResultExtentC(GetJob()).Query(); !i.IsAtEnd(); i.Next()) {
+            DbReferenceAccessor reference;
+            reference.Attach(*i.Get()->GetApplication());
+            ODM::DbVariantC name;
+            reference.GetValue("RefName", name);
+            references += StringC(name.GetWStringVal()).ToUtf8() + " ";
+        }
+        return references;
+    };
+    const auto measure = [this] {
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(1000);
+    };
+    StorePoint("R7");
+    Start();
+    Act(R"([["Key", 0]])");
+    measure();
+    Act(R"([["Escape"], ["Toggle", 2], ["Choose", 3, 0], ["Key", 0]])");
+    EXPECT_EQ(getReferences(), "S1 ") << "nothing was measured from the other one";
+    measure();
+    End(EC_KEY_ESC);
+    Start();
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    measure();
+    EXPECT_EQ(getReferences(), "S1 R7 S1 ");
+    int records = 0;
+    for (auto i = ODM::DbApplicationExtentC(GetJob()).Query(); !i.IsAtEnd(); i.Next()) {
+        ++records;
+    }
+    EXPECT_EQ(records, 2);
+}
+
 TEST_F(PlumbrightTest, MeasuresFromAPointOfTheReceiver)
 {
     // The job's grid has its origin, at 1000 and 2000, in this place.

@@ -25,7 +25,7 @@ PulseApplicationC::PulseApplicationC() : ApplicationC(APP_ID)
 {
     auto* model = new PulseModelC;
     VERIFY(SetModel(model));
-    VERIFY(AddController(SURVEY, new SurveyControllerC(model)));
+    AddController(SURVEY, std::make_unique<SurveyControllerC>(model));
 }
 
 void PulseApplicationC::OnRunApplication()

@@ -1,4 +1,5 @@
 #include "PLS_Event.h"
+#include "PLS_Texts.h"
 
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -10,7 +11,7 @@
 namespace PLS {
 
 EventDialogC::EventDialogC(const ODM::DbTechnicalPointRefC& point, StringC& lastCode)
-    : PointCodeDialogC(StringC(APP_ID, 4), point, lastCode)
+    : PointCodeDialogC(StringC(APP_ID, T_PLS_EVENT), point, lastCode)
 {
     const ODM::DbTechnicalPointGenResultAccessorC annotations(point);
     StringC count;
@@ -27,7 +28,7 @@ EventDialogC::EventDialogC(const ODM::DbTechnicalPointRefC& point, StringC& last
         ctrl->SetText(text);
         InsertBeforeCtrl(GetCtrl(LN_Code), ctrl);
     };
-    show(LN_Count, StringC(APP_ID, 5), count);
+    show(LN_Count, StringC(APP_ID, P_PLS_EVENT_NUMBER), count);
     show(LN_Time, StringC(0, HT_EventTime), GetTimeOfDay(time));
     VERIFY(Group(LN_Count, LN_Time));
 }

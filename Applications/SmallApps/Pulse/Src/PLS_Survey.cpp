@@ -1,4 +1,5 @@
 #include "PLS_Survey.h"
+#include "PLS_Texts.h"
 
 #include "ABL_AppConfigModel.h"
 #include "ABL_AppSystemInfo.h"
@@ -8,7 +9,6 @@
 #include "ABL_IdGenerator.h"
 #include "ABL_JobHelperRef.h"
 #include "ABL_PointCodeController.h"
-#include "ABL_ReportDbError.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -21,7 +21,6 @@
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "ODM_DbDatabase.h"
-#include "ODM_DbError.h"
 #include "PLS_Event.h"
 #include "PLS_EventTime.h"
 #include "PLS_Model.h"
@@ -33,7 +32,6 @@ namespace {
 
 constexpr const char* SURVEY = "Survey";
 constexpr const char* EVENT = "Event";
-constexpr int JOB_DATA_ERROR = 10010020;
 
 }  // namespace
 
@@ -49,16 +47,16 @@ SurveyControllerC::SurveyControllerC(PulseModelC* model) : m_model(*model)
 void SurveyControllerC::OnInitController()
 {
     enum LineT { LN_PointId = 150, LN_AntennaHeight = 240, LN_Position = 245, LN_Quality = 154 };
-    SetTitle(StringC(APP_ID, 2));
+    SetTitle(StringC(APP_ID, T_PLS_EVENTS));
     auto* survey = new GUI::StandardDialogC;
     survey->SetId(1);
     for (const int line : {LN_PointId, LN_AntennaHeight, LN_Position, LN_Quality}) {
         VERIFY(survey->AddCtrl(ABL::CreateCtrl(line, &m_model), line));
     }
-    survey->GetCtrl(LN_Position)->SetLabel(StringC(APP_ID, 11));
+    survey->GetCtrl(LN_Position)->SetLabel(StringC(APP_ID, P_PLS_POSITION));
     VERIFY(survey->Group(LN_PointId, LN_AntennaHeight));
     VERIFY(survey->Group(LN_Position, LN_Quality));
-    VERIFY(AddPage(survey, StringC(APP_ID, 3)));
+    VERIFY(AddPage(survey, StringC(APP_ID, TT_PLS_SURVEY)));
 
     auto* mapPage = new GSV::GeospatialViewDialogC;
     mapPage->SetId(2);
@@ -113,7 +111,7 @@ void SurveyControllerC::OnF1Pressed()
     switch (GetMeasState()) {
         case MS_Ready:
             if (!StartOccupation()) {
-                GUI::ShowInfoText(StringC(APP_ID, 7));
+                GUI::ShowInfoText(StringC(APP_ID, I_PLS_NO_POSITION));
             }
             break;
         case MS_Occupying:
@@ -178,7 +176,7 @@ void SurveyControllerC::OnReceiverEvent(int code, int input)
         m_model.SetAnnotation(PulseModelC::AN_EventCount, StringC());
         m_model.SetAnnotation(PulseModelC::AN_EventTime, StringC());
         if (!hasPosition) {
-            GUI::ShowInfoText(GUI::FormatText(APP_ID, 8, count));
+            GUI::ShowInfoText(GUI::FormatText(APP_ID, I_PLS_EVENT_NOT_STORED, count));
         }
     }
 }
@@ -190,7 +188,7 @@ bool SurveyControllerC::Store()
         result->SetTypeName(SURVEY);
     }
     if (isStored && GetController(CTL_Event) != nullptr) {
-        GUI::ShowInfoText(GUI::FormatText(APP_ID, 9, m_eventPoints.back()->GetName()));
+        GUI::ShowInfoText(GUI::FormatText(APP_ID, I_PLS_NEXT_SCREEN, m_eventPoints.back()->GetName()));
     } else if (isStored && GetActiveControllerID() != CTL_PointEdit) {
         ShowEvent();
     }
@@ -201,30 +199,20 @@ bool SurveyControllerC::StorePoint()
 {
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
-    if (!results.Check()) {
-        return false;
-    }
-    try {
+    const bool isStored = results.StoreWith([&results](const ODM::DbTechnicalPointRefC&) {
         const auto pointResult = results.GetPointResultRef();
-        if (VERIFY(!pointResult.IsNull())) {
-            DbPointResultAccessorC accessor;
-            accessor.Attach(*pointResult);
-            pointResult->GetGenericResult()->SetTypeName(accessor.GetAccessorName());
-            accessor.SetValue("#ptResultRole", pointResult->GetRoleName());
-            accessor.SetValue("#ptResultTP", pointResult->GetTechnicalPoint());
-        }
-    } catch (const ODM::DbErrorC& error) {
-        results.Abort();
-        ABL::ReportDbError(error, 1, JOB_DATA_ERROR);
-        return false;
+        DbPointResultAccessorC accessor;
+        accessor.Attach(*pointResult);
+        pointResult->GetGenericResult()->SetTypeName(accessor.GetAccessorName());
+        accessor.SetValue("#ptResultRole", pointResult->GetRoleName());
+        accessor.SetValue("#ptResultTP", pointResult->GetTechnicalPoint());
+        return true;
+    });
+    if (isStored) {
+        m_eventPoints.push_back(results.GetStoredPoint());
+        AfterStore();
     }
-    if (!results.Complete()) {
-        return false;
-    }
-    m_eventPoints.push_back(results.GetStoredPoint());
-    results.Finish();
-    AfterStore();
-    return true;
+    return isStored;
 }
 
 /// A new screen for each point. It waits for the one before: something may be typed there.
@@ -237,11 +225,7 @@ void SurveyControllerC::ShowEvent()
         constexpr unsigned receivers = 1U << PulseModelC::AN_EventCount | 1U << PulseModelC::AN_EventTime;
         auto* dialog = new EventDialogC(m_eventPoints.front(), m_model.GetLastUsedPointCode());
         m_eventPoints.pop_front();
-        auto* event = new ABL::PointCodeControllerC(dialog, receivers);
-        if (!VERIFY(AddController(CTL_Event, event))) {
-            delete event;
-            return;
-        }
+        AddController(CTL_Event, std::make_unique<ABL::PointCodeControllerC>(dialog, receivers));
     }
     VERIFY(SetActiveController(CTL_Event, true));
 }
@@ -252,7 +236,7 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_Event) {
         if (exitCode != EC_KEY_CONT && !m_eventPoints.empty()) {
             // Who leaves has had enough, maybe of hundreds of pictures.
-            GUI::ShowInfoText(GUI::FormatText(APP_ID, 10, static_cast<int>(m_eventPoints.size())));
+            GUI::ShowInfoText(GUI::FormatText(APP_ID, I_PLS_WITHOUT_CODE, static_cast<int>(m_eventPoints.size())));
             m_eventPoints.clear();
         }
         ShowEvent();
@@ -269,8 +253,8 @@ void SurveyControllerC::ReportAveraging()
         GUI::ShowInfoText(StringC(0, measured == 2 ? HT_TwoDiffer : HT_ManyDiffer));
         const auto mean = results.GetAveragedPoint();
         if (GetController(CTL_PointEdit) == nullptr && VERIFY(!mean.IsNull())) {
-            AddController(CTL_PointEdit,
-                          new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
+            AddController(CTL_PointEdit, std::make_unique<ABL::DMPointEditControllerC>(
+                                             new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
             VERIFY(SetActiveController(CTL_PointEdit, true));
         }
     } else if (results.GetAveragingCount(1) > 1) {

@@ -70,7 +70,7 @@ void ResultsController::CreatePages()
     int number = 0;
     for (DataManagementColumnComboLine* const field : m_pPage->GetColumnFields()) {
         StringC key;
-        field->GetIterator().FormatColumnKey(key, *GetAppModel()->GetSelectedColumn(++number));
+        field->GetColumnListIterator().FormatColumnKey(key, *GetAppModel()->GetSelectedColumn(++number));
         VERIFY(field->SelectColumn(key));
         m_ctrlObserver.Attach(field->GetSubject());
     }
@@ -158,7 +158,7 @@ void ResultsController::UpdateModelFromGsv()
     for (DataManagementColumnComboLine* const field : m_pPage->GetColumnFields()) {
         if (index < selection.GetCount(GSV::OT_Point)) {
             StringC key;
-            field->GetIterator().FormatObjectKey(key, selection.GetItem(GSV::OT_Point, index++));
+            field->GetColumnListIterator().FormatObjectKey(key, selection.GetItem(GSV::OT_Point, index++));
             field->SelectColumn(key);
         } else {
             field->SetEmpty();

@@ -189,8 +189,7 @@ bool SelectController::TakeSelection(bool withMessages)
     }
     if (!HasLength(lines->GetFeature())) {
         if (withMessages) {
-            GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, M_GRD_ERR_EMPTY_LINE,
-                                StringC(AT_AppId, M_GRD_ERR_EMPTY_LINE));
+            GUI::Tell(M_GRD_ERR_EMPTY_LINE, StringC(AT_AppId, M_GRD_ERR_EMPTY_LINE), GUI::MessageDialogC::MT_Error);
         }
         return false;
     }
@@ -279,8 +278,7 @@ void SelectController::OpenMeasMenu()
     }
     auto menu = CreateMeasureMenu();
     menu->SetModel(GetModel());
-    if (VERIFY(AddController(CTL_MeasMenu, menu.get()))) {
-        menu.release();
+    if (VERIFY(AddController(CTL_MeasMenu, std::move(menu)))) {
         VERIFY(SetActiveController(CTL_MeasMenu, IsActive()));
     }
 }
@@ -299,8 +297,7 @@ void SelectController::OpenResults(int titleToken, int pointCount, ResultsContro
 void SelectController::OpenStep(std::unique_ptr<GUI::ControllerC> step)
 {
     VERIFY(step->SetModel(GetModel()));
-    if (VERIFY(AddController(CTL_Results, step.get()))) {
-        step.release();
+    if (VERIFY(AddController(CTL_Results, std::move(step)))) {
         VERIFY(SetActiveController(CTL_Results, IsActive()));
     }
 }

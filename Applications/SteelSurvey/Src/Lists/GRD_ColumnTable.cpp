@@ -8,7 +8,7 @@
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "GRD_AppId.h"
 #include "GRD_AppModel.h"
 #include "GRD_ColumnListIterator.h"
@@ -30,6 +30,16 @@ namespace {
 
 constexpr int VIEW_ARCHIVE = 103;
 constexpr unsigned VIEW_VERSION = 1;
+
+struct ViewT {
+    int m_iColumns = 0;  ///< which set of them the list shows
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_iColumns);
+    }
+};
 
 StringC FormatOrNone(double value)
 {
@@ -114,21 +124,14 @@ void DataManagementColumnController::OnControllerActivated()
 {
     ControllerC::OnControllerActivated();
     SetKeys();
-    CPI::ConfigSetArchiveC archive(AT_AppId, VIEW_ARCHIVE);
-    unsigned version = 0;
-    int view = 0;
-    if (!IsReturning() && archive.Load() && archive.GetVersionNumber(&version) && version == VIEW_VERSION &&
-        archive.Read(view)) {
-        m_pList->SetColSelection(view);
+    if (ViewT view; !IsReturning() && CPI::LoadRecord(AT_AppId, VIEW_ARCHIVE, VIEW_VERSION, view)) {
+        m_pList->SetColSelection(view.m_iColumns);
     }
 }
 
 void DataManagementColumnController::OnControllerClosed(int exitCode)
 {
-    CPI::ConfigSetArchiveC archive(AT_AppId, VIEW_ARCHIVE);
-    archive.SetVersionNumber(VIEW_VERSION);
-    archive.Write(m_pList->GetColSelection());
-    VERIFY(archive.Store());
+    CPI::StoreRecord(AT_AppId, VIEW_ARCHIVE, VIEW_VERSION, ViewT{m_pList->GetColSelection()});
     ControllerC::OnControllerClosed(exitCode);
 }
 
@@ -148,8 +151,7 @@ void DataManagementColumnController::SetKeys()
 
 void DataManagementColumnController::OpenChild(int id, std::unique_ptr<GUI::ControllerC> child)
 {
-    if (child != nullptr && AddController(id, child.get())) {
-        child.release();
+    if (child != nullptr && AddController(id, std::move(child))) {
         VERIFY(SetActiveController(id, IsActive()));
     }
 }

@@ -2,6 +2,8 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DataManagementController.h"
+#include "ABL_IdGenerator.h"
+#include "ABL_PointIdModel.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -73,6 +75,7 @@ void ColumnNewController::OnControllerActivated()
     if (IsReturning()) {
         return;
     }
+    ProposePointId();
     SDI::PositionC position;
     position.SetInstrumentGroup(SDI::PositionC::IG_OPT);
     position.SetCoordinateSourcePos(SDI::PositionC::CSRC_Application);
@@ -86,14 +89,26 @@ void ColumnNewController::OnControllerActivated()
     GetTabbedDialog()->GetPage(0)->RefreshControls();
 }
 
+/// Columns count on from each other, the first one from its corners, and none from the station.
+void ColumnNewController::ProposePointId()
+{
+    const ColumnVecT columns = AppDbResults().LoadColumns();
+    if (columns.empty()) {
+        ABL::IdGeneratorC(ABL::PointIdModelC::IK_Measured, GetNewModel()).Start();
+        return;
+    }
+    ABL::IdGeneratorC ids(ABL::PointIdModelC::IK_Other, GetNewModel());
+    ids.SetUsed(columns.back()->GetName());
+    ids.Advance();
+}
+
 int ColumnNewController::AskOverwrite(const StringC& pointId)
 {
     ColumnVecT columns = AppDbResults().LoadColumns();
     columns.push_back(m_spColumn);
     const auto existing = ODM::DbTechnicalPointC::Find(GetNewModel()->GetDatabase(), pointId);
     if (std::ranges::any_of(columns, [&](const auto& column) { return IsCornerOrFlange(existing, *column); })) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, M_GRD_ERR_COLUMN_POINT,
-                            GUI::FormatText(AT_AppId, M_GRD_ERR_COLUMN_POINT, pointId));
+        GUI::Tell(M_GRD_ERR_COLUMN_POINT, GUI::FormatText(AT_AppId, M_GRD_ERR_COLUMN_POINT, pointId));
         return OW_BackToInput;
     }
     // A known point in the place of a column's centre would falsify every station set up over it.
@@ -205,9 +220,7 @@ void ColumnEditController::OnF5Pressed()
             return;
         }
         measuring->SetModel(m_appModelHnd.GetModel());
-        if (AddController(CTL_Measure, measuring.get())) {
-            measuring.release();
-        }
+        AddController(CTL_Measure, std::move(measuring));
     }
     VERIFY(SetActiveController(CTL_Measure, IsActive()));
 }

@@ -29,6 +29,8 @@ public:
     void TakePointId() override;
 
 private:
+    void ProposePointId();
+
     ColumnPtrT m_spColumn;
     ODM::DbApplicationRefC m_application;
 };

@@ -54,9 +54,7 @@ GUI::TableDialogC* DataManagementColumnComboBox::OpenSelection()
     if (GetController(CTL_DataManagement) == nullptr) {
         auto table = std::make_unique<DataManagementColumnController>(m_pColumns.get());
         table->SetModel(ControllerC::GetModel());
-        if (AddController(CTL_DataManagement, table.get())) {
-            table.release();
-        }
+        AddController(CTL_DataManagement, std::move(table));
     }
     VERIFY(SetActiveController(CTL_DataManagement, true));
     return nullptr;
@@ -83,19 +81,19 @@ DataManagementColumnComboLine::DataManagementColumnComboLine(ColumnVecT* columns
     VERIFY(SetInputCtrl(m_pBox, GUI::IC_ComboBoxDyn));
 }
 
-ColumnListIterator& DataManagementColumnComboLine::GetIterator() const
+ColumnListIterator& DataManagementColumnComboLine::GetColumnListIterator() const
 {
-    return m_pBox->GetColumns();
+    return m_pBox->GetCurrentListIterator();
 }
 
 ColumnPtrT DataManagementColumnComboLine::GetColumn() const
 {
-    return GetIterator().IsEmpty() ? nullptr : GetIterator().GetCurrentItem();
+    return GetColumnListIterator().IsEmpty() ? nullptr : GetColumnListIterator().GetCurrentItem();
 }
 
 bool DataManagementColumnComboLine::SelectColumn(const StringC& key)
 {
-    const bool isFound = GetIterator().FindItem(key);
+    const bool isFound = GetColumnListIterator().FindItem(key);
     if (isFound) {
         m_pBox->UpdateShownText();
     }
@@ -104,7 +102,7 @@ bool DataManagementColumnComboLine::SelectColumn(const StringC& key)
 
 bool DataManagementColumnComboLine::Next()
 {
-    const bool isMoved = GetIterator().Advance();
+    const bool isMoved = GetColumnListIterator().Advance();
     m_pBox->UpdateShownText();
     return isMoved;
 }

@@ -18,7 +18,7 @@ public:
     DataManagementColumnComboBox(ColumnVecT* columns, GUI::ModelC* model);
     ~DataManagementColumnComboBox() override;
 
-    ColumnListIterator& GetColumns() const { return *m_pColumns; }
+    ColumnListIterator& GetCurrentListIterator() const { return *m_pColumns; }
 
     GUI::ListIteratorC* GetListIterator() override;
     void PositionList(int = 0) override {}  ///< a field begins where its page wants it
@@ -43,7 +43,7 @@ public:
     /// @param model the AppModel
     DataManagementColumnComboLine(ColumnVecT* columns, GUI::ModelC* model);
 
-    ColumnListIterator& GetIterator() const;
+    ColumnListIterator& GetColumnListIterator() const;
     ColumnPtrT GetColumn() const;  ///< null in an empty list
     /// By its unique text; false and no change when it is not in the list.
     bool SelectColumn(const StringC& key);

@@ -62,7 +62,7 @@ void GsvCanvas::SetGsvCtrl(GSV::GeospatialViewCtrlC* gsv)
 void GsvCanvas::DrawColumns(const ColumnVecT& columns)
 {
     API::Log(LOG, 3, "GsvCanvas.DrawColumns: %d", static_cast<int>(columns.size()));
-    std::ranges::for_each(columns, [this](const ColumnPtrT& column) { DrawColumn(column, COLUMN_SIDE); });
+    std::ranges::for_each(columns, [this](const ColumnPtrT& column) { DrawColumn(column, ColumnSide); });
 }
 
 void GsvCanvas::DrawColumn(const ColumnPtrT& column, const char* colour)
@@ -78,7 +78,7 @@ void GsvCanvas::DrawColumn(const ColumnPtrT& column, const char* colour)
                                              GSV::ADF_Selectable | GSV::ADF_NoFit);
     for (const Line& axis : {column->GetAxisA(), column->GetAxisB()}) {
         if (!axis.IsEmpty()) {
-            drawn.Axes.push_back(m_appDM->AddSegment(*axis.Enlarge(MARGIN).ToGMP(), GSV::LS_Dashed, COLUMN_SIDE,
+            drawn.Axes.push_back(m_appDM->AddSegment(*axis.Enlarge(MARGIN).ToGMP(), GSV::LS_Dashed, ColumnSide,
                                                      StringC(), GSV::ADF_NoFit));
         }
     }
@@ -214,7 +214,7 @@ void GsvCanvas::ClearResults()
     }
     m_ResultIds.clear();
     if (m_iResultsColumn != 0) {
-        VERIFY(m_appDM->UpdateAppData(m_iResultsColumn, GSV::LS_Solid, COLUMN_SIDE));
+        VERIFY(m_appDM->UpdateAppData(m_iResultsColumn, GSV::LS_Solid, ColumnSide));
         m_iResultsColumn = 0;
     }
 }

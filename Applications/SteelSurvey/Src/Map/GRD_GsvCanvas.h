@@ -26,7 +26,7 @@ public:
     static constexpr const char* OUT_OF_TOLERANCE = "red";
     static constexpr const char* REFERENCE = "#f7931e";
     static constexpr const char* CONSTRUCTION = "#A0A0A0";
-    static constexpr const char* COLUMN_SIDE = "gray";
+    static constexpr const char* ColumnSide = "gray";
 
     GsvCanvas() = default;
     virtual ~GsvCanvas() = default;

@@ -130,7 +130,7 @@ bool ColumnAlignmentPerimeterCmd::Execute()
         const Point beside(foot.m_point.GetX(), foot.m_point.GetY(), measured.GetZ());
         GetGsvCanvas()->ClearResults();
         Draw();
-        GetGsvCanvas()->AddResultLine({beside, foot.m_point}, GsvCanvas::COLUMN_SIDE);
+        GetGsvCanvas()->AddResultLine({beside, foot.m_point}, GsvCanvas::ColumnSide);
         GetGsvCanvas()->DrawResultDiff(measured, beside, GetColour(0.0, foot.m_dOffset));
         GetGsvCanvas()->DrawResultPlace(measured, GetColour(0.0, foot.m_dOffset));
     }

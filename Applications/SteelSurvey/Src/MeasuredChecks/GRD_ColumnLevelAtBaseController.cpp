@@ -175,7 +175,7 @@ void ColumnLevelAtBaseController::LoadConfig()
 
 void ColumnLevelAtBaseController::SaveConfig()
 {
-    VERIFY(MakeStorage().Save(GetAppModel(), CONFIG_VERSION));
+    MakeStorage().Save(GetAppModel(), CONFIG_VERSION);  // with the card full the old thickness stays
 }
 
 void ColumnLevelAtBaseController::OnControllerClosed(int exitCode)

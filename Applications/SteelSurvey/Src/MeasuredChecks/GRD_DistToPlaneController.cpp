@@ -206,8 +206,7 @@ void DistToPlaneSelectController::OnContinue()
         return;
     }
     if (!m_cmd.CreateTriangle()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, M_GRD_ERR_INVALID_AREA_3P,
-                            StringC(AT_AppId, M_GRD_ERR_INVALID_AREA_3P));
+        GUI::Tell(M_GRD_ERR_INVALID_AREA_3P, StringC(AT_AppId, M_GRD_ERR_INVALID_AREA_3P));
         return;
     }
     SaveSettings();

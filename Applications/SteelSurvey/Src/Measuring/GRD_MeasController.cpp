@@ -118,6 +118,10 @@ bool MeasController::ValidateMeasData()
 
 bool MeasController::Store()
 {
+    if ((m_uOptions & MO_PointsFromMap) != 0 && GetGsv()->GetSelection()->GetItemCount() > 0) {
+        GUI::ShowInfoText(StringC(AT_AppId, I_GRD_STORED_BEFORE));
+        return false;
+    }
     if (!StorePoint([this](const auto&) { return m_cmd->StoreResults(GetSurveyModel()); })) {
         return false;
     }

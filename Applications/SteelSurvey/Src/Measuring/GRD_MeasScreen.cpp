@@ -4,7 +4,6 @@
 #include "ABLEx_GsvTool.h"
 #include "ABLEx_SurveyTabbedDialog.h"
 #include "ABL_MapCommandIds.h"
-#include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
@@ -15,7 +14,6 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_Message.h"
-#include "ODM_DbError.h"
 #include "SDI_Position.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
@@ -172,23 +170,9 @@ bool MeasScreen::StorePoint(const std::function<bool(const ODM::DbTechnicalPoint
     SetResultsApplication();
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
-    if (results.GetApplication().IsNull() || !results.Check()) {
+    if (results.GetApplication().IsNull() || !results.StoreWith(addRecords)) {
         return false;
     }
-    bool isComplete = false;
-    try {
-        isComplete = addRecords(results.GetStoredPoint());
-    } catch (const ODM::DbErrorC& error) {
-        ABL::ReportDbError(error);
-    }
-    if (!isComplete) {
-        results.Abort();
-        return false;
-    }
-    if (!results.Complete()) {
-        return false;
-    }
-    results.Finish();
     results.ShowPointStoreMessage();
     AfterStore();
     return true;

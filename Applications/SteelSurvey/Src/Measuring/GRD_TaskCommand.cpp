@@ -10,14 +10,29 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_NavigationViewManager.h"
 #include "GUIEx_GModelJvqPersistence.h"
+#include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_StoreWhole.h"
 #include "TBL_SurveyModel.h"
+#include "UTL_UtilitySettings.h"
 
 #include <cmath>
 
 namespace GRD {
+namespace {
+
+/// With one more decimal when it would read like the tolerance that it exceeds.
+StringC FormatDeviation(double deviation, double tolerance)
+{
+    const bool readsAlike =
+        std::abs(deviation) > tolerance && GUI::FormatValue(std::abs(deviation)) == GUI::FormatValue(tolerance);
+    return readsAlike ? GUI::FormatValue(deviation, GUI::IC_Distance, 1, 0,
+                                         UTL::UtilitySettingsC::Get().GetDistanceDecimals() + 1)
+                      : GUI::FormatValue(deviation);
+}
+
+}  // namespace
 
 AppModel* TaskCmd::GetAppModel() const
 {
@@ -94,10 +109,11 @@ bool TaskCmd::ValidateDeviation(int detailToken) const
         return false;
     }
     const double deviation = GetAppModel()->GetNumber(AppModel::MI_Delta1);
+    const double tolerance = GetToleranceFor(0.0);
     return IsInTolerance(0.0, deviation) ||
            AskStoreAnyway(M_GRD_WRN_TOLERANCE_EXCEED_POSITION,
-                          GUI::FormatText(AT_AppId, detailToken, GUI::FormatValue(deviation),
-                                          GUI::FormatValue(GetToleranceFor(0.0))));
+                          GUI::FormatText(AT_AppId, detailToken, FormatDeviation(deviation, tolerance),
+                                          GUI::FormatValue(tolerance)));
 }
 
 bool TaskCmd::ValidateEastAndNorth(double valueEast, double valueNorth, int headingToken, int detailToken) const
@@ -107,11 +123,13 @@ bool TaskCmd::ValidateEastAndNorth(double valueEast, double valueNorth, int head
     if (GMP::IsNAN(east) || GMP::IsNAN(north)) {
         return false;
     }
+    const double toleranceEast = GetToleranceFor(valueEast);
+    const double toleranceNorth = GetToleranceFor(valueNorth);
     return (IsInTolerance(valueEast, east) && IsInTolerance(valueNorth, north)) ||
            AskStoreAnyway(headingToken,
-                          GUI::FormatText(AT_AppId, detailToken, GUI::FormatValue(east),
-                                          GUI::FormatValue(GetToleranceFor(valueEast)), GUI::FormatValue(north),
-                                          GUI::FormatValue(GetToleranceFor(valueNorth))));
+                          GUI::FormatText(AT_AppId, detailToken, FormatDeviation(east, toleranceEast),
+                                          GUI::FormatValue(toleranceEast), FormatDeviation(north, toleranceNorth),
+                                          GUI::FormatValue(toleranceNorth)));
 }
 
 bool TaskCmd::AskStoreAnyway(int headingToken, const StringC& detail)

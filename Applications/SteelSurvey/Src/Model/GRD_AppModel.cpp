@@ -187,7 +187,7 @@ void AppModel::SetNumber(int item, double value)
 
 // The jobs' columns.
 
-void AppModel::LoadJobs()
+void AppModel::ReloadColumns()
 {
     OpenMeasurementJob();
     ApplyCodeFilter();

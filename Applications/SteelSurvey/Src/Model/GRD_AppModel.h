@@ -87,7 +87,7 @@ public:
 
     // The jobs' columns.
     /// First of all, and after other jobs or other settings: all of it anew.
-    void LoadJobs();
+    void ReloadColumns();
     void LoadColsMeasured();  ///< after those of the design, to which they are matched
     void LoadColsDesign();
     ColumnVecT& GetMeasuredColumns() { return m_colsMeasured; }

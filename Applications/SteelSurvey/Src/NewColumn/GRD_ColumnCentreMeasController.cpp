@@ -189,7 +189,7 @@ void ColumnCentreMeasController::UpdatePreview(const Point& measured)
         m_spColumn->Calculate();
     }
     if (!m_spColumn->GetCenter().IsEmpty()) {
-        GetGsvCanvas().DrawColumn(m_spColumn, GsvCanvas::COLUMN_SIDE);
+        GetGsvCanvas().DrawColumn(m_spColumn, GsvCanvas::ColumnSide);
         GetGsvCanvas().DrawResultCenter(m_spColumn, StringC(AT_AppId, V_GRD_NEW_CENTER));
     }
 }
@@ -271,21 +271,15 @@ void ColumnCentreMeasController::OnF5Pressed()
         const DbPointCollection& points = GetPoints(*m_spColumn);
         const int reason = points.GetPoints().size() < points.size() ? M_GRD_ERR_NO_STATION : M_GRD_ERR_NO_CENTRE;
         GUI::Tell(static_cast<unsigned>(reason), StringC(AT_AppId, reason));
-    } else if (m_spColumn->IsEmpty()) {
-        OpenNewColumn();
-        if (m_spColumn->GetPointCount() == 1) {
-            GUI::ShowInfoText(StringC(AT_AppId, I_GRD_ONE_POINT));
-        }
-    } else {
-        StoreCentreAndEdit();
+    } else if (m_spColumn->GetPointCount() > 1 || GUI::Ask(M_GRD_ONE_POINT, StringC(AT_AppId, M_GRD_ONE_POINT))) {
+        m_spColumn->IsEmpty() ? OpenNewColumn() : StoreCentreAndEdit();
     }
 }
 
 void ColumnCentreMeasController::OpenNewColumn()
 {
     auto naming = std::make_unique<ColumnNewController>(m_spColumn, GetMeasResults()->GetApplication());
-    if (VERIFY(AddController(CTL_New, naming.get()))) {
-        naming.release();
+    if (VERIFY(AddController(CTL_New, std::move(naming)))) {
         VERIFY(SetActiveController(CTL_New, IsActive()));
     }
 }
@@ -316,8 +310,7 @@ void ColumnCentreMeasController::StoreCentreAndEdit()
     auto* const model = new ABL::DataManagementModelC(center.GetDatabase());
     model->SetList(new ABL::PointListIteratorC(center.GetDatabase(), ABL::FilterSettingC(theseIds, ids)));
     auto editor = std::make_unique<ColumnEditController>(model, m_spColumn);
-    if (VERIFY(AddController(CTL_Edit, editor.get()))) {
-        editor.release();
+    if (VERIFY(AddController(CTL_Edit, std::move(editor)))) {
         VERIFY(SetActiveController(CTL_Edit, IsActive()));
     }
 }

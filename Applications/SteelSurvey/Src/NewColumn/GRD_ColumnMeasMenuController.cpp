@@ -54,7 +54,7 @@ void MeasureMenuController::OnInitController()
     const ColumnVecT& chosen = GetAppModel()->GetSelectedColumns();
     if (!chosen.empty()) {
         StringC key;
-        m_uxPoints->GetIterator().FormatColumnKey(key, *chosen.back());
+        m_uxPoints->GetColumnListIterator().FormatColumnKey(key, *chosen.back());
         m_uxPoints->SelectColumn(key);
     }
     ControllerC::OnInitController();
@@ -129,9 +129,7 @@ void MeasureMenuController::OpenCentreController(const ColumnPtrT& column)
     if (GetController(CTL_Measure) == nullptr) {
         auto measuring = std::make_unique<ColumnCentreMeasController>(column);
         measuring->SetModel(GetModel());
-        if (VERIFY(AddController(CTL_Measure, measuring.get()))) {
-            measuring.release();
-        }
+        VERIFY(AddController(CTL_Measure, std::move(measuring)));
     }
     VERIFY(SetActiveController(CTL_Measure, IsActive()));
 }
@@ -149,9 +147,7 @@ void MeasureMenuController::OpenPointSurvey()
             model->SetOptions(model->GetOptions() | TBL::SurveyModelC::SO_CloseAfterStore);
         }
         survey->SetActivateListener(new SurveyController(survey.get(), GetModel()));
-        if (VERIFY(AddController(CTL_MeasPoints, survey.get()))) {
-            survey.release();
-        }
+        VERIFY(AddController(CTL_MeasPoints, std::move(survey)));
     }
     VERIFY(SetActiveController(CTL_MeasPoints, IsActive()));
 }
@@ -160,7 +156,7 @@ void MeasureMenuController::TakeMeasured(const ColumnPtrT& column)
 {
     m_lastColMeasured = column;
     m_strLastObjectKey = {};
-    m_uxPoints->GetIterator().FormatColumnKey(m_strLastObjectKey, *column);
+    m_uxPoints->GetColumnListIterator().FormatColumnKey(m_strLastObjectKey, *column);
     m_uxPoints->SelectColumn(m_strLastObjectKey);  // a single point is not in the list
 }
 

@@ -119,7 +119,7 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
         case CTL_AppConfig:
         case CTL_JobSpace:
             if (exitCode == EC_KEY_CONT) {
-                GetAppModel()->LoadJobs();
+                GetAppModel()->ReloadColumns();
             }
             break;
         case CTL_BoltStakeout:

@@ -100,6 +100,17 @@ TEST_F(ChecksTest, KnowTheirTolerances)
     EXPECT_FALSE(spacing.IsInTolerance(10.0, -0.01101));
 }
 
+TEST_F(ChecksTest, SayByHowMuchAToleranceIsExceeded)
+{
+    Choose({1000.0102, 2000.0, 100.0}, {1000.0, 2000.0, 100.0});
+    ColumnPositionAtBaseCmd command;
+    ASSERT_TRUE(Run(command));
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    EXPECT_FALSE(command.ValidateBeforeStore());
+    const std::string text = GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText.ToUtf8();
+    EXPECT_NE(text.find("east -0.0102 m, tolerance 0.010 m"), std::string::npos) << text;
+}
+
 TEST_F(ChecksTest, ShowAndStoreThePosition)
 {
     // 8 mm too far east, which is allowed, and 12 mm too far south.

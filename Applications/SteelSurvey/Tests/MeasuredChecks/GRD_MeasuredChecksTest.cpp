@@ -214,7 +214,7 @@ TEST_F(MeasuredChecksTest, LevelsTheBaseWithItsPlate)
 {
     AddPoint(GetDesign(), "C1", {1012.15, 1016.15, 100.0});
     AddPoint(GetDesign(), "C2", {1018.15, 1016.15});
-    m_appModel.LoadJobs();
+    m_appModel.ReloadColumns();
     OpenTask(CTL_ColumnLevelAtBase);
     EXPECT_EQ(GetText(7), "#C1");
     EXPECT_EQ(GetText(19), "100.000");

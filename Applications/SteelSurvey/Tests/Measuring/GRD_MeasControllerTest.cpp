@@ -193,9 +193,8 @@ TEST_F(MeasControllerTest, TakesPointsFromTheMap)
     EXPECT_NEAR(GetDeviation(screen), 0.030, 1e-6);
     EXPECT_EQ(GetArrows(screen), "red");
     const int before = CountMeasured();
-    TakeMessages();
     Press(GUI::F3);
-    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{261U}) << "the distance from before belongs to another point";
+    EXPECT_EQ(GetScreen()["info"], "This point is in the job already.");
     EXPECT_EQ(CountMeasured(), before);
     Press(GUI::F2);
     EXPECT_NEAR(GetDeviation(screen), 0.004, 3e-4);

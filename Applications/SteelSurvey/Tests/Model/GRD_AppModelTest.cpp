@@ -29,7 +29,7 @@ TEST_F(AppModelTest, MatchesMeasuredColumnsToTheDesign)
 
     EXPECT_TRUE(model.GetConfigModel()->SetItemVal(AppConfigModel::MI_UseCenterCode, true));
     EXPECT_TRUE(model.GetConfigModel()->SetItemVal(AppConfigModel::MI_CenterCode, "ROOF"));
-    model.LoadJobs();
+    model.ReloadColumns();
     ASSERT_EQ(model.GetDesignColumns().size(), 1U);
     EXPECT_EQ(model.GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("Roof"));
 }
@@ -128,7 +128,7 @@ TEST_F(CodeFilterTest, EndsWithTheModel)
     AppModel& model = MakeModel();
     model.GetConfigModel()->SetItemVal(AppConfigModel::MI_UseCenterCode, true);
     model.GetConfigModel()->SetItemVal(AppConfigModel::MI_CenterCode, "COLUMN");
-    model.LoadJobs();
+    model.ReloadColumns();
     EXPECT_NE(GetEnabled(), before);
     m_model.SetModel(nullptr);
     EXPECT_EQ(GetEnabled(), before);

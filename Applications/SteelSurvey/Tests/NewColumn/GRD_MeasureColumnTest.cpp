@@ -71,6 +71,7 @@ TEST_F(MeasureColumnTest, StoresTheCentreOfFourCorners)
 
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetTitle(), "Store the column");
+    EXPECT_EQ(GetText(5480), "5") << "and not the next one of the station";
     Act(R"([["Enter", 5480, "M1"], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Girderon");
     EXPECT_EQ(menu.GetColumn()->GetName(), StringC("M1"));
@@ -79,6 +80,25 @@ TEST_F(MeasureColumnTest, StoresTheCentreOfFourCorners)
     EXPECT_EQ(GetColumn()->GetCenterDesign()->GetName(), StringC("C1"));
     EXPECT_EQ(AppDbResults().LoadColumns().size(), 1U);
     Act(R"([["Toggle", 4]])");
+}
+
+/// A corner stands some way beside the centre.
+TEST_F(MeasureColumnTest, AsksWhetherOnePointIsTheCentre)
+{
+    StoreColumn("M1", 1012.15, 1016.15);
+    AddPoint(GetJob(), "PILLAR7", {1000.0, 1000.0, 100.0});
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Measure(1018.3, 1016.3);
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{M_GRD_ONE_POINT});
+    EXPECT_EQ(GetTitle(), "Measure the corners");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetTitle(), "Store the column");
+    EXPECT_EQ(GetText(5480), "M2");
 }
 
 /// Further points would not help.

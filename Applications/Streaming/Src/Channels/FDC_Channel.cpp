@@ -39,18 +39,18 @@ public:
     SerialChannelC(const StringC& port, const SerialLineT& line, ReceiverT receiver)
         : m_strPort(port), m_line(line), m_receiver(std::move(receiver))
     {
-        Open();
+        OpenSerial();
     }
 
     bool Send(const std::string& data) override
     {
-        return (m_port.IsOpen() || Open()) && m_port.Write(data.data(), data.size(), 0);
+        return (m_port.IsOpen() || OpenSerial()) && m_port.Write(data.data(), data.size(), 0);
     }
     bool IsOpen() const override { return m_port.IsOpen(); }
     bool IsBusy() const override { return m_port.IsSending(); }
 
 private:
-    bool Open()
+    bool OpenSerial()
     {
         if (!m_retry.IsDue() || !m_port.Open(m_strPort)) {
             return false;

@@ -8,7 +8,7 @@
 
 namespace FDC {
 
-ClockCheckC::ClockCheckC() : m_observer([this](int, int) { OnTick(); })
+ClockCheckC::ClockCheckC() : m_observer([this](int, int) { OnSyncTick(); })
 {
     m_observer.Attach(m_timer.GetSubject());
 }
@@ -42,7 +42,7 @@ bool ClockCheckC::Start(DoneT done)
     return true;
 }
 
-void ClockCheckC::OnTick()
+void ClockCheckC::OnSyncTick()
 {
     constexpr int mostTicks = 10;
     constexpr int tolerance = 50;

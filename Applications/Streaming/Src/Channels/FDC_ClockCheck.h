@@ -26,7 +26,7 @@ private:
         unsigned m_uController;
     };
     static std::optional<PairT> Read();
-    void OnTick();
+    void OnSyncTick();
     void Finish(ResultT result);
 
     PairT m_first{};

@@ -105,6 +105,11 @@ bool MeasResultsC::WriteToHostOutput(const SDI::PositionC& position)
     return isSent;
 }
 
+bool MeasResultsC::NeedsPosition() const
+{
+    return m_pConfig->GetStreamingInterface() == SI_HostOutput || HasCoordinates(m_pConfig->GetStreamingFormat());
+}
+
 bool MeasResultsC::WriteRecord(const SDI::OPTMeasDataC& measurement, const SDI::PositionC& position)
 {
     if (!VERIFY(GetSurveyModel() != nullptr)) {
@@ -112,7 +117,7 @@ bool MeasResultsC::WriteRecord(const SDI::OPTMeasDataC& measurement, const SDI::
     }
     const bool isHostOutput = m_pConfig->GetStreamingInterface() == SI_HostOutput;
     const unsigned format = m_pConfig->GetStreamingFormat();
-    m_bPositionMissing = (isHostOutput || HasCoordinates(format)) && position.IsEmpty();
+    m_bPositionMissing = NeedsPosition() && position.IsEmpty();
     // Only this sentence can say that there is no position; others would send the receiver to 0, 0.
     if (m_bPositionMissing && (isHostOutput || format != RF_Gga)) {
         return false;
@@ -191,9 +196,9 @@ void MeasResultsC::DispatchRequest()
                 SendReply(request, RC_NtpClientTimestampNotValid);
             } else if (!m_pMeasurement->HasTimeStamps() || !m_clockCheck.Start([this, request, clientTime](auto times) {
                            if (times) {
-                               Send(request,
-                                    FormatReply(request.m_uNumber, RC_Ok,
-                                                Print(",%lld,%u,%u", clientTime, times->first, times->second)));
+                               SendResponse(request,
+                                            FormatReply(request.m_uNumber, RC_Ok,
+                                                        Print(",%lld,%u,%u", clientTime, times->first, times->second)));
                            } else {
                                SendReply(request, RC_NtpClocksDiffer);
                            }
@@ -249,10 +254,10 @@ void MeasResultsC::GetTargetDirection(double& hz, double& v) const
 
 bool MeasResultsC::SendReply(const RemoteMessageC& request, int code)
 {
-    return Send(request, FormatReply(request.m_uNumber, code));
+    return SendResponse(request, FormatReply(request.m_uNumber, code));
 }
 
-bool MeasResultsC::Send(const RemoteMessageC& request, const std::string& reply)
+bool MeasResultsC::SendResponse(const RemoteMessageC& request, const std::string& reply)
 {
     if (request.m_uPeer != m_uPeer) {
         return false;

@@ -23,6 +23,8 @@ public:
 
     /// False when it got lost. What the surveyor has measured, maybe a mean, stays what his next point is stored with.
     bool WriteRecord(const SDI::OPTMeasDataC& measurement, const SDI::PositionC& position);
+    /// Where the records go, or their format, wants to know where the point lies.
+    bool NeedsPosition() const;
     /// The last record could not tell where the point lies.
     bool IsPositionMissing() const { return m_bPositionMissing; }
     /// Follows the settings; what stays the same stays open.
@@ -43,7 +45,7 @@ private:
     void TakeRequest(const RemoteMessageC& request);
     void DispatchRequest();
     bool ReadTarget();
-    bool Send(const RemoteMessageC& request, const std::string& reply);
+    bool SendResponse(const RemoteMessageC& request, const std::string& reply);
 
     const FDCConfigC* m_pConfig;
     TBL::MeasurementC* m_pMeasurement;

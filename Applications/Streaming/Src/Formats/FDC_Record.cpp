@@ -193,6 +193,11 @@ bool HasCoordinates(unsigned format)
     }
 }
 
+bool IsNmea(unsigned format)
+{
+    return format == RF_Gga || format == RF_GgaGrid || (format >= RF_SimradNorthEast && format <= RF_SimradXYCs);
+}
+
 std::string FormatRecord(unsigned format, const RecordT& record)
 {
     // Data words know neither kilometres nor miles.

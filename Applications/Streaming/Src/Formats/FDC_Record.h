@@ -62,6 +62,9 @@ enum RecordFormatT : unsigned {
 /// The format tells where the point lies.
 bool HasCoordinates(unsigned format);
 
+/// Other devices read more into these than the records keep.
+bool IsNmea(unsigned format);
+
 /// One line with CR LF at its end. A number without a format gives the point id and the reflector height.
 std::string FormatRecord(unsigned format, const RecordT& record);
 

@@ -11,10 +11,10 @@
 #include "FDC_ConfigGui.h"
 #include "FDC_FeedcastGUI.h"
 #include "FDC_Model.h"
+#include "FDC_Texts.h"
 #include "GUI_Dialog.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
-#include "GUI_MessageDialog.h"
 #include "GUI_Resource.h"
 #include "GUI_TabbedDialog.h"
 #include "TBL_TelescopeControllers.h"
@@ -49,10 +49,10 @@ void FeedcastApplicationC::OnInitApplication()
         return;
     }
     measuring->SetApplication(this);
-    if (!VERIFY(AddController(CTL_OptMeasController, measuring.get()))) {
+    GUI::ControllerC* const shown = measuring.get();
+    if (!VERIFY(AddController(CTL_OptMeasController, std::move(measuring)))) {
         return;
     }
-    GUI::ControllerC* const shown = measuring.release();
     VERIFY(SetActiveController(CTL_OptMeasController, false));
     shown->OnControllerActivated();  // makes its pages
     auto* survey = dynamic_cast<TBL::SurveyModelC*>(shown->GetModel());
@@ -63,9 +63,7 @@ void FeedcastApplicationC::OnInitApplication()
     SetModel(model);
     auto settings = std::make_unique<FDCConfigControllerC>(new FDCConfigModelC(model->GetConfig()));
     settings->SetApplication(this);
-    if (VERIFY(AddController(CTL_Config, settings.get()))) {
-        settings.release();
-    }
+    VERIFY(AddController(CTL_Config, std::move(settings)));
     AddPage(model);
 }
 
@@ -81,7 +79,7 @@ void FeedcastApplicationC::AddPage(FeedcastModelC* model)
     const int index = tabs->FindPage(secondPage) + 1;
     auto page = std::make_unique<FeedcastDlgC>(model, measuring, this);
     const StringC icon = GUI::GetAppResourceUrl(AT_Feedcast, "TabIcons/streamStart_$SCALEFACTOR$.png");
-    if (VERIFY(tabs->InsertPage(index, page.get(), StringC(AT_Feedcast, 1), icon))) {
+    if (VERIFY(tabs->InsertPage(index, page.get(), Text(TT_FDC_PAGE), icon))) {
         page.release();
         tabs->SetActivePage(index);
     }
@@ -100,15 +98,10 @@ void FeedcastApplicationC::OpenSettings()
     VERIFY(SetActiveController(CTL_Config, true));
 }
 
-bool FeedcastApplicationC::Run(int id, GUI::ControllerC* controller)
+bool FeedcastApplicationC::Run(int id, std::unique_ptr<GUI::ControllerC> controller)
 {
-    std::unique_ptr<GUI::ControllerC> owned(controller);
-    owned->SetApplication(this);
-    if (GetController(id) != nullptr || !AddController(id, controller)) {
-        return false;
-    }
-    owned.release();
-    return SetActiveController(id, true);
+    controller->SetApplication(this);
+    return AddController(id, std::move(controller)) && SetActiveController(id, true);
 }
 
 bool FeedcastApplicationC::StartPrismSearch(int searchKind)
@@ -116,9 +109,9 @@ bool FeedcastApplicationC::StartPrismSearch(int searchKind)
     if (GetController(CTL_PrismSearch) != nullptr) {
         return false;
     }
-    auto* search = new TBL::PrismSearchControllerC(searchKind, 0, 1);
+    auto search = std::make_unique<TBL::PrismSearchControllerC>(searchKind, 0, 1);
     search->AddDialog(1, new GUI::DialogC(StringC(0, HT_PrismSearch)), true);  // the surveyor sees why it turns
-    return Run(CTL_PrismSearch, search);
+    return Run(CTL_PrismSearch, std::move(search));
 }
 
 bool FeedcastApplicationC::StartTelescopePositioning(double hz, double v)
@@ -126,9 +119,9 @@ bool FeedcastApplicationC::StartTelescopePositioning(double hz, double v)
     if (GetController(CTL_PositTelescope) != nullptr) {
         return false;
     }
-    auto* turn = new TBL::PositTelescopeControllerC;
+    auto turn = std::make_unique<TBL::PositTelescopeControllerC>();
     turn->SetTarget(hz, v);
-    return Run(CTL_PositTelescope, turn);
+    return Run(CTL_PositTelescope, std::move(turn));
 }
 
 void FeedcastApplicationC::Tell(int code, int value) const
@@ -166,12 +159,10 @@ void FeedcastApplicationC::OnActiveControllerClosed(int controllerId, int exitCo
 void FeedcastApplicationC::OnHostEvent(int event)
 {
     constexpr int instrumentChanged = 4000;
-    constexpr int text = 33;
 
     if (event == instrumentChanged) {
         m_hostEvents.Detach();
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, text, StringC(AT_Feedcast, text),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(M_FDC_INSTRUMENT_CHANGED, Text(M_FDC_INSTRUMENT_CHANGED));
         Close(CLOSED);
     }
 }

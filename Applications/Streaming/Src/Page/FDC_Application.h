@@ -26,7 +26,7 @@ public:
 
 private:
     void AddPage(FeedcastModelC* model);
-    bool Run(int id, GUI::ControllerC* controller);
+    bool Run(int id, std::unique_ptr<GUI::ControllerC> controller);
     void Tell(int code, int value) const;
     void OnHostEvent(int event);
 

@@ -2,6 +2,7 @@
 
 #include "FDC_ConfigGui.h"
 #include "FDC_ConfigModel.h"
+#include "FDC_Texts.h"
 #include "GMAT_DateTime.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
@@ -16,11 +17,10 @@ ClockSyncC::ClockSyncC(const FDCConfigC* config, TBL::SurveyModelC* survey, std:
       m_pSurvey(survey),
       m_done(std::move(done)),
       m_measurements([this](int handle, int) { OnMeasurement(handle); }),
-      m_jumps([this](int, int) { OnJump(); }),
+      m_jumps([this](int, int) { OnReflectorToggle(); }),
       m_cancels([this](int, int) {
           if (m_pProgress != nullptr && m_pProgress->IsCancelled()) {
-              Stop();
-              m_done(false);
+              GiveUp();
           }
       })
 {
@@ -31,10 +31,10 @@ ClockSyncC::ClockSyncC(const FDCConfigC* config, TBL::SurveyModelC* survey, std:
 ClockSyncC::~ClockSyncC()
 {
     Stop();
-    m_record.StoreDrift(m_timeBase.GetOffset());
+    m_record.WriteDriftToDatabase(m_timeBase.GetOffset());
 }
 
-void ClockSyncC::Start(bool withDelay)
+void ClockSyncC::StartClockSync(bool withDelay)
 {
     Stop();
     m_bSynchronised = false;
@@ -67,6 +67,12 @@ void ClockSyncC::SetReflectorHeight(float height)
     m_pSurvey->SetMeasConfig(config, m_pSurvey->HasOwnMeasConfig(), true);
 }
 
+void ClockSyncC::GiveUp()
+{
+    Stop();
+    m_done(false);
+}
+
 /// Only while this object moves it: afterwards the height is the user's.
 void ClockSyncC::RestoreReflectorHeight()
 {
@@ -76,7 +82,7 @@ void ClockSyncC::RestoreReflectorHeight()
     m_heightBefore.Keep();
 }
 
-void ClockSyncC::OnJump()
+void ClockSyncC::OnReflectorToggle()
 {
     if (m_pDelays != nullptr) {
         m_pDelays->SetJumped(OS::ClockC::Get().GetTickCount());
@@ -88,12 +94,11 @@ void ClockSyncC::OnJump()
 
 void ClockSyncC::ShowProgress(unsigned count)
 {
-    constexpr int comparing = 22;
     constexpr unsigned look = 200;
 
     if (m_pProgress == nullptr) {
         m_pProgress = std::make_unique<GUI::ProgressDialogC>();
-        m_pProgress->SetTitle(StringC(AT_Feedcast, comparing));
+        m_pProgress->SetTitle(Text(T_FDC_COMPARING));
         m_pProgress->Show();
         m_cancelTimer.Start(look);  // also when no more measurements come
     }
@@ -110,6 +115,10 @@ void ClockSyncC::OnMeasurement(int handle)
         !TPI::Sensor()->GetMeasurement(static_cast<unsigned short>(handle), measurement)) {
         return;
     }
+    if (!TPI::Sensor()->IsTracking()) {  // a single distance, and no more will follow
+        GiveUp();
+        return;
+    }
     const unsigned controller = OS::ClockC::Get().GetTickCount();
     if (m_pDelays != nullptr) {
         OnDelay(measurement.GetTimeStamp(), controller, handle);
@@ -120,10 +129,8 @@ void ClockSyncC::OnMeasurement(int handle)
 
 void ClockSyncC::OnStamps(unsigned instrument, unsigned controller)
 {
-    constexpr int compared = 25;
-
     if (m_stamps.GetCount() == 0) {
-        m_record.StoreDrift(m_timeBase.GetOffset());
+        m_record.WriteDriftToDatabase(m_timeBase.GetOffset());
         m_timeBase.Set(instrument, GMAT::Now());
     }
     m_stamps.Add(instrument, controller);
@@ -131,13 +138,12 @@ void ClockSyncC::OnStamps(unsigned instrument, unsigned controller)
     if (m_stamps.GetCount() >= m_pConfig->GetNumInitSync()) {
         const SyncResultT result = m_stamps.GetResult();
         m_timeBase.ShiftInstrument(result.m_iDifference);
-        Finish(result, compared);
+        Finish(result, M_FDC_COMPARED);
     }
 }
 
 void ClockSyncC::OnDelay(unsigned instrument, unsigned controller, int handle)
 {
-    constexpr int comparedWithDelay = 26;
     constexpr int once = 0;
 
     SDI::PositionC position;
@@ -146,7 +152,7 @@ void ClockSyncC::OnDelay(unsigned instrument, unsigned controller, int handle)
     }
     const bool jumps = m_pDelays->Add(instrument, controller, position);
     if (m_pDelays->IsReference()) {
-        m_record.StoreDrift(m_timeBase.GetOffset());
+        m_record.WriteDriftToDatabase(m_timeBase.GetOffset());
         m_timeBase.Set(instrument, GMAT::Now());
     }
     if (jumps) {
@@ -157,17 +163,17 @@ void ClockSyncC::OnDelay(unsigned instrument, unsigned controller, int handle)
         const SyncResultT result = m_pDelays->GetResult();
         m_timeBase.ShiftTime(-result.m_iDelay - result.m_iDifference);
         m_bDelayMeasured = true;
-        Finish(result, comparedWithDelay);
+        Finish(result, M_FDC_COMPARED_WITH_DELAY);
     }
 }
 
-void ClockSyncC::Finish(const SyncResultT& result, int messageText)
+void ClockSyncC::Finish(const SyncResultT& result, TextT message)
 {
     Stop();
     m_bSynchronised = true;
-    m_record.Store(result);
+    m_record.WriteSyncResults(result);
     if (m_pConfig->GetNumInitSync() != 0) {
-        GUI::ShowInfoText(GUI::FormatText(AT_Feedcast, messageText, result.m_uStamps, result.m_iDifference,
+        GUI::ShowInfoText(GUI::FormatText(AT_Feedcast, message, result.m_uStamps, result.m_iDifference,
                                           result.m_uDelays, result.m_iDelay, result.m_iScatter));
     }
     m_done(true);

@@ -2,6 +2,7 @@
 
 #include "FDC_ClockSamples.h"
 #include "FDC_SyncRecord.h"
+#include "FDC_Texts.h"
 #include "FDC_TimeBase.h"
 #include "GUI_ProgressDialog.h"
 #include "GUI_Timer.h"
@@ -23,12 +24,12 @@ class FDCConfigC;
 /// instrument whose clock drifts is also asked, once, how long its measurements are on their way.
 class ClockSyncC {
 public:
-    /// @param done true when the clocks are compared, false when the user gave up
+    /// @param done true when the clocks are compared, false when the user gave up or doesn't track
     ClockSyncC(const FDCConfigC* config, TBL::SurveyModelC* survey, std::function<void(bool)> done);
     ~ClockSyncC();
 
     /// @param withDelay also measures the delay again
-    void Start(bool withDelay);
+    void StartClockSync(bool withDelay);
     /// Without telling; harmless when none runs.
     void Cancel() { Stop(); }
     bool IsRunning() const { return m_bRunning; }
@@ -41,12 +42,13 @@ private:
     void OnMeasurement(int handle);
     void OnStamps(unsigned instrument, unsigned controller);
     void OnDelay(unsigned instrument, unsigned controller, int handle);
-    void OnJump();
+    void OnReflectorToggle();
     void ShowProgress(unsigned count);
     void SetReflectorHeight(float height);
     void RestoreReflectorHeight();
     void Stop();
-    void Finish(const SyncResultT& result, int messageText);
+    void GiveUp();
+    void Finish(const SyncResultT& result, TextT message);
 
     const FDCConfigC* m_pConfig;
     TBL::SurveyModelC* m_pSurvey;

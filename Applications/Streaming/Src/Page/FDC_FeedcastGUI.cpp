@@ -11,19 +11,11 @@
 #include "GUI_MessageDialog.h"
 #include "OS_Clock.h"
 #include "TBL_Measurement.h"
+#include "TBL_StationSetup.h"
 #include "TPI_MeasError.h"
 #include "TPI_Sensor.h"
 
 namespace FDC {
-namespace {
-
-StringC Text(int token)
-{
-    return StringC(AT_Feedcast, token);
-}
-
-}  // namespace
-
 int MeasErrorHandlerC::HandleMeasError(unsigned code, unsigned kind, int more)
 {
     return kind == TPI::MK_Distance || kind == TPI::MK_Recognition
@@ -34,8 +26,8 @@ int MeasErrorHandlerC::HandleMeasError(unsigned code, unsigned kind, int more)
 FeedcastDlgC::FeedcastDlgC(FeedcastModelC* model, GUI::ControllerC* measuring, FeedcastApplicationC* application)
     : m_pMeasurement(dynamic_cast<TBL::MeasurementC*>(measuring)),
       m_pApplication(application),
-      m_pCount(new GUI::ComboLineCtrlC(CT_Count, Text(8), GUI::IC_Int)),
-      m_pTime(new GUI::ComboLineCtrlC(CT_Time, Text(9), GUI::IC_Time)),
+      m_pCount(new GUI::ComboLineCtrlC(CT_Count, Text(P_FDC_RECORDS_SENT), GUI::IC_Int)),
+      m_pTime(new GUI::ComboLineCtrlC(CT_Time, Text(P_FDC_LAST_RECORD), GUI::IC_Time)),
       m_results(model->GetConfig(), m_pMeasurement, model->GetSubject()),
       m_sync(model->GetConfig(), model->GetSurveyModel(), [this](bool isDone) { OnSynchronised(isDone); }),
       m_tracking([this](int handle, int) { OnTrackingMeasurement(handle); }),
@@ -101,12 +93,10 @@ void FeedcastDlgC::OnLater()
 
 void FeedcastDlgC::UpdateKeys()
 {
-    constexpr int settings = 5, compare = 20, start = 44, stop = 45;
-
-    SetKey(F3, Text(m_bStreaming ? stop : start));
-    SetKey(F6, Text(settings), !m_bStreaming);
+    SetKey(F3, Text(m_bStreaming ? K_FDC_STOP : K_FDC_SEND));
+    SetKey(F6, Text(T_FDC_SETTINGS), !m_bStreaming);
     if (HasClockDrift()) {
-        SetKey(SHIFT_F3, Text(compare), !m_bStreaming);
+        SetKey(SHIFT_F3, Text(K_FDC_COMPARE), !m_bStreaming);
     }
     RefreshKeys();
 }
@@ -115,7 +105,7 @@ void FeedcastDlgC::OnF3Pressed()
 {
     if (m_bStreaming) {
         StopStreaming();
-    } else {
+    } else if (!m_results.NeedsPosition() || TBL::ConfirmStation()) {
         StartStreaming();
     }
 }
@@ -130,7 +120,7 @@ void FeedcastDlgC::OnF6Pressed()
 void FeedcastDlgC::OnSHF3Pressed()
 {
     if (!m_bStreaming && HasClockDrift()) {
-        m_sync.Start(true);
+        m_sync.StartClockSync(true);
         ShowProgress();
     }
 }
@@ -161,7 +151,6 @@ bool FeedcastDlgC::PrepareInstrument()
 bool FeedcastDlgC::StartStreaming()
 {
     constexpr unsigned noClock = 8056;
-    constexpr int noClockText = 29;
     using MessageT = GUI::MessageDialogC;
 
     if (m_bStarting || m_bStreaming) {
@@ -170,7 +159,7 @@ bool FeedcastDlgC::StartStreaming()
     if (!m_pMeasurement->HasTimeStamps() && !m_sync.IsSynchronised()) {
         m_bStarting = true;
         const bool goesOn = GetConfig().GetNumInitSync() == 0 ||
-                            GUI::ShowMessageBox(MessageT::MT_Warning, noClock, Text(noClockText),
+                            GUI::ShowMessageBox(MessageT::MT_Warning, noClock, Text(M_FDC_NO_CLOCK),
                                                 MessageT::MBR_Ok | MessageT::MBR_Cancel) != MessageT::MBR_Cancel;
         m_bStarting = false;
         if (!goesOn) {
@@ -180,7 +169,6 @@ bool FeedcastDlgC::StartStreaming()
     }
     constexpr unsigned look = 1000;
     m_bStreaming = true;
-    m_condition.Reset();
     m_uShown = 0;
     m_uTaken = OS::ClockC::Get().GetTickCount();
     m_watchTimer.Start(look);
@@ -188,7 +176,7 @@ bool FeedcastDlgC::StartStreaming()
     if (m_sync.IsSynchronised() || GetConfig().GetStreamingCondition() == SC_EachMeasurement) {
         FollowMeasurements();
     } else {
-        m_sync.Start(false);
+        m_sync.StartClockSync(false);
     }
     UpdateKeys();
     ShowProgress();
@@ -197,6 +185,7 @@ bool FeedcastDlgC::StartStreaming()
 
 void FeedcastDlgC::FollowMeasurements()
 {
+    m_condition.Reset();  // its times are those of the instrument, which may have started again
     m_uArrived = OS::ClockC::Get().GetTickCount();
     if (GetConfig().GetStreamingCondition() == SC_EachMeasurement) {
         m_survey.Attach(GetFeedcastModel().GetSurveyModel()->GetMeasSubject());
@@ -222,8 +211,9 @@ void FeedcastDlgC::OnSynchronised(bool isDone)
 {
     if (m_bStreaming && isDone) {
         FollowMeasurements();
-    } else if (m_bStreaming) {
+    } else if (!isDone) {
         StopStreaming();
+        GUI::ShowInfoText(Text(M_FDC_NOT_COMPARED));
     }
     ShowProgress();
 }
@@ -232,7 +222,6 @@ void FeedcastDlgC::OnTrackingMeasurement(int handle)
 {
     constexpr int hasDistance = 0x2000;
     constexpr unsigned refreshEach = 100;
-    constexpr int noPosition = 42;
 
     SDI::OPTMeasDataC measurement;
     const auto reading = static_cast<unsigned short>(handle);
@@ -245,7 +234,7 @@ void FeedcastDlgC::OnTrackingMeasurement(int handle)
         clock.Set(measurement.GetTimeStamp(), GMAT::Now());
     } else if (!clock.Fits(measurement.GetTimeStamp(), GMAT::Now())) {
         m_tracking.Detach();
-        m_sync.Start(true);
+        m_sync.StartClockSync(true);
         return;
     } else if (GetConfig().IsDetectClockDrift() && HasClockDrift()) {
         measurement.SetTimeStamp(clock.Correct(measurement.GetTimeStamp(), GMAT::Now()));
@@ -259,7 +248,7 @@ void FeedcastDlgC::OnTrackingMeasurement(int handle)
     switch (m_condition.Check(GetConfig(), time, position)) {
         case StreamConditionC::SR_NoPosition:
             StopStreaming();
-            GUI::ShowInfoText(Text(noPosition));
+            GUI::ShowInfoText(Text(M_FDC_STOPPED_WITHOUT_PLACE));
             return;
         case StreamConditionC::SR_Send:
             if (SendRecord(measurement, position)) {
@@ -300,37 +289,38 @@ bool FeedcastDlgC::SendRecord(const SDI::OPTMeasDataC& measurement, const SDI::P
     return isSent;
 }
 
-/// The text that tells why nothing goes out; 0 while all is well.
-int FeedcastDlgC::FindTrouble() const
+/// The text that tells why nothing goes out; none while all is well.
+std::optional<TextT> FeedcastDlgC::FindTrouble() const
 {
-    constexpr int noReceiver = 43, noDistances = 46, noFile = 47, noPosition = 49, noTarget = 50, notOpen = 51;
     constexpr unsigned longestDistance = 3000, shortLoss = 1000;  // a slow line leaves out a record now and then
 
     const unsigned now = OS::ClockC::Get().GetTickCount();
     const bool isTracking = m_bStreaming && GetConfig().GetStreamingCondition() != SC_EachMeasurement;
     if ((isTracking || m_sync.IsRunning()) && !m_pMeasurement->IsMeasuring()) {
-        return noDistances;
+        return M_FDC_NO_DISTANCES;
     }
     if (isTracking && !m_sync.IsRunning() && now - m_uArrived > longestDistance) {
-        return noTarget;
+        return M_FDC_NO_TARGET;
     }
     if (!m_bLost || now - m_uTaken < shortLoss) {
-        return 0;
+        return std::nullopt;
     }
     if (m_results.IsPositionMissing()) {
-        return noPosition;
+        return M_FDC_NO_POSITION;
     }
-    return GetConfig().GetStreamingInterface() == SI_File ? noFile : m_results.IsOpen() ? noReceiver : notOpen;
+    return GetConfig().GetStreamingInterface() == SI_File ? M_FDC_NO_FILE
+           : m_results.IsOpen()                           ? M_FDC_NO_RECEIVER
+                                                          : M_FDC_NOT_OPEN;
 }
 
 void FeedcastDlgC::ShowProgress()
 {
-    const int trouble = FindTrouble();
-    SetText(trouble != 0 ? Text(trouble) : StringC());
-    if (m_bStreaming && trouble != 0 && trouble != m_iTrouble && !m_pApplication->IsPageInFront()) {
-        GUI::ShowInfoText(Text(trouble));  // the surveyor measures on another page
+    const std::optional<TextT> trouble = FindTrouble();
+    SetText(trouble ? Text(*trouble) : StringC());
+    if (m_bStreaming && trouble && trouble != m_trouble && !m_pApplication->IsPageInFront()) {
+        GUI::ShowInfoText(Text(*trouble));  // the surveyor measures on another page
     }
-    m_iTrouble = trouble;
+    m_trouble = trouble;
     m_pCount->SetValue(m_iCount);
     if (m_iCount > 0) {
         m_pTime->SetValue(m_dLastRecord);

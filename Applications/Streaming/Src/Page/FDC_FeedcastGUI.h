@@ -4,6 +4,7 @@
 #include "FDC_Interface.h"
 #include "FDC_Model.h"
 #include "FDC_StreamCondition.h"
+#include "FDC_Texts.h"
 #include "GUI_StandardDialog.h"
 #include "TBL_MeasErrorHandler.h"
 
@@ -51,7 +52,7 @@ private:
     void OnSurveyMeasurement();
     bool SendRecord(const SDI::OPTMeasDataC& measurement, const SDI::PositionC& position);
     void ShowProgress();
-    int FindTrouble() const;
+    std::optional<TextT> FindTrouble() const;
 
     void OnStreamNotification(int code, int value);
     void StartDistance(const RemoteMessageC& request);
@@ -66,11 +67,11 @@ private:
     GUI::ComboLineCtrlC* m_pCount;  ///< held by the page, as the next one
     GUI::ComboLineCtrlC* m_pTime;
     bool m_bStreaming = false;
-    bool m_bStarting = false;  ///< the user is being asked
-    bool m_bLost = false;      ///< the last record went nowhere
-    int m_iTrouble = 0;        ///< as FindTrouble
-    unsigned m_uTaken = 0;     ///< when a record last got through, by our clock
-    unsigned m_uArrived = 0;   ///< the last distance, by our clock
+    bool m_bStarting = false;        ///< the user is being asked
+    bool m_bLost = false;            ///< the last record went nowhere
+    std::optional<TextT> m_trouble;  ///< as FindTrouble
+    unsigned m_uTaken = 0;           ///< when a record last got through, by our clock
+    unsigned m_uArrived = 0;         ///< the last distance, by our clock
     int m_iCount = 0;
     double m_dLastRecord = 0.0;  ///< when it was measured
     unsigned m_uShown = 0;       ///< when the lines were last refreshed, by the instrument's clock

@@ -18,7 +18,7 @@ void StreamingSyncAccessorC::InitDefaults()
     SetEdmClockDrift(0);
 }
 
-void SyncRecordC::Store(const SyncResultT& result)
+void SyncRecordC::WriteSyncResults(const SyncResultT& result)
 {
     constexpr int totalStation = 2;
 
@@ -46,7 +46,7 @@ void SyncRecordC::Store(const SyncResultT& result)
     });
 }
 
-void SyncRecordC::StoreDrift(int milliseconds) const
+void SyncRecordC::WriteDriftToDatabase(int milliseconds) const
 {
     ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
     if (milliseconds == 0 || m_record.IsNull() || job == nullptr || m_record.GetDatabase() != job) {

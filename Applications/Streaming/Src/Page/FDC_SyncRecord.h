@@ -24,9 +24,9 @@ public:
 /// The record of the last comparison, in the measurement job.
 class SyncRecordC {
 public:
-    void Store(const SyncResultT& result);
+    void WriteSyncResults(const SyncResultT& result);
     /// How far the clock has run away since; 0 leaves the record alone.
-    void StoreDrift(int milliseconds) const;
+    void WriteDriftToDatabase(int milliseconds) const;
 
 private:
     ODM::DbApplicationRefC m_record;

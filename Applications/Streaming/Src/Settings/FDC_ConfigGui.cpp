@@ -6,6 +6,7 @@
 #include "API_HostTexts.h"
 #include "FDC_Record.h"
 #include "FDC_Socket.h"
+#include "FDC_Texts.h"
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUI_CheckBoxCtrl.h"
@@ -17,11 +18,14 @@
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
+#include "GUI_TabbedDialog.h"
 #include "IO_File.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "OS_SerialPort.h"
 #include "TPI_InstrumentInfo.h"
+
+#include <cwctype>
 
 namespace FDC {
 namespace {
@@ -36,12 +40,6 @@ struct ChoiceT {
 };
 using ChoicesT = std::initializer_list<ChoiceT>;
 
-StringC Text(int token)
-{
-    return StringC(AT_Feedcast, token);
-}
-
-constexpr int P_ATLEAST = 4;
 constexpr int HT_DistanceDifference = 4399;
 constexpr int HT_HeightDifference = 4400;
 
@@ -76,16 +74,16 @@ class ConfigStreamingDialogC : public PageC {
 public:
     ConfigStreamingDialogC()
     {
-        AddBox(ModelT::MI_Autostart, Text(2));
-        AddChoice(ModelT::MI_StreamCond, Text(3),
+        AddBox(ModelT::MI_Autostart, Text(P_FDC_AUTOSTART));
+        AddChoice(ModelT::MI_StreamCond, Text(P_FDC_CONDITION),
                   {{0, 5242, SC_Time},
                    {0, 6041, SC_Distance},
                    {0, 6042, SC_Height},
                    {0, 6040, SC_DistanceOrHeight},
-                   {AT_Feedcast, 41, SC_Stationary},
-                   {AT_Feedcast, 30, SC_EachMeasurement}});
+                   {AT_Feedcast, V_FDC_STANDING_STILL, SC_Stationary},
+                   {AT_Feedcast, V_FDC_EACH_MEASUREMENT, SC_EachMeasurement}});
         // 0.05 s to 60 s.
-        AddChoice(ModelT::MI_StreamTimeDiff, Text(P_ATLEAST),
+        AddChoice(ModelT::MI_StreamTimeDiff, Text(P_FDC_AT_LEAST),
                   {{0, 6046, 50},
                    {0, 6047, 100},
                    {0, 6048, 200},
@@ -110,9 +108,9 @@ public:
         time->SetUnitText(StringC(0, 8352));
         time->SetRange(1, 600);
         Group(ModelT::MI_Autostart, ModelT::MI_StreamStatTime);
-        AddLine(ModelT::MI_NumSync, Text(23), GUI::IC_Int)->GetIntInputCtrl()->SetRange(0, 200);
+        AddLine(ModelT::MI_NumSync, Text(P_FDC_COMPARISONS), GUI::IC_Int)->GetIntInputCtrl()->SetRange(0, 200);
         if (HasClockDrift()) {
-            AddBox(ModelT::MI_DriftDetect, Text(34));
+            AddBox(ModelT::MI_DriftDetect, Text(P_FDC_FOLLOW_DRIFT));
         }
     }
 };
@@ -123,22 +121,22 @@ public:
     {
         AddChoice(ModelT::MI_InterfacePort, StringC(0, 6668),
                   {{0, 6650, SI_HostOutput},
-                   {AT_Feedcast, 11, SI_RemoteByName},
-                   {AT_Feedcast, 31, SI_RemoteByKind},
-                   {AT_Feedcast, 35, SI_File},
-                   {AT_Feedcast, 21, SI_Udp},
-                   {AT_Feedcast, 14, SI_Tcp},
-                   {AT_Feedcast, 17, SI_Serial}});
+                   {AT_Feedcast, V_FDC_REMOTE_BY_NAME, SI_RemoteByName},
+                   {AT_Feedcast, V_FDC_REMOTE_BY_KIND, SI_RemoteByKind},
+                   {AT_Feedcast, V_FDC_FILE, SI_File},
+                   {AT_Feedcast, V_FDC_UDP, SI_Udp},
+                   {AT_Feedcast, V_FDC_TCP, SI_Tcp},
+                   {AT_Feedcast, V_FDC_SERIAL, SI_Serial}});
         const ChoiceT last = HasClockDrift() ? ChoiceT{0, 6649, 1} : ChoiceT{0, 7962, 4};  // USB, Bluetooth
-        AddChoice(ModelT::MI_ApplRemInterf, Text(32), {{0, 6650, 2}, {0, 6651, 3}, last});
+        AddChoice(ModelT::MI_ApplRemInterf, Text(P_FDC_REMOTE), {{0, 6650, 2}, {0, 6651, 3}, last});
         AddFormats();
         AddFileCtrls();
         AddBox(ModelT::MI_IpServer, StringC(0, 6289));
-        AddLine(ModelT::MI_IpAddress, Text(36), GUI::IC_IpAddress);
+        AddLine(ModelT::MI_IpAddress, Text(P_FDC_IP_ADDRESS), GUI::IC_IpAddress);
         AddLine(ModelT::MI_IpPort, StringC(0, 7777), GUI::IC_String)->GetStringInputCtrl()->SetCharsCountMax(16);
         AddLine(ModelT::MI_StreamDevice, StringC(0, 5874), GUI::IC_String)->GetStringInputCtrl()->SetCharsCountMax(16);
         GUI::ComboLineCtrlC* output = AddLine(FDCConfigControllerC::CT_HostOutput, StringC(0, 5874), GUI::IC_String);
-        output->SetText(Text(16));
+        output->SetText(Text(V_FDC_KVTOUTPUT_DEVICE_TOK));
         output->SetCtrlState(GUI::CS_ReadOnly);
         AddSerialCtrls();
     }
@@ -149,7 +147,7 @@ private:
         GUI::ComboBoxCtrlC* box =
             AddLine(ModelT::MI_StreamFormat, StringC(0, 6266), GUI::IC_ComboBox)->GetComboBoxInputCtrl();
         const std::pair<RecordFormatT, StringC> formats[] = {
-            {RF_ReplyA, Text(10)},
+            {RF_ReplyA, Text(V_FDC_REPLY_A)},
             {RF_WordsAll, StringC(0, 4145)},
             {RF_WordsMeasurementsLong, StringC(0, 4144)},
             {RF_WordsCoordinatesLong, StringC(0, 4143)},
@@ -159,11 +157,11 @@ private:
             {RF_GgaGrid, StringC(0, 6303)},
             {RF_WordsAngles, StringC(0, 6394)},
             {RF_WordsAnglesLong, StringC(0, 6395)},
-            {RF_NorthEastStamp, Text(12)},
-            {RF_EastNorthStamp, Text(13)},
-            {RF_ReplyB, Text(19)},
-            {RF_NorthEastAll, Text(27)},
-            {RF_EastNorthAll, Text(28)},
+            {RF_NorthEastStamp, Text(V_FDC_NORTH_EAST_STAMP)},
+            {RF_EastNorthStamp, Text(V_FDC_EAST_NORTH_STAMP)},
+            {RF_ReplyB, Text(V_FDC_REPLY_B)},
+            {RF_NorthEastAll, Text(V_FDC_NORTH_EAST_ALL)},
+            {RF_EastNorthAll, Text(V_FDC_EAST_NORTH_ALL)},
             {RF_SimradNorthEast, "NMEA Simrad HiPAP N/E"},
             {RF_SimradNorthEastCs, "NMEA Simrad HiPAP N/E[cs]"},
             {RF_SimradXY, "NMEA Simrad HiPAP X/Y"},
@@ -180,7 +178,7 @@ private:
         auto* device = new ABL::MemoryDeviceCtrlC;
         device->SetLabel(StringC(0, 4716));
         AddCtrl(device, ModelT::MI_MemDevice);
-        AddBox(ModelT::MI_OutFileChoice, Text(39));
+        AddBox(ModelT::MI_OutFileChoice, Text(P_FDC_EXISTING_FILE));
         GUI::EditStringCtrlC* name =
             AddLine(FDCConfigControllerC::CT_NewFile, StringC(0, HT_FileName), GUI::IC_String)->GetStringInputCtrl();
         name->SetCharsCountMax(64);
@@ -188,14 +186,14 @@ private:
         auto* files = new GUIEx::FileComboLineCtrlC;
         files->SetLabel(StringC(0, HT_FileName));
         files->GetModel()->SetFilter("*.log");
-        files->GetModel()->SetText(Text(37));
+        files->GetModel()->SetText(Text(T_FDC_FILES));
         files->GetModel()->SetOption(GUIEx::FileComboModelC::FO_Delete);
         AddCtrl(files, FDCConfigControllerC::CT_ExistingFile);
     }
 
     void AddSerialCtrls()
     {
-        AddChoice(ModelT::MI_PcPort, Text(18), {});
+        AddChoice(ModelT::MI_PcPort, Text(P_FDC_SERIAL_PORT), {});
         AddChoice(ModelT::MI_Baudrate, StringC(0, 5136),
                   {{0, 6461, 11},
                    {0, 4157, 1},
@@ -235,10 +233,9 @@ FDCConfigControllerC::FDCConfigControllerC(FDCConfigModelC* model) : AppConfigCo
     if (!model->IsLoaded()) {
         VERIFY(LoadConfigData());
     }
-    SetTitle(Text(5));
-    constexpr int whenPage = 6, wherePage = 7;
-    AddPage(new ConfigStreamingDialogC, Text(whenPage));
-    AddPage(new ConfigInterfaceDialogC, Text(wherePage));
+    SetTitle(Text(T_FDC_SETTINGS));
+    AddPage(new ConfigStreamingDialogC, Text(TT_FDC_STREAM_CONF_TOK));
+    AddPage(new ConfigInterfaceDialogC, Text(TT_FDC_STREAM_INTERF_TOK));
 }
 
 FDCConfigModelC* FDCConfigControllerC::GetConfigModel() const
@@ -266,12 +263,12 @@ void FDCConfigControllerC::OnControllerActivated()
     if (IsReturning()) {
         return;
     }
-    ListPorts();
+    BuildPortList();
     LayOutCondition();
     LayOutInterface();
 }
 
-void FDCConfigControllerC::ListPorts()
+void FDCConfigControllerC::BuildPortList()
 {
     GUI::ComboBoxCtrlC* box = GetComboLine(ModelT::MI_PcPort)->GetComboBoxInputCtrl();
     box->Clear();
@@ -305,8 +302,8 @@ void FDCConfigControllerC::LayOutCondition()
     Show({ModelT::MI_StreamDistDiff}, condition == SC_Distance || isEither);
     Show({ModelT::MI_StreamHgtDiff}, condition == SC_Height || isEither);
     Show({ModelT::MI_StreamStatDiff, ModelT::MI_StreamStatTime}, condition == SC_Stationary);
-    GetCtrl(ModelT::MI_StreamDistDiff)->SetLabel(isEither ? StringC(0, HT_DistanceDifference) : Text(P_ATLEAST));
-    GetCtrl(ModelT::MI_StreamHgtDiff)->SetLabel(isEither ? StringC(0, HT_HeightDifference) : Text(P_ATLEAST));
+    GetCtrl(ModelT::MI_StreamDistDiff)->SetLabel(isEither ? StringC(0, HT_DistanceDifference) : Text(P_FDC_AT_LEAST));
+    GetCtrl(ModelT::MI_StreamHgtDiff)->SetLabel(isEither ? StringC(0, HT_HeightDifference) : Text(P_FDC_AT_LEAST));
 }
 
 void FDCConfigControllerC::LayOutInterface()
@@ -322,7 +319,25 @@ void FDCConfigControllerC::LayOutInterface()
           ModelT::MI_FlowCtrl},
          channel == SI_Serial);
     Show({ModelT::MI_MemDevDir, ModelT::MI_MemDevice, ModelT::MI_OutFileChoice}, channel == SI_File);
-    ShowFileCtrls();
+    SetUpFileControls();
+    ShowHints();
+}
+
+/// Where a record or an address means something else than whoever receives it may think.
+void FDCConfigControllerC::ShowHints() const
+{
+    const FDCConfigModelC& model = *GetConfigModel();
+    const unsigned channel = GetNumber(ModelT::MI_InterfacePort);
+    bool isServer = false;
+    model.GetItemVal(ModelT::MI_IpServer, isServer);
+    StringC hints;
+    if (channel != SI_HostOutput && IsNmea(GetNumber(ModelT::MI_StreamFormat))) {
+        hints = Text(L_FDC_OWN_UNITS);
+    }
+    if (channel == SI_Tcp && isServer && model.GetItemWStr(ModelT::MI_IpAddress) == "127.0.0.1") {
+        hints += (hints.IsEmpty() ? StringC() : StringC(" ")) + Text(L_FDC_ONLY_HERE);
+    }
+    GetTabbedDialog()->GetPage(1)->SetText(hints);
 }
 
 StringC FDCConfigControllerC::GetStreamFolder() const
@@ -331,7 +346,7 @@ StringC FDCConfigControllerC::GetStreamFolder() const
                                   GetNumber(ModelT::MI_MemDevDir) == 0 ? IO::F_MeasJob : IO::F_Data);
 }
 
-void FDCConfigControllerC::ShowFileCtrls()
+void FDCConfigControllerC::SetUpFileControls()
 {
     using JobsT = ABL::AppSystemInfoC;
 
@@ -371,6 +386,7 @@ void FDCConfigControllerC::OnUserEvent(int event, int ctrlId)
     AppConfigControllerC::OnUserEvent(event, ctrlId);
     if (event != EV_Editing && GetConfigModel()->HasItem(ctrlId) && ctrlId != ModelT::MI_PcPort) {
         GetCtrl(ctrlId)->StoreItem(*GetConfigModel(), ctrlId);
+        ShowHints();
     }
     if (event == EV_Chosen && ctrlId == ModelT::MI_StreamCond) {
         LayOutCondition();
@@ -381,7 +397,7 @@ void FDCConfigControllerC::OnUserEvent(int event, int ctrlId)
         GetConfigModel()->SetItemVal(ctrlId, m_ports.at(static_cast<std::size_t>(id)));
     } else if ((event == EV_Chosen && (ctrlId == ModelT::MI_MemDevice || ctrlId == ModelT::MI_MemDevDir)) ||
                (event == EV_Ticked && ctrlId == ModelT::MI_OutFileChoice)) {
-        ShowFileCtrls();
+        SetUpFileControls();
     } else if (event == EV_Entered && ctrlId == CT_NewFile) {
         CompleteFileName();
     }
@@ -389,11 +405,15 @@ void FDCConfigControllerC::OnUserEvent(int event, int ctrlId)
 
 void FDCConfigControllerC::CompleteFileName()
 {
-    constexpr int endingAdded = 40;
-
     GUI::ComboLineCtrlC* line = GetComboLine(CT_NewFile);
     StringC name = line->GetStringInputCtrl()->GetString();
-    const StringC extension = IO::Path::GetExtension(name);
+    name.Trim();
+    StringC extension = IO::Path::GetExtension(name);
+    if (extension.GetLength() > 1 && std::iswdigit(static_cast<std::wint_t>(extension.c_str()[1])) != 0) {
+        name += ".log";  // a date or a number, as in "Run 12.03"
+        extension = ".log";
+        line->SetText(name);
+    }
     const bool isComplete = name.IsEmpty() || extension.CompareNoCase(".log") == 0;
     if (!isComplete) {
         name = IO::Path::ChangeExtension(name, ".log");
@@ -402,7 +422,7 @@ void FDCConfigControllerC::CompleteFileName()
     // Or another folder would bring back the proposal.
     GetConfigModel()->SetItemVal(ModelT::MI_FileStreamNew, name);
     if (!isComplete && !extension.IsEmpty()) {
-        GUI::ShowInfoText(Text(endingAdded));
+        GUI::ShowInfoText(Text(M_FDC_ENDING_ADDED));
     }
 }
 
@@ -427,7 +447,8 @@ bool FDCConfigControllerC::PrepareFile()
         GUI::ShowHostMessage(HT_ValueMissing);
         return false;
     }
-    if (name.Find("/") >= 0 || name.Find("\\") >= 0 || !IO::Path::IsValidFileName(name)) {
+    if (name.Find("/") >= 0 || name.Find("\\") >= 0 || name.BeginsWith(".") ||
+        !IO::Path::IsValidFileName(IO::Path::GetFileNameWithoutExtension(name))) {
         GUI::ShowHostMessage(HT_InvalidName, {name});
         return false;
     }
@@ -449,19 +470,17 @@ bool FDCConfigControllerC::PrepareFile()
     }
     model.SetItemVal(ModelT::MI_FileStream, path);
     model.SetItemVal(ModelT::MI_OutFileChoice, true);
-    ShowFileCtrls();
+    SetUpFileControls();
     return false;
 }
 
 void FDCConfigControllerC::OnF1Pressed()
 {
-    constexpr int wrongPort = 48;
-
     const unsigned channel = GetNumber(ModelT::MI_InterfacePort);
     const StringC port = GetConfigModel()->GetItemWStr(ModelT::MI_IpPort);
     if ((channel == SI_Tcp || channel == SI_Udp) && !port.IsEmpty() && !ParseAddress("0.0.0.0", port)) {
         GetCtrl(ModelT::MI_IpPort)->SetFocus();
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, wrongPort, Text(wrongPort), GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(M_FDC_WRONG_PORT, Text(M_FDC_WRONG_PORT));
     } else if (channel != SI_File || PrepareFile()) {
         AppConfigControllerC::OnF1Pressed();
     }

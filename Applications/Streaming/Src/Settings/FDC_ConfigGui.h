@@ -25,10 +25,11 @@ private:
     FDCConfigModelC* GetConfigModel() const;
     unsigned GetNumber(int itemId) const;
     void Show(std::initializer_list<int> ctrlIds, bool show) const;
-    void ListPorts();
+    void BuildPortList();
     void LayOutCondition();
     void LayOutInterface();
-    void ShowFileCtrls();
+    void ShowHints() const;
+    void SetUpFileControls();
     StringC GetFileName() const;
     StringC GetStreamFolder() const;
     void CompleteFileName();

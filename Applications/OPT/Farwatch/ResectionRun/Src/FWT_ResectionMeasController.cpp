@@ -32,7 +32,8 @@ constexpr PWZ::ResectionUserT MONITORING = {.m_iApplicationId = AT_AppId,
                                             .m_iLeastHelmertHeights = 2,
                                             .m_bSelectsWithoutSolution = true,
                                             .m_bStoresLastCount = true,
-                                            .m_bRenamesStation = true};
+                                            .m_bRenamesStation = true,
+                                            .m_iSecondsToRead = 60};
 
 }  // namespace
 

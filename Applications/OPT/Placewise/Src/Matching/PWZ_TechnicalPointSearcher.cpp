@@ -1,5 +1,6 @@
 #include "PWZ_TechnicalPointSearcher.h"
 
+#include "ABL_ReportDbError.h"
 #include "API_Log.h"
 #include "GMAT_Constants.h"
 #include "GUIEx_ProgressDialog.h"
@@ -7,7 +8,6 @@
 #include "MAT_Angle.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 #include "PWZ_Texts.h"
 
 #include <algorithm>
@@ -118,7 +118,7 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
         });
     } catch (const ODM::DbErrorC& error) {
         m_known.clear();
-        ODM::DbTransactionC(job).HandleError(error, 1, "AddKnownPoints");
+        ABL::ReportDbError(error);
         return false;
     }
     API::Log(CHANNEL, 3, " Point count: %u", m_known.size());

@@ -23,19 +23,17 @@ double GetDefaultTolerance(int item)
                                         : DEFAULT_HEIGHT_TOLERANCE;
 }
 
-template <class T>
-bool ReadItem(M& model, int item, CPI::ArchiveC& archive)
-{
-    T value{};
-    return archive.Read(value) && VERIFY(model.SetItemVal(item, value));
-}
+using WeightT = unsigned short;
 
-template <class T>
-void WriteItem(const M& model, int item, CPI::ArchiveC& archive)
+/// The items in the order of the record, each with a value of its type.
+template <class VisitT>
+bool VisitItems(VisitT visit)
 {
-    T value{};
-    model.GetItemVal(item, value);
-    archive.Write(value);
+    return visit(M::MI_UseTwoFaces, bool()) && visit(M::MI_CalculateScaleFromObs, bool()) &&
+           visit(M::MI_UseHelmert, bool()) && visit(M::MI_SelectedHeightWeight, WeightT()) &&
+           visit(M::MI_UseUserEnteredTolerances, bool()) && visit(M::MI_CQ_Orientation, double()) &&
+           visit(M::MI_CQ_Position, double()) && visit(M::MI_CQ_Height, double()) &&
+           visit(M::MI_FilterControlPoints, bool()) && visit(M::MI_UseGlintwide, bool());
 }
 
 }  // namespace
@@ -70,13 +68,7 @@ void AppConfigModel::SetDefaults()
 void AppConfigModel::Read(CPI::ArchiveC& archive)
 {
     const bool isWhole =
-        ReadItem<bool>(*this, MI_UseTwoFaces, archive) && ReadItem<bool>(*this, MI_CalculateScaleFromObs, archive) &&
-        ReadItem<bool>(*this, MI_UseHelmert, archive) &&
-        ReadItem<unsigned short>(*this, MI_SelectedHeightWeight, archive) &&
-        ReadItem<bool>(*this, MI_UseUserEnteredTolerances, archive) &&
-        ReadItem<double>(*this, MI_CQ_Orientation, archive) && ReadItem<double>(*this, MI_CQ_Position, archive) &&
-        ReadItem<double>(*this, MI_CQ_Height, archive) && ReadItem<bool>(*this, MI_FilterControlPoints, archive) &&
-        ReadItem<bool>(*this, MI_UseGlintwide, archive);
+        VisitItems([&](int item, auto value) { return archive.Read(value) && VERIFY(SetItemVal(item, value)); });
     if (!isWhole) {
         SetDefaults();
         return;
@@ -96,16 +88,10 @@ void AppConfigModel::Read(CPI::ArchiveC& archive)
 
 void AppConfigModel::Write(CPI::ArchiveC& archive) const
 {
-    WriteItem<bool>(*this, MI_UseTwoFaces, archive);
-    WriteItem<bool>(*this, MI_CalculateScaleFromObs, archive);
-    WriteItem<bool>(*this, MI_UseHelmert, archive);
-    WriteItem<unsigned short>(*this, MI_SelectedHeightWeight, archive);
-    WriteItem<bool>(*this, MI_UseUserEnteredTolerances, archive);
-    WriteItem<double>(*this, MI_CQ_Orientation, archive);
-    WriteItem<double>(*this, MI_CQ_Position, archive);
-    WriteItem<double>(*this, MI_CQ_Height, archive);
-    WriteItem<bool>(*this, MI_FilterControlPoints, archive);
-    WriteItem<bool>(*this, MI_UseGlintwide, archive);
+    VisitItems([&](int item, auto value) {
+        GetItemVal(item, value);
+        return archive.Write(value);
+    });
     archive.Write(GetLogOn());
     archive.Write(GetLogFile());
     archive.Write(GetLogFormat());

@@ -119,10 +119,20 @@ void AppModel::RemoveLastReflector()
     reflector->GetImages().DeleteImages();
 }
 
+AppModel::ReflectorT AppModel::FindTarget(const ReflectorT& reflector) const
+{
+    const auto& found = m_searcher.GetTargets();
+    const auto& targets = m_resection.Targets()->GetAll();
+    const auto located = std::ranges::find(found, reflector, &TechnicalPointSearcher::FoundT::m_pReflector);
+    const bool isUsed = located != found.end() && std::ranges::find(targets, located->m_pTarget) != targets.end();
+    return isUsed ? located->m_pTarget : nullptr;
+}
+
 void AppModel::KeepImages()
 {
     for (const ReflectorT& reflector : m_reflectors) {
-        reflector->GetImages().Clear();
+        DbImageCollection& images = reflector->GetImages();
+        FindTarget(reflector) != nullptr ? images.Clear() : images.DeleteImages();
     }
 }
 
@@ -244,16 +254,15 @@ void AppModel::ApplyConfigToResection()
 void AppModel::RestoreReflectorsFromTargets()
 {
     // Together by who they are: points of a job are often called 1, 2, 3, as the reflectors are.
-    const auto& found = m_searcher.GetTargets();
-    const auto& targets = m_resection.Targets()->GetAll();
-    std::erase_if(m_reflectors, [&](const ReflectorT& reflector) {
-        const auto located = std::ranges::find(found, reflector, &TechnicalPointSearcher::FoundT::m_pReflector);
-        if (located == found.end() || std::ranges::find(targets, located->m_pTarget) == targets.end()) {
+    std::erase_if(m_reflectors, [this](const ReflectorT& reflector) {
+        const ReflectorT target = FindTarget(reflector);
+        if (target == nullptr) {
+            reflector->GetImages().DeleteImages();
             return true;
         }
-        reflector->SetUsage(located->m_pTarget->GetUsage());
+        reflector->SetUsage(target->GetUsage());
         // Its scale and instrument height may be others by now.
-        reflector->GetMeasurement() = located->m_pTarget->GetMeasurement();
+        reflector->GetMeasurement() = target->GetMeasurement();
         return false;
     });
     m_resection.Targets()->Clear();

@@ -32,7 +32,7 @@ public:
     void RemoveLastReflector();
     int GetReflectorCount() const { return static_cast<int>(m_reflectors.size()); }
     const std::vector<ReflectorT>& GetReflectors() const { return m_reflectors; }
-    /// The pictures taken so far belong to a stored station: what happens to the reflectors leaves them alone.
+    /// The pictures of the targets belong to a stored station, whatever happens to the reflectors; the others go.
     void KeepImages();
     /// All that was measured counts for nothing.
     void Discard();
@@ -61,6 +61,8 @@ public:
 
 private:
     void AssumeStation();
+    /// What it counts as in the station; null when it fits no known point, or the user took it out.
+    ReflectorT FindTarget(const ReflectorT& reflector) const;
     void LogReflector(const ResectionTarget& reflector) const;
 
     GUI::ModelHandlerC m_config;

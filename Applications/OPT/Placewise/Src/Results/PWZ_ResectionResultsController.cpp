@@ -18,9 +18,16 @@ using Dialog = GUI::MessageDialogC;
 
 constexpr unsigned RESULT_MESSAGE = 8004;
 
-void ShowMessage(int type, const StringC& text)
+/// A line for each id that was taken.
+StringC DescribeChanges(const std::vector<StringC>& wanted, const std::vector<StringC>& stored)
 {
-    GUI::ShowMessageBox(type, RESULT_MESSAGE, text, Dialog::MBR_Ok);
+    StringC text;
+    for (std::size_t i = 0; i < wanted.size(); ++i) {
+        if (stored[i] != wanted[i]) {
+            text += StringC("\n") + GUI::FormatText(APP_ID, M_PWZ_OTHER_ID, wanted[i], stored[i]);
+        }
+    }
+    return text;
 }
 
 }  // namespace
@@ -54,21 +61,35 @@ void ResectionResultsController::OnF1Pressed()
     }
     if (!m_bStored) {
         model.PrepareComputedSetup();
+        const std::vector<StringC> wanted = GetPointIds();
         m_bStored = model.Store();
         if (!m_bStored) {
-            ShowMessage(Dialog::MT_Error, StringC(APP_ID, M_PWZ_NOT_STORED));
+            GUI::Tell(RESULT_MESSAGE, StringC(APP_ID, M_PWZ_NOT_STORED), Dialog::MT_Error);
             return;
         }
+        m_strOtherIds = DescribeChanges(wanted, GetPointIds());
         model.KeepImages();
         LogPoints();
     }
     if (!model.ActivateComputedSetup()) {
-        ShowMessage(Dialog::MT_Error, GUI::FormatText(APP_ID, M_PWZ_NOT_ACTIVATED, StringC(0, HT_KeySet)));
+        GUI::Tell(RESULT_MESSAGE, GUI::FormatText(APP_ID, M_PWZ_NOT_ACTIVATED, StringC(0, HT_KeySet)),
+                  Dialog::MT_Error);
         return;
     }
-    ShowMessage(Dialog::MT_Information,
-                StringC(0, model.GetApplyComputedHeight() ? L_STP_E_N_HT_ORI_TOK : L_STP_E_N_ORI_TOK));
+    GUI::Tell(RESULT_MESSAGE,
+              StringC(0, model.GetApplyComputedHeight() ? L_STP_E_N_HT_ORI_TOK : L_STP_E_N_ORI_TOK) + m_strOtherIds,
+              Dialog::MT_Information);
     Close(EC_KEY_CONT);
+}
+
+std::vector<StringC> ResectionResultsController::GetPointIds() const
+{
+    const Resection& resection = *GetAppModel()->GetResection();
+    std::vector<StringC> ids = {resection.GetSetupComputed().GetStationId()};
+    for (const auto& target : resection.Targets()->GetAll()) {
+        ids.push_back(target->GetPointId());
+    }
+    return ids;
 }
 
 void ResectionResultsController::LogPoints() const
@@ -81,7 +102,7 @@ void ResectionResultsController::LogPoints() const
     }
     StringC error;
     if (!FMT::AddToLog(*GetAppModel()->GetConfigModel(), points, error)) {
-        ShowMessage(Dialog::MT_Warning, error);
+        GUI::Tell(RESULT_MESSAGE, error);
     }
 }
 

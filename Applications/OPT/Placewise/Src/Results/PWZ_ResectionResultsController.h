@@ -1,6 +1,9 @@
 #pragma once
 
+#include "API_String.h"
 #include "PWZ_ResultsScreen.h"
+
+#include <vector>
 
 namespace PWZ {
 
@@ -18,8 +21,11 @@ private:
     AppModel* GetAppModel() const;
     /// The stored station and its targets, if the settings ask for a log.
     void LogPoints() const;
+    /// The station's, then those of the targets.
+    std::vector<StringC> GetPointIds() const;
 
     bool m_bStored = false;  ///< this result, and the instrument has not taken it yet
+    StringC m_strOtherIds;   ///< which points were stored under another id, for the user
     OBS::ObserverC m_newResultObserver{[this](int, int) { m_bStored = false; }};
 };
 

@@ -41,7 +41,7 @@ void PrismSearchController::OnInitController()
     if (const auto angles = GetTelescopeAngles()) {
         API::Log(CHANNEL, 3, "Start P.S.: Hz:%8.4f Vt:%8.4f hnd:%d", GMAT::FromRadians(angles->m_dHz),
                  GMAT::FromRadians(angles->m_dV), TPI::Sensor()->GetMeasHandleLast());
-        m_procedure.BeginRun(*angles);
+        m_procedure.StartSearch(*angles);
     }
     PrismSearchControllerC::OnInitController();
 }

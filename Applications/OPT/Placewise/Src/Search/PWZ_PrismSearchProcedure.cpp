@@ -40,7 +40,7 @@ double PrismSearchProcedure::RemainingToSearch() const
     return 2.0 * GMAT::PI + 2.0 * PRECISION - m_dTotalCovered;
 }
 
-void PrismSearchProcedure::BeginRun(const TelescopeAngles& angles)
+void PrismSearchProcedure::StartSearch(const TelescopeAngles& angles)
 {
     if (m_prisms.empty()) {
         m_initial = angles;  // a stopped search goes on from here, and its first prism may be just behind

@@ -32,7 +32,7 @@ public:
     void Initialize(const TelescopeAngles& angles);
     bool IsSearchInitialized() const { return m_initial.has_value(); }
 
-    void BeginRun(const TelescopeAngles& angles);
+    void StartSearch(const TelescopeAngles& angles);
     /// The telescope turned. True when it has seen the whole horizon.
     bool FollowTelescope(double hz);
     double GetRemaining() const { return m_dRemaining; }  ///< of the horizon, while a run goes on

@@ -107,6 +107,7 @@ void SurveyController::OnControllerClosed(int exitCode)
         camera->SetLinkHandler(nullptr);  // later pictures are other applications'
     }
     MeasurementC::OnControllerClosed(exitCode);
+    m_newImages.DeleteImages();
     TabbedControllerC::OnControllerClosed(exitCode);
 }
 
@@ -221,7 +222,7 @@ bool SurveyController::CheckStartFace()
     if (GetAppModel()->GetConfigModel()->GetUseTwoFaces() || CanMeasure(SDI::OPTMeasDataC::FK_Face1)) {
         return true;
     }
-    GUI::ShowMessageBox(Dialog::MT_Information, HT_FaceOneOnly, StringC(0, HT_FaceOneOnly), Dialog::MBR_Ok);
+    GUI::Tell(HT_FaceOneOnly, StringC(0, HT_FaceOneOnly), Dialog::MT_Information);
     return false;
 }
 
@@ -274,7 +275,7 @@ void SurveyController::RunSequence(bool measures)
     if (inBothFaces && !config.GetUseGlintwide()) {
         program.Append(Program::MP_ChangeFace);
     }
-    m_newImages.Clear();
+    m_newImages.DeleteImages();  // of a measurement that was stopped
     RunProgram(program, 0.0, 0.0, measures);
 }
 
@@ -354,6 +355,7 @@ bool SurveyController::Store()
     const auto reflector = ResectionTarget::Create();
     reflector->SetMeasurement(*GetSurveyModel());
     reflector->GetImages().AddAll(m_newImages);
+    m_newImages.Clear();
     GetAppModel()->AddReflector(reflector);
     GUI::ShowInfoText(StringC(APP_ID, I_PWZ_POINT_MEASURED));
     AfterStore();
@@ -381,7 +383,7 @@ void SurveyController::OnTargetPointMeasFinished(int result)
         ComputeAndClose();
         return;
     }
-    if (!SkipKnownPrism()) {
+    if (!HandleSkipping()) {
         AfterReflectorsChanged();
         m_events.Post(EVT_FindNextTarget);
     }
@@ -453,7 +455,7 @@ void SurveyController::ShowNotLocated(ODM::DbDatabaseC* control) const
         : searcher.IsOtherSystem() ? GUI::FormatText(APP_ID, M_PWZ_NOT_CONVERTED, control->GetJobName(),
                                                      ABL::GetMeasurementJob()->GetJobName())
                                    : GetAppModel()->ExplainNoPoints(control);
-    GUI::ShowMessageBox(Dialog::MT_Warning, number, text, Dialog::MBR_Ok);
+    GUI::Tell(number, text);
 }
 
 void SurveyController::ShowSamePlaces() const
@@ -466,7 +468,7 @@ void SurveyController::ShowSamePlaces() const
         text += GUI::FormatText(APP_ID, M_PWZ_SAME_PLACE, chosen, other, chosen);
     }
     if (!text.IsEmpty()) {
-        GUI::ShowMessageBox(Dialog::MT_Warning, number, text, Dialog::MBR_Ok);
+        GUI::Tell(number, text);
     }
 }
 

@@ -62,7 +62,7 @@ private:
 
     void PositionTelescope(const TelescopeAngles& angles);
     void StartSkip();
-    bool SkipKnownPrism();
+    bool HandleSkipping();
     void SkipFarthestFromFirstReflector();
 
     bool IsFinishing();

@@ -63,8 +63,9 @@ void SurveyController::FindNextTarget()
         m_procedure.Initialize(*angles);
     }
     StopMeasurement();
-    VERIFY(AddController(CTL_PrismSearch, new PrismSearchController(m_procedure, TBL::PrismSearchC::SK_GW360Degree,
-                                                                    GetAppModel()->GetReflectorCount())));
+    VERIFY(AddController(CTL_PrismSearch,
+                         std::make_unique<PrismSearchController>(m_procedure, TBL::PrismSearchC::SK_GW360Degree,
+                                                                 GetAppModel()->GetReflectorCount())));
     VERIFY(SetActiveController(CTL_PrismSearch, true));
 }
 
@@ -185,10 +186,10 @@ void SurveyController::PositionTelescope(const TelescopeAngles& angles)
     if (face == 2) {
         MAT::ConvertFace(hz, v);
     }
-    auto* const turn = new TBL::PositTelescopeControllerC;
+    auto turn = std::make_unique<TBL::PositTelescopeControllerC>();
     turn->SetTarget(hz, v);
     API::Log(CHANNEL, 4, "Posit telescope: Hz:%8.4f Vt: %8.4f", GMAT::FromRadians(hz), GMAT::FromRadians(v));
-    VERIFY(AddController(CTL_PositTelescope, turn));
+    VERIFY(AddController(CTL_PositTelescope, std::move(turn)));
     VERIFY(SetActiveController(CTL_PositTelescope, true));
 }
 
@@ -203,7 +204,7 @@ void SurveyController::StartSkip()
 }
 
 /// False when the search can simply go on.
-bool SurveyController::SkipKnownPrism()
+bool SurveyController::HandleSkipping()
 {
     if (GetAppModel()->GetReflectorCount() == 1 && !m_bAlreadyMeasured && m_procedure.HasValidGatheringSpeedPrism()) {
         API::Log(CHANNEL, 4, "First prism meas when gathering speed.");

@@ -53,8 +53,9 @@ void SelectMeasureModeController::OnControllerActivated()
     ControllerC::OnControllerActivated();
     const bool canSearch = TPI::Sensor()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_HasGW);
     canSearch ? m_pMenu->EnableItem(MI_Automatic) : m_pMenu->DisableItem(MI_Automatic);
-    VERIFY(m_pMenu->SelectItem(canSearch && GetAppModel()->GetConfigModel()->GetUseGlintwide() ? MI_Automatic
-                                                                                               : MI_Manual));
+    const bool wantsSearch =
+        IsReturning() ? m_pMenu->GetSelectedItem() == MI_Automatic : GetAppModel()->GetConfigModel()->GetUseGlintwide();
+    VERIFY(m_pMenu->SelectItem(canSearch && wantsSearch ? MI_Automatic : MI_Manual));
 }
 
 void SelectMeasureModeController::OnActiveDialogClosed(int, int exitCode)

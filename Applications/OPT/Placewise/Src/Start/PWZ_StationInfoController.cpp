@@ -32,7 +32,7 @@ using M = AppModel;
 void Warn(const StringC& text)
 {
     constexpr unsigned number = 8002;
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, text, GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(number, text);
 }
 
 /// Whether equal coordinates mean the same place. What the systems and their parts are called does not matter.

@@ -63,7 +63,9 @@ void QuakepinControllerC::PassTarget()
     Reset();
     SeismicStakePageDialogC& page = *GetStakePage();
     if (!IsLineMode()) {
-        page.StepToNextPoint();
+        if (!page.StepToNextPoint()) {
+            page.SetNoPoint();
+        }
         return;
     }
     const QuakepinModelC& model = GetSeismicModel();
@@ -118,7 +120,7 @@ void QuakepinControllerC::ReverseDirection()
     } else if (!ReverseJobOrder()) {
         return;
     }
-    page->ShowPoints(GetSeismicModel().GetTarget());
+    page->SelectTrackPoint(GetSeismicModel().GetTarget());
     GetSeismicModel().m_vecControlInsideZones.clear();  // the user knows about this point
     AlignAgain();
 }
@@ -132,7 +134,7 @@ bool QuakepinControllerC::ReverseJobOrder()
         setting.ReadFromJob(job);
         const int order = setting.GetOrder();
         if (order < ABL::DMPointFilterSettingC::PO_Id || order > ABL::DMPointFilterSettingC::PO_TimeDown) {
-            ShowWarning(noTurn, Text(M_QKP_NO_TURN));
+            GUI::Tell(noTurn, Text(M_QKP_NO_TURN));
             return false;
         }
         setting.SetOrder(order % 2 == 1 ? order + 1 : order - 1);  // each order is followed by its reverse
@@ -195,7 +197,7 @@ void QuakepinControllerC::SwitchTrack(const StringC& track, const ODM::DbTechnic
         EndUnwatched();
         return;
     }
-    GetStakePage()->ShowPoints(tapped);
+    GetStakePage()->SelectTrackPoint(tapped);
     AlignAgain();
 }
 

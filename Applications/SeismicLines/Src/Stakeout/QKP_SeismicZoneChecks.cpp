@@ -223,7 +223,7 @@ void QuakepinControllerC::CheckControlZones(int, int)
     if (key == F4) {
         model.m_vecNavigationInsideZones.clear();  // the screen would show those
         model.m_bZoneWarningShown = true;
-        OpenTool(CTL_ControlInsideZone, new ZoneSelectionControllerC(&model));
+        OpenTool(CTL_ControlInsideZone, std::make_unique<ZoneSelectionControllerC>(&model));
         return;
     }
     model.m_vecControlInsideZones.clear();

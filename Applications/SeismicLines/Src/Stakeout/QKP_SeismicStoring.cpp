@@ -57,7 +57,7 @@ bool QuakepinControllerC::StorePoint()
     m_storedPoint = model.GetStoredPoint();
     LogStoredPoint();
     if (m_bOffsettingPending) {
-        OpenTool(CTL_OffsettingAnnotation, new OffsettingAnnotationControllerC(&model));
+        OpenTool(CTL_OffsettingAnnotation, std::make_unique<OffsettingAnnotationControllerC>(&model));
     } else {
         LineWidthStep();
     }
@@ -95,7 +95,7 @@ bool QuakepinControllerC::AskToStore(const std::vector<ZoneIndex>& inside)
             model.m_vecNavigationInsideZones = inside;
             model.m_oNavigationTestPos = model.GetStandpoint();
             model.m_bZoneWarningShown = true;
-            OpenTool(CTL_StakeInsideZone, new ZoneSelectionControllerC(&model));
+            OpenTool(CTL_StakeInsideZone, std::make_unique<ZoneSelectionControllerC>(&model));
             return false;
         case F3:
             PassTarget();
@@ -142,7 +142,7 @@ void QuakepinControllerC::LineWidthStep()
     if (model.m_nLineCounter == 0 || isDue) {
         model.m_nLineCounter = 0;
         model.m_oReminderPos = place;
-        OpenTool(CTL_DefaultLineWidth, new DefaultLineWidthControllerC(&model));
+        OpenTool(CTL_DefaultLineWidth, std::make_unique<DefaultLineWidthControllerC>(&model));
     } else {
         ++model.m_nLineCounter;
     }

@@ -93,7 +93,7 @@ bool AppModelC::WriteMarkToLog()
     if (m_Event.IsEmpty()) {
         return false;
     }
-    if (m_logged == m_Event) {
+    if (IsLogged()) {
         return true;
     }
     if (!AppendToLog(FormatMark())) {

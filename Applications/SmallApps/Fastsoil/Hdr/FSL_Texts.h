@@ -1,0 +1,51 @@
+#pragma once
+
+namespace FSL {
+
+/// The application's own texts; Texts/16022.txt has their wording.
+enum TextT : int {
+    T_FSL_SETTINGS = 1,
+    T_FSL_SCALE = 2,
+    P_FSL_METHOD = 3,
+    V_FSL_POINT_HEIGHT = 4,
+    V_FSL_MEAN_HEIGHT = 5,
+    P_FSL_GROUND_SCALE = 6,
+    K_FSL_PPM = 7,
+    K_FSL_FACTOR = 8,
+    M_FSL_REPLACE_SYSTEM = 9,
+    K_FSL_GNSS = 10,
+    T_FSL_CHOOSE_SYSTEM = 11,
+    L_FSL_CHOOSE_SYSTEM = 12,
+    M_FSL_NO_PROJECTION = 13,
+    M_FSL_WITHOUT_CORRECTION = 14,
+    M_FSL_WITHOUT_GEOID = 15,
+    M_FSL_GEOID_FILE_MISSING = 16,
+    M_FSL_USE_GEOID = 17,
+    V_FSL_TYPED_IN = 18,
+    P_FSL_POINT_IN = 19,
+    P_FSL_SHIFT = 20,
+    P_FSL_EASTING_OFFSET = 21,
+    P_FSL_NORTHING_OFFSET = 22,
+    P_FSL_MEAN_HEIGHT = 23,
+    V_FSL_GRID = 24,
+    V_FSL_GEODETIC = 25,
+    M_FSL_USELESS_SCALE = 26,
+    I_FSL_NO_POSITION = 27,
+    L_FSL_GROUND_DISTANCES = 28,
+    T_FSL_NEW_SYSTEM = 29,
+    M_FSL_NOT_STORED = 30,
+    M_FSL_USE_FROM_NOW_ON = 31,
+    P_FSL_ELLIPSOIDAL_HEIGHT = 32,
+    P_FSL_MEAN_ELLIPSOIDAL_HEIGHT = 33,
+    P_FSL_HOLD_POINT = 34,
+    P_FSL_HOLD_SITE = 35,
+    K_FSL_POINT = 36,
+    M_FSL_OTHER_SYSTEM = 37,
+    P_FSL_GRID_SCALE = 38,
+    P_FSL_SHOW_GRID_SCALE = 39,
+    M_FSL_WITHOUT_LOCAL = 40,
+    I_FSL_NO_SYSTEM = 41,
+    M_FSL_NAME_TAKEN = 42,
+};
+
+}  // namespace FSL
