@@ -1,6 +1,7 @@
 // The application as a road crew uses it, on the sample road.
 
 #include "RDT_StakeScreenTest.h"
+#include "API_HostTexts.h"
 #include "WP_ExtraMenuExecTester.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadLayer.h"
@@ -523,6 +524,8 @@ TEST_F(StakeScreenTest, NothingIsStoredWithoutAStation)
     m_clock.Pass(5000);
     m_world.SetUpStation("");
     m_clock.Pass(1000);
+    EXPECT_EQ(GetScreen()["info"], StringC(0, HT_NoStation).ToUtf8());
+    EXPECT_EQ(GetCutFill(), "");
     Act(R"([["Key", 2]])");
     EXPECT_TRUE(GetResults(GetJob()).empty());
 }

@@ -288,6 +288,18 @@ void OptStakeControllerC::OnTargetPointMeasFinished(int result)
     UpdateDisplay(GetMeasState());
 }
 
+/// The station may be taken away while distances go on. Without a word the user would wait for the arrows.
+void OptStakeControllerC::OnMeasurementEvent(int event, int state)
+{
+    if (event == TBL::ME_Completed) {
+        const bool isPlaced = !MeasurementC::GetSurveyModel()->GetCurrentPosition().IsEmpty();
+        if (std::exchange(m_bHasStation, isPlaced) && !isPlaced) {
+            GUI::ShowInfoText(StringC(0, HT_NoStation));
+        }
+    }
+    MeasuringControllerC::OnMeasurementEvent(event, state);
+}
+
 void OptStakeControllerC::OnF1Pressed()
 {
     const bool isReady = GetMeasState() == MS_Ready && !m_turnToPoint.IsTurning();
