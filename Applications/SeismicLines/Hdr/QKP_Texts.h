@@ -150,6 +150,7 @@ enum TextT : int {
     M_QKP_FAR_AWAY = 159,
     L_QKP_STAKED_JOB = 160,
     M_QKP_NOT_ALL_LISTED = 161,
+    L_QKP_OWN_FILES = 162,
 };
 
 inline StringC Text(TextT text)

@@ -404,6 +404,10 @@ TEST_F(FeedcastTest, SettingsAreKeptAndAFileIsOnlyOverwrittenWhenAsked)
     });
     Act(R"([["Key", 5], ["Choose", 2, 3], ["Enter", 6, "2.5"], ["Tab", 1], ["Choose", 29, 1]])");
     EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_NewFile), "Site.log");
+    for (const auto& [typed, name] : {std::pair("Run 12.03", "Run 12.03.log"), {"  ", ""}, {"Trip", "Trip.log"}}) {
+        Act(std::string(R"([["Enter", 126, ")") + typed + R"("]])");
+        EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_NewFile), name);
+    }
     Act(R"([["Enter", 126, "Trip.txt"]])");
     Act(R"([["Choose", 29, 0], ["Choose", 29, 1]])");
     EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_NewFile), "Trip.log");

@@ -254,6 +254,9 @@ async function enter(item) {
 }
 const getPoint = async () => (await find("Point id"))?.text;
 
+const [JOBS, POINTS] = [10001, 10002];
+const openJob = (name) => program.act(["Item", JOBS], ["Choose", "#0", name], ["Key", 0]);
+
 test("in a list of many pages the keys work on the chosen row, and on the one that is typed", async () => {
   await enter("Open, make or close a job");
   await program.act(["Key", 1], ["Enter", (await find("Name"))?.handle ?? "#0", "Long"], ["Key", 0]);
@@ -292,6 +295,30 @@ test("in a list of many pages the keys work on the chosen row, and on the one th
   await program.act(["Choose", handle, "P1"], ["Escape"]);
   await enter("Long");
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
+});
+
+test("an answer that comes late doesn't turn the page of a list", async () => {
+  await openJob("Long");
+  await program.act(["Item", POINTS], ["Choose", "#0", "P120"], ["Key", 2], ["Escape"]);
+  await browser.see("101 to 120", ".pager");
+  await browser.run(`
+    const { fetch } = window;
+    window.fetch = async (...request) => {
+      const answer = await fetch(...request);
+      if (!window.release && request[0].startsWith("/screen")) await new Promise((resolve) => { window.release = resolve; });
+      return answer;
+    };`);
+  await program.act(["Choose", "#0", "P119"]); // answers the question that is on its way already
+  await browser.see("P119", ".list .selected");
+  await program.act(["Key", 1]);
+  await waitFor("the answer to be held", () => browser.run("return Boolean(window.release)"));
+  await browser.type(ESCAPE);
+  await waitFor("the list", async () => (await program.getScreen()).title === "Points");
+  await browser.run("window.release()");
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  await browser.see("101 to 120", ".pager");
+  await program.act(["Escape"]);
+  await openJob("Sample");
 });
 
 test("a phone shows the heights of the points too", async () => {

@@ -40,7 +40,7 @@ TargetsPage::TargetsPage(ModelT& results)
 
 void TargetsPage::OnInitController()
 {
-    SetKey(F3, StringC(0, HT_KeyOnOff));
+    SetKey(F3, StringC(0, MD_STP_USE_TOK));  // like its column: each press is the next kind
     SetKey(F4, StringC(0, HT_KeyRemove));
     ResectionPage::OnInitController();
     m_pTargetList->SetSelectedId(0);

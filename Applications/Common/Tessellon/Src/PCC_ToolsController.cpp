@@ -183,7 +183,7 @@ void ToolsController::ExportScan()
     constexpr auto job = ABL::AppSystemInfoC::JM_MeasJob;
     const StringC folder = IO::Utils::ComposePath(ABL::AppSystemInfoC::Instance()->GetJobDevice(job), IO::F_Data);
     const StringC name = IO::Path::NormalizeFileName(scan->GetName()) + L".txt";
-    if (!ExportToText(GetScanFilePath(scan->GetScan(), job), IO::Path::Combine(folder, name))) {
+    if (!ExportToText(GUIEx::ScanComboBoxCtrl::GetScanFilePath(scan), IO::Path::Combine(folder, name))) {
         GUI::Tell(8012, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, name));
     }
 }

@@ -79,6 +79,7 @@ protected:
 
 private:
     std::optional<ExportT> MakeFile(GUI::ProgressDialogC& progress);  ///< nothing when cancelled, or when it fails
+    StringC DescribeResult(const ExportT& file, const StringC& fileName) const;
 };
 
 }  // namespace TLY

@@ -27,7 +27,7 @@ public:
     ABL::MemoryDeviceCtrlC* GetDeviceLine() const { return m_pDevice; }
 
 private:
-    void FollowFolder();
+    void OnFolderChanged();
 
     ABL::MemoryDeviceCtrlC* m_pDevice;
     GUI::ComboLineCtrlC* m_pFolder;

@@ -15,6 +15,7 @@ class CodeC;
 // Texts in files that have one byte a character, the character's number.
 
 std::string ToBytes(const StringC& text);  ///< "?" for characters above 255
+int CountUnwritable(const StringC& text);  ///< those for which ToBytes writes "?"
 StringC FromBytes(std::string_view bytes);
 
 /// A field of an inventory data file. The format knows no quotes, so ";" stands for a comma and a blank for a line

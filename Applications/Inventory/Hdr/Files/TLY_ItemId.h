@@ -6,6 +6,8 @@
 
 namespace TLY {
 
+constexpr int TLY_MAX_ITEM_ID_SIZE = 64;
+
 // One rule for job, data files, search and counter: an id in other letters is the same item, which keeps the spelling
 // that is there. Only where both spellings are there already, the exact one comes first.
 

@@ -5,8 +5,6 @@
 
 namespace TLY {
 
-constexpr int TLY_MAX_ITEM_ID_SIZE = 64;
-
 /// Item ids one after the other. Digits and letters at the end of the last one count, each in its own alphabet: Z9 is
 /// followed by AA0.
 class VELLOR_EXPORT ItemIdGeneratorC {

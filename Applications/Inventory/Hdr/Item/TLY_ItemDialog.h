@@ -49,6 +49,8 @@ private:
     void TakeOverData(const StringC& code, const StringC& line);
     void ShowItem(const StringC& code);
     void FocusFirstInput();
+    bool CheckRanges();
+    bool CheckParents();
     bool CheckItemIdOwner();
 
     GUI::ModelHandlerC m_modelHolder;  ///< the model's pointer into this dialog is cleared at its end

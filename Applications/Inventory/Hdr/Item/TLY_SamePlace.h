@@ -13,7 +13,7 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC FindLastMeasuredPoint(const InventoryMod
 
 /// A new point at the place of another one, with a record of where it comes from. The sensor in use decides how it is
 /// marked. Inside the caller's transaction.
-VELLOR_EXPORT ODM::DbTechnicalPointRefC StorePointAt(const ODM::DbTechnicalPointRefC& base, const StringC& pointId);
+VELLOR_EXPORT ODM::DbTechnicalPointRefC CreateBatchPoint(const ODM::DbTechnicalPointRefC& base, const StringC& pointId);
 
 VELLOR_EXPORT void TellPointStored(const StringC& pointId);  ///< shown and heard
 

@@ -19,10 +19,10 @@ public:
     void OnUserEvent(int event, int ctrlId) override;
 
 private:
-    class DialogC;
+    class ItemCodeFilterDialogC;
     enum DialogIdT { DLG_Filter = 1 };
 
-    DialogC& GetFilterDialog() const;
+    ItemCodeFilterDialogC& GetFilterDialog() const;
     void RefreshFilterKeys();
 };
 

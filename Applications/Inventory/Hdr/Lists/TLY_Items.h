@@ -6,6 +6,9 @@
 
 #include <functional>
 
+namespace GUI {
+class TextCtrlC;
+}
 namespace ODM {
 class DbTechnicalPointRefC;
 }
@@ -14,13 +17,13 @@ namespace TLY {
 
 class InventoryModelC;
 class ItemsControllerC;
-class ItemsMapControllerC;
+class ItemsGsvControllerC;
 class PointListCtrlC;
 class PointListIteratorC;
 class PointRowDataC;
 
-/// With a mean go the measurements behind it, or they would be the next items. Inside the caller's transaction; false
-/// when one has to stay.
+/// Inside the caller's transaction; false when it has to stay. What a mean was made of is measured data: it stays, and
+/// the newest of it gets the item.
 bool DeleteItemPoint(const ODM::DbTechnicalPointRefC& point);
 /// All that this deletes, or nothing when it answers false, which the user is told.
 bool DeleteListedItem(const PointRowDataC& row, const std::function<bool()>& deletePoints);
@@ -32,11 +35,13 @@ public:
     ~PointsDialogC() override;
 
     PointListCtrlC* GetListCtrl() const { return m_pListCtrl; }
+    void ShowFilter();  ///< below the list, as long as it holds
 
 private:
     GUI::ModelHandlerC m_modelHolder;  ///< the model's pointer to the list is cleared at its end
     std::unique_ptr<PointListIteratorC> m_pPoints;
-    PointListCtrlC* m_pListCtrl;  ///< the dialog's
+    PointListCtrlC* m_pListCtrl;  ///< the dialog's, as the next one
+    GUI::TextCtrlC* m_pFilter;
 };
 
 /// The page of the points: edits, deletes, finds, filters and exports their items.
@@ -84,7 +89,6 @@ public:
     void RefreshMap();
 
     void OnInitController() override;
-    void OnControllerActivated() override;
     void OnTabChange(int entered, int left) override;
     void OnF1Pressed() override;
 
@@ -95,7 +99,7 @@ protected:
     virtual PointsControllerC* CreatePointsController();
 
     PointsControllerC* m_pPointsController = nullptr;  ///< both pages are this controller's
-    ItemsMapControllerC* m_pMapController = nullptr;
+    ItemsGsvControllerC* m_pMapController = nullptr;
     OBS::ObserverC m_applicationObserver;
 };
 

@@ -8,7 +8,6 @@
 #include "TLY_CodeMapping.h"
 #include "TLY_Codelist.h"
 #include "TLY_InventoryDataFile.h"
-#include "TLY_ItemIdGenerator.h"
 #include "TLY_MatchedItem.h"
 #include "TLY_Texts.h"
 
@@ -82,6 +81,7 @@ public:
     // Of the points that count as items; both throw ODM::DbErrorC.
     ODM::DbTechnicalPointRefC FindItem(const StringC& itemId) const;  ///< null when no point has it
     StringC GetLastItemId() const;                                    ///< of the point stored last; empty without any
+    StringC GetLastCode() const;  ///< of the point stored before the one at hand; empty when it has none
     /// Those whose id ends with this text, in any letter case; the end may reach into the mark before the id.
     ODM::DbTechnicalPointIteratorC FindItemsByEnd(const StringC& end) const;
 
@@ -89,9 +89,9 @@ public:
     bool IsItemIdExist(const StringC& itemId) const;                 ///< in the job or in the inventory data file
     StringC GetInventoryCodeAndItemData(const StringC& itemId) const;
 
-    StringC GenerateItemId();      ///< empty when ids are typed, and when none is left, which is told
-    void UpdateItemIdGenerator();  ///< the next id follows the one of the item at hand
-    void ResetItemIdGenerator() { m_itemIdGenerator.reset(); }
+    /// The next one behind that of the point stored last that has no point yet. Empty when ids are typed, and when none
+    /// is left, which is told.
+    StringC GenerateItemId() const;
 
     /// Before a point is stored: when it carries an item already, the user decides whether the item at hand takes over
     /// its id. False = do not store.
@@ -103,6 +103,10 @@ public:
     ABL::GridConverterC* GetGridConverter() { return &m_oGridConverter; }  ///< the same for positions that keep coming
 
     std::vector<StringC> GetFilteredCodes() const;  ///< lists and exports have only these; empty: all
+    StringC GetFilterText() const;                  ///< names them; empty: all
+
+    /// Titles of the columns that an application of its own adds to its exports, at the end.
+    virtual std::vector<StringC> GetOwnColumns() const { return {}; }
 
     /// The list of points shows no item for this point any more.
     virtual void ResetRowDataDescription(unsigned pointNumber);
@@ -176,6 +180,8 @@ private:
     virtual bool ValidateCodeMapping() { return true; }
     std::optional<CodeRulesT> LoadCodeRules();  ///< takes over what the application's codes are called
     void ProcessError(const CodeRulesErrorC& error) const;
+    /// The card of a chosen file may be out for a day: then the work goes on without it, and it stays chosen.
+    static bool AskWithoutFile(const StringC& name);
     bool CheckItems();
     const CodeC* ProcessItemDataDescription(const DataLineC& line);
     bool CheckItem(const DataLineC& item, const CodeC& code) const;
@@ -184,7 +190,6 @@ private:
     CodelistC m_codelist;
     std::optional<CodelistC> m_inventoryDataCodelist;
     InventoryDataFileC m_oInventoryDataFile;
-    std::optional<ItemIdGeneratorC> m_itemIdGenerator;
     CodeMappingC m_codeMapping;
     ABL::GridConverterC m_oGridConverter;
 };

@@ -40,7 +40,7 @@ enum TextT : int {
     TX_WhatToDo = 38,
     TX_MeasureItems = 39,
     TX_LookAtItems = 40,
-    TT_TLY_POINTS = 41,
+    TT_TLY_POINTS_TOK = 41,
     TX_ItemsOfJob = 42,
     TX_Item = 43,
     TX_ItemId = 44,
@@ -134,6 +134,12 @@ enum TextT : int {
     M_Prefixed = 134,
     M_SensorMissing = 135,
     M_OnlyTheseCodes = 136,
+    M_UnitOfCoordinates = 137,
+    M_UnitOfHeights = 138,
+    M_LettersReplaced = 139,
+    M_DataFirstLine = 140,
+    M_FileMissing = 141,
+    M_ParentMissing = 142,
 };
 
 }  // namespace TLY

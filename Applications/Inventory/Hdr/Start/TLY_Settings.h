@@ -21,4 +21,8 @@ VELLOR_EXPORT bool ReadSettings(CPI::ArchiveC& archive, InventoryModelC& model,
 VELLOR_EXPORT void WriteSettings(CPI::ArchiveC& archive, const InventoryModelC& model,
                                  std::initializer_list<const bool*> ownExportFlags = {});
 
+// Behind all others: the filter by code ends with its job, or it would thin out the exports of the next.
+VELLOR_EXPORT void ReadFilterJob(CPI::ArchiveC& archive, InventoryModelC& model);
+VELLOR_EXPORT void WriteFilterJob(CPI::ArchiveC& archive, const InventoryModelC& model);
+
 }  // namespace TLY

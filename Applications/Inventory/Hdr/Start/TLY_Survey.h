@@ -76,7 +76,7 @@ protected:
 private:
     void ShowPages();
     bool StorePoint();
-    void TellAveraging();
+    void CheckPointAveraging();
 
     enum PageT { PG_Survey = 1, PG_Map = 2 };
 

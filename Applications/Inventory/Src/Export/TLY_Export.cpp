@@ -9,6 +9,7 @@
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
+#include "GUI_Format.h"
 #include "GUI_ProgressDialog.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
@@ -120,7 +121,7 @@ void ExportDialogC::UpdateData()
 ExportControllerC::ExportControllerC(InventoryModelC* model)
 {
     SetModel(model);
-    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F1, StringC(TEXTS, TX_Export));
 }
 
 InventoryModelC& ExportControllerC::GetInventoryModel() const
@@ -201,20 +202,36 @@ void ExportControllerC::OnF1Pressed()
         progress.SetTitle(StringC(TEXTS, TX_ExportItems));
         progress.Show();
         file = MakeFile(progress);
-        if (progress.IsCancelled()) {
-            return;
+        if (!file || progress.IsCancelled()) {
+            return;  // what failed was told
         }
-        isWritten = file && (file->m_iItems == 0 || API::WriteWholeFile(path, file->m_bytes));
+        isWritten = file->m_iItems == 0 || API::WriteWholeFile(path, file->m_bytes);
     }
     if (!isWritten) {
         GUI::ShowMessageBox(MessageT::MT_Error, 8453, GUI::FormatText(TEXTS, M_NotWritten, fileName), MessageT::MBR_Ok);
     } else if (file->m_iItems == 0) {
         Tell(8455, M_NothingToExport);
     } else {
-        GUI::ShowMessageBox(MessageT::MT_Information, 8454,
-                            GUI::FormatText(TEXTS, M_Exported, file->m_iItems, fileName), MessageT::MBR_Ok);
+        GUI::ShowMessageBox(MessageT::MT_Information, 8454, DescribeResult(*file, fileName), MessageT::MBR_Ok);
         Close(EC_KEY_CONT);
     }
+}
+
+StringC ExportControllerC::DescribeResult(const ExportT& file, const StringC& fileName) const
+{
+    const InventoryModelC& model = GetInventoryModel();
+    StringC text = GUI::FormatText(TEXTS, M_Exported, file.m_iItems, fileName);
+    const auto add = [&text](const StringC& sentence) { text += (sentence.IsEmpty() ? L"" : L" ") + sentence; };
+    add(model.GetFilterText());
+    const StringC unit = GUI::UnitText(GUI::IC_Distance);  // none for feet with inches, which have it in each value
+    if (!unit.IsEmpty() && (model.m_lExportSelection != EF_InventoryData || model.m_bExportIncludePosition)) {
+        const bool isGrid = model.m_lExportCoordinatesType == EC_LocalGrid;
+        add(GUI::FormatText(TEXTS, isGrid ? M_UnitOfCoordinates : M_UnitOfHeights, unit));
+    }
+    if (file.m_iReplaced > 0) {
+        add(GUI::FormatText(TEXTS, M_LettersReplaced, file.m_iReplaced));
+    }
+    return text;
 }
 
 }  // namespace TLY

@@ -19,7 +19,7 @@ FolderLinesC::FolderLinesC(GUI::DialogC& dialog, const StringC& deviceLabel, con
       m_pFolder(new GUI::ComboLineCtrlC(-1, folderLabel, GUI::IC_ComboBox)),
       m_folderObserver([this](int event, int) {
           if (event == GUI::EV_Chosen) {
-              FollowFolder();
+              OnFolderChanged();
           }
       })
 {
@@ -39,7 +39,7 @@ void FolderLinesC::Show(AppSystemInfoC::eDevicesT device, int folder)
         m_pDevice->SetSelectedMemDevice(AppSystemInfoC::GetDefaultDevice());
     }
     m_pFolder->GetComboBoxInputCtrl()->SetSelectedId(folder);
-    FollowFolder();
+    OnFolderChanged();
 }
 
 AppSystemInfoC::eDevicesT FolderLinesC::GetDevice() const
@@ -52,7 +52,7 @@ int FolderLinesC::GetFolder() const
     return m_pFolder->GetComboBoxInputCtrl()->GetSelectedId();
 }
 
-void FolderLinesC::FollowFolder()
+void FolderLinesC::OnFolderChanged()
 {
     const bool isJobFolder = GetFolder() == FD_Job;
     if (isJobFolder) {

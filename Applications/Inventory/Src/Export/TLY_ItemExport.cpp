@@ -57,10 +57,10 @@ private:
     StringC GetKey(const PointRowDataC& point) const;
     std::optional<std::vector<StringC>> ReadValues(const PointRowDataC& point);
     std::vector<StringC> GetCoordinates(const PointRowDataC& point) const;
-    void AddLine(const std::string& line);
-    std::string MakeDescription(const StringC& code) const;
-    std::string MakeDataLine(const PointRowDataC& point, const std::vector<StringC>& values) const;
-    std::string MakeTextLine(const PointRowDataC& point, std::vector<StringC> values) const;
+    void AddLine(const StringC& line);
+    StringC MakeDescription(const StringC& code) const;
+    StringC MakeDataLine(const PointRowDataC& point, const std::vector<StringC>& values) const;
+    StringC MakeTextLine(const PointRowDataC& point, std::vector<StringC> values) const;
 
     const InventoryModelC& m_model;
     const ExtraColumnsT& m_extra;
@@ -80,9 +80,10 @@ ExportT ExporterC::TakeExport()
     return std::move(m_export);
 }
 
-void ExporterC::AddLine(const std::string& line)
+void ExporterC::AddLine(const StringC& line)
 {
-    m_export.m_bytes.append(line).append(LINE_BREAK);
+    m_export.m_iReplaced += CountUnwritable(line);
+    m_export.m_bytes.append(ToBytes(line)).append(LINE_BREAK);
 }
 
 StringC ExporterC::GetKey(const PointRowDataC& point) const
@@ -163,15 +164,15 @@ std::vector<StringC> ExporterC::GetCoordinates(const PointRowDataC& point) const
     return {east, north, toLength(grid.GetHeight())};
 }
 
-std::string ExporterC::MakeDescription(const StringC& code) const
+StringC ExporterC::MakeDescription(const StringC& code) const
 {
-    std::string line = "--" + ToBytes(ToDataField(code));
+    StringC line = L"--" + ToDataField(code);
     for (const auto& attribute : m_attributes) {
-        line += "," + ToBytes(ToDataField(attribute.GetName()));
+        line += L"," + ToDataField(attribute.GetName());
     }
     const auto addTitles = [&line](std::initializer_list<int> texts) {
         for (const int text : texts) {
-            line += "," + ToBytes(StringC(0, text));
+            line += L"," + StringC(0, text);
         }
     };
     if (m_model.m_bExportOption2) {
@@ -187,10 +188,10 @@ std::string ExporterC::MakeDescription(const StringC& code) const
             addTitles({HT_Longitude, HT_Latitude, HT_HeightLabel});
         }
     }
-    return line + ToBytes(m_extra.m_strHeader);
+    return line + m_extra.m_strHeader;
 }
 
-std::string ExporterC::MakeDataLine(const PointRowDataC& point, const std::vector<StringC>& values) const
+StringC ExporterC::MakeDataLine(const PointRowDataC& point, const std::vector<StringC>& values) const
 {
     std::vector<StringC> fields = values;
     if (m_model.m_bExportOption2) {
@@ -206,30 +207,30 @@ std::string ExporterC::MakeDataLine(const PointRowDataC& point, const std::vecto
     if (fields.size() == values.size() && m_extra.m_strHeader.IsEmpty()) {
         DropEmptyEnd(fields);
     }
-    std::string line = ToBytes(ToDataKey(GetKey(point)));
+    StringC line = ToDataKey(GetKey(point));
     for (const StringC& field : fields) {
-        line += "," + ToBytes(ToDataField(field));
+        line += L"," + ToDataField(field);
     }
-    return line + ToBytes(m_extra.m_itemData(point));
+    return line + m_extra.m_itemData(point);
 }
 
-std::string ExporterC::MakeTextLine(const PointRowDataC& point, std::vector<StringC> values) const
+StringC ExporterC::MakeTextLine(const PointRowDataC& point, std::vector<StringC> values) const
 {
-    std::string line = ToBytes(ToQuotedField(GetKey(point)));
-    const auto addField = [&line](const StringC& field) { line += "," + ToBytes(ToQuotedField(field)); };
+    StringC line = ToQuotedField(GetKey(point));
+    const auto addField = [&line](const StringC& field) { line += L"," + ToQuotedField(field); };
     std::ranges::for_each(GetCoordinates(point), addField);
     if (m_model.m_bExportOption2) {
         addField(GUI::Date2String(point.m_dTimeStamp));
         addField(GUI::Time2String(point.m_dTimeStamp));
     }
-    line += ToBytes(m_extra.m_itemData(point));
+    line += m_extra.m_itemData(point);
     addField(point.m_strCode);
     const StringC more = m_extra.m_attributeData(point);
     if (more.IsEmpty()) {
         DropEmptyEnd(values);  // else what follows would stand in their columns
     }
     std::ranges::for_each(values, addField);
-    return more.IsEmpty() ? line : line + "," + ToBytes(more);
+    return more.IsEmpty() ? line : line + L"," + more;
 }
 
 }  // namespace

@@ -22,6 +22,7 @@ struct ExtraColumnsT {
 struct ExportT {
     std::string m_bytes;
     int m_iItems = 0;
+    int m_iReplaced = 0;  ///< letters that the file can't write
 };
 
 /// Told now and then how many items are done. False cancels.

@@ -29,7 +29,7 @@ std::optional<FaultT> MergeC::ReadFile(InventoryDataFileC& file, const SourceT& 
             if (line->GetKeyText().empty()) {
                 return FaultT{8426, M_DataNotDescribed, {source.m_strName}};
             }
-            code = FindOrAddCode(*line);
+            code = AddItemDataDescription(*line);
             if (code == nullptr) {
                 return FaultT{8447, M_MergeOtherAttributes, {line->GetKey(), source.m_strName}};
             }
@@ -52,7 +52,7 @@ std::optional<FaultT> MergeC::ReadFile(InventoryDataFileC& file, const SourceT& 
     return std::nullopt;
 }
 
-MergeC::CodeT* MergeC::FindOrAddCode(const DataLineC& description)
+MergeC::CodeT* MergeC::AddItemDataDescription(const DataLineC& description)
 {
     const auto [found, isNew] = m_codesByName.try_emplace(description.GetKeyText());
     if (isNew) {

@@ -56,7 +56,7 @@ private:
 
     std::optional<FaultT> ReadFile(InventoryDataFileC& file, const SourceT& source);
     /// Null when the code has other attributes there than in the files before.
-    CodeT* FindOrAddCode(const DataLineC& description);
+    CodeT* AddItemDataDescription(const DataLineC& description);
 
     DuplicatesT m_duplicates;
     std::deque<InventoryDataFileC> m_files;  ///< hold the lines

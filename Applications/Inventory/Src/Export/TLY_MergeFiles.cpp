@@ -124,7 +124,7 @@ void MergeFilesControllerC::OnF6Pressed()
         selection = nullptr;
     }
     if (selection == nullptr) {
-        VERIFY(AddController(CTL_MergeFileSelection, new MergeFileSelectionControllerC(&model)));
+        VERIFY(AddController(CTL_MergeFileSelection, std::make_unique<MergeFileSelectionControllerC>(&model)));
     }
     VERIFY(SetActiveController(CTL_MergeFileSelection, true));
 }
@@ -133,8 +133,8 @@ void MergeFilesControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     if (id == CTL_MergeFileSelection && exitCode == EC_KEY_CONT) {
         auto* selection = static_cast<MergeFileSelectionControllerC*>(GetController(CTL_MergeFileSelection));
-        VERIFY(AddController(CTL_MergeFileDestination,
-                             new MergeDestinationFileControllerC(&GetInventoryModel(), selection->TakeMerge())));
+        VERIFY(AddController(CTL_MergeFileDestination, std::make_unique<MergeDestinationFileControllerC>(
+                                                           &GetInventoryModel(), selection->TakeMerge())));
         VERIFY(SetActiveController(CTL_MergeFileDestination, true));
     } else if (id == CTL_MergeFileDestination) {
         RemoveController(CTL_MergeFileDestination);

@@ -135,12 +135,12 @@ CodeRulesT ReadCodeRules(const StringC& path)
     }
     auto& root = static_cast<ElementT&>(*document.Get());
     if (const StringC version = root.GetAttribute("version"); version != StringC(CodeRulesT::VERSION)) {
-        throw CodeRulesErrorC{8409, M_RulesVersion, version};
+        throw CodeRulesErrorC{8409, version.IsEmpty() ? M_RulesUnusable : M_RulesVersion, version};
     }
     CodeRulesT rules;
     ForEachChild(root, L"AttributeRules", [&rules](ElementT& codes) {
         ForEachChild(codes, L"Code", [&rules](ElementT& element) {
-            CodeC code(element.GetText());
+            CodeC code(NotEmpty(element.GetText(), 8403, M_RulesNoName));
             ForEachChild(element, L"CodeAttribute", [&](ElementT& child) { code.AddAttribute(ReadAttribute(child)); });
             rules.m_codelist.AddCode(code);
         });
@@ -150,7 +150,7 @@ CodeRulesT ReadCodeRules(const StringC& path)
     return rules;
 }
 
-void WriteCodeRules(const StringC& path, const CodelistC& codelist)
+void SaveCodeRules(const StringC& path, const CodelistC& codelist)
 {
     ElementT root;
     root.SetName(L"CodeRules");

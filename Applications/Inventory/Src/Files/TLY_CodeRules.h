@@ -26,6 +26,6 @@ struct CodeRulesErrorC {
 
 // Both throw CodeRulesErrorC.
 CodeRulesT ReadCodeRules(const StringC& path);
-void WriteCodeRules(const StringC& path, const CodelistC& codelist);
+void SaveCodeRules(const StringC& path, const CodelistC& codelist);
 
 }  // namespace TLY

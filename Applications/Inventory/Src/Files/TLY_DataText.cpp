@@ -4,8 +4,20 @@
 #include "TLY_Codelist.h"
 #include "TLY_InventoryDataFile.h"
 
+#include <charconv>
+
 namespace TLY {
 namespace {
+
+/// Nothing for a text that is more than a number.
+std::optional<double> ReadNumber(const StringC& text)
+{
+    const std::string bytes = ToBytes(text);
+    double number = 0.0;
+    const char* const end = bytes.data() + bytes.size();
+    return std::from_chars(bytes.data(), end, number).ptr == end && !bytes.empty() ? std::optional(number)
+                                                                                   : std::nullopt;
+}
 
 StringC WithoutLineBreaks(StringC text)
 {
@@ -19,6 +31,13 @@ StringC WithoutLineBreaks(StringC text)
 std::string ToBytes(const StringC& text)
 {
     return StringHelperC(text.c_str(), '?').GetAnsiString();
+}
+
+int CountUnwritable(const StringC& text)
+{
+    constexpr wchar_t last = 255;
+    return static_cast<int>(
+        std::ranges::count_if(std::wstring_view(text.c_str()), [](wchar_t character) { return character > last; }));
 }
 
 StringC FromBytes(std::string_view bytes)
@@ -47,7 +66,14 @@ std::vector<StringC> ReadDataValues(std::vector<StringC> fields, const CodeC& co
             continue;
         }
         const std::vector<StringC>& values = choices.front().GetValues();
-        if (const auto choice = FindWritten(values, fields[i]); choice != values.end()) {
+        auto choice = FindWritten(values, fields[i]);
+        if (choice == values.end() && code.GetAttributes()[i].GetValueType() != AVT_Text) {
+            // Spreadsheets write 100 for 100.0.
+            choice = std::ranges::find_if(values, [number = ReadNumber(fields[i])](const StringC& value) {
+                return number && ReadNumber(value) == number;
+            });
+        }
+        if (choice != values.end()) {
             fields[i] = *choice;
         }
     }

@@ -25,6 +25,12 @@ std::array<StringC*, 4> GetAnnotations(InventoryModelC& model)
     return {&model.m_strAnnotation1, &model.m_strAnnotation2, &model.m_strAnnotation3, &model.m_strAnnotation4};
 }
 
+/// The third note then belongs to the item, and the user reads the id alone.
+bool HoldsItemId(const InventoryModelC& model)
+{
+    return model.m_bUseItemId || !InventoryModelC::GetItemId(model.m_strAnnotation3).IsEmpty();
+}
+
 }  // namespace
 
 ItemControllerC::ItemControllerC(InventoryModelC* model, ABL::SurveyModelC* surveyModel)
@@ -88,6 +94,9 @@ void ItemControllerC::ResetItem()
     model.m_refItemCodeInstance = {};
     model.m_refItemIdOwnerTP = {};
     m_strLastAnnotation3 = StringC();
+    if (model.m_strLastCode.IsEmpty() && model.m_eTask == TK_Survey) {
+        model.m_strLastCode = AskJob([&model] { return model.GetLastCode(); });  // that of the day before
+    }
 }
 
 bool ItemControllerC::ReadItem()
@@ -139,9 +148,6 @@ void ItemControllerC::OnF1Pressed()
 void ItemControllerC::OnItemStored()
 {
     InventoryModelC& model = GetInventoryModel();
-    if (model.m_eTask == TK_Survey && model.m_eItemIdIncrement != II_None && !model.m_strItemID.IsEmpty()) {
-        model.UpdateItemIdGenerator();
-    }
     if (!model.m_refItemIdOwnerTP.IsNull()) {
         model.ResetRowDataDescription(model.m_refItemIdOwnerTP.GetUniqueId());
     }
@@ -166,7 +172,7 @@ bool ItemControllerC::StoreItem()
     const bool isBatch = !model.m_refBatchBaseTP.IsNull();
     const bool isStored = ODM::StoreWhole(model.GetJob(), "item", [&] {
         if (isBatch) {
-            model.m_refItemTP = StorePointAt(model.m_refBatchBaseTP, model.m_strBatchPointId);
+            model.m_refItemTP = CreateBatchPoint(model.m_refBatchBaseTP, model.m_strBatchPointId);
             m_pItemDialog->SetPoint(model.m_refItemTP);
         }
         m_pItemDialog->StoreItem();
@@ -193,7 +199,7 @@ void ItemControllerC::StoreAnnotations()
 void ItemControllerC::OnF2Pressed()
 {
     GetInventoryModel().m_eFindItemMode = FIM_DatabaseAndFile;
-    AddController(CTL_FindItem, new FindItemControllerC(&GetInventoryModel()));
+    AddController(CTL_FindItem, std::make_unique<FindItemControllerC>(&GetInventoryModel()));
     VERIFY(SetActiveController(CTL_FindItem, true));
 }
 
@@ -202,8 +208,12 @@ void ItemControllerC::OnF3Pressed()
     InventoryModelC& model = GetInventoryModel();
     std::ranges::transform(GetAnnotations(model), m_editedAnnotations.begin(),
                            [](const StringC* text) { return *text; });
-    const unsigned fixed = model.m_bUseItemId ? 1U << InventoryModelC::ITEM_ID_ANNOTATION : 0U;
-    AddController(CTL_Annotations, new ABL::AnnotationsControllerC(m_editedAnnotations, fixed));
+    unsigned fixed = 0;
+    if (HoldsItemId(model)) {
+        fixed = 1U << InventoryModelC::ITEM_ID_ANNOTATION;
+        m_editedAnnotations[InventoryModelC::ITEM_ID_ANNOTATION] = InventoryModelC::GetItemId(model.m_strAnnotation3);
+    }
+    AddController(CTL_Annotations, std::make_unique<ABL::AnnotationsControllerC>(m_editedAnnotations, fixed));
     VERIFY(SetActiveController(CTL_Annotations, true));
 }
 
@@ -221,6 +231,9 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     InventoryModelC& model = GetInventoryModel();
     if (id == CTL_Annotations && exitCode == EC_KEY_CONT) {
+        if (HoldsItemId(model)) {
+            m_editedAnnotations[InventoryModelC::ITEM_ID_ANNOTATION] = model.m_strAnnotation3;
+        }
         for (std::size_t i = 0; StringC * annotation : GetAnnotations(model)) {
             *annotation = m_editedAnnotations[i++];
         }
@@ -242,14 +255,10 @@ void ItemControllerC::OnAnnotation3Changed()
 
 void ItemControllerC::OnControllerClosed(int exitCode)
 {
-    InventoryModelC& model = GetInventoryModel();
     if (m_pSurveyModel != nullptr) {
         m_annotationObserver.Detach();
         // The next point is another item.
         m_pSurveyModel->SetAnnotation(InventoryModelC::ITEM_ID_ANNOTATION, StringC());
-    }
-    if (exitCode == EC_KEY_ESC && model.m_eTask == TK_Survey) {
-        model.ResetItemIdGenerator();
     }
     ControllerC::OnControllerClosed(exitCode);
 }

@@ -105,11 +105,7 @@ void ItemDialogC::OfferItemId()
     if (m_pItemId == nullptr || m_model.m_eTask != TK_Survey || !m_model.m_strItemID.IsEmpty()) {
         return;
     }
-    StringC id = m_model.GenerateItemId();
-    while (!m_model.GetItem(id).IsNull()) {
-        id = m_model.GenerateItemId();  // that one has its point; those of the data file wait for theirs
-    }
-    if (!id.IsEmpty()) {
+    if (const StringC id = m_model.GenerateItemId(); !id.IsEmpty()) {
         EnterItemId(id);
     }
 }
@@ -285,7 +281,45 @@ bool ItemDialogC::ValidateItem()
         GetCtrl(LN_Code)->SetFocus();
         return false;
     }
-    return CheckMandatoryAttributes() && CheckItemIdOwner();
+    return CheckMandatoryAttributes() && CheckRanges() && CheckParents() && CheckItemIdOwner();
+}
+
+/// Values of a data file were not typed.
+bool ItemDialogC::CheckRanges()
+{
+    constexpr int isRefused = 2;
+    const auto refused = std::ranges::find_if(GetAttributeLines(), [](ABL::CodeAttributeLineC* line) {
+        return !line->IsHidden() && line->CheckInput() == isRefused;
+    });
+    if (refused != GetAttributeLines().end()) {
+        (*refused)->SetFocus();
+        return false;
+    }
+    return true;
+}
+
+/// No job takes an inventory data file in which the value is missing that decides about another one.
+bool ItemDialogC::CheckParents()
+{
+    const CodeC* rules = m_model.GetCodelist()->FindCode(GetCode());
+    for (const ABL::CodeAttributeLineC* line : GetAttributeLines()) {
+        const AttributeC* attribute = rules != nullptr ? rules->FindAttribute(line->GetLabel()) : nullptr;
+        if (attribute == nullptr || line->GetAttributeValue().IsNull()) {
+            continue;
+        }
+        for (const AttributeChoiceListFilterC& filter : attribute->GetChoiceListFilters()) {
+            ABL::CodeAttributeLineC* parent = FindCodeAttributeComboline(filter.GetParentAttributeName());
+            if (parent == nullptr || !parent->GetAttributeValue().IsNull()) {
+                continue;
+            }
+            if (GUI::Ask(8464, GUI::FormatText(TEXTS, M_ParentMissing, parent->GetLabel(), line->GetLabel()))) {
+                return true;
+            }
+            parent->SetFocus();
+            return false;
+        }
+    }
+    return true;
 }
 
 /// An item stands at one point: the one that had this id before loses it.

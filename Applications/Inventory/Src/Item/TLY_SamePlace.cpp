@@ -57,7 +57,7 @@ ODM::DbTechnicalPointRefC FindLastMeasuredPoint(const InventoryModelC& model)
     return {};
 }
 
-ODM::DbTechnicalPointRefC StorePointAt(const ODM::DbTechnicalPointRefC& base, const StringC& pointId)
+ODM::DbTechnicalPointRefC CreateBatchPoint(const ODM::DbTechnicalPointRefC& base, const StringC& pointId)
 {
     const HiddenPointT& hidden = GetHiddenPoint();
     ODM::DbDatabaseC* job = base.GetDatabase();

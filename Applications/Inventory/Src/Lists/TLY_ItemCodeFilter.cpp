@@ -15,11 +15,11 @@
 
 namespace TLY {
 
-class ItemCodeFilterControllerC::DialogC : public GUI::StandardDialogC {
+class ItemCodeFilterControllerC::ItemCodeFilterDialogC : public GUI::StandardDialogC {
 public:
     static constexpr std::size_t MOST_CODES = 30;
 
-    explicit DialogC(InventoryModelC& model)
+    explicit ItemCodeFilterDialogC(InventoryModelC& model)
         : StandardDialogC(StringC(TEXTS, TX_CodeFilter)),
           m_model(model),
           m_pCodeModel(new ABL::CommonSurveyModelC),
@@ -125,18 +125,18 @@ ItemCodeFilterControllerC::ItemCodeFilterControllerC(InventoryModelC* model)
     SetKey(F2, StringC(0, add));
     SetKey(F4, StringC(0, remove));
     SetKey(F5, StringC(0, HT_Clear));
-    VERIFY(AddDialog(DLG_Filter, new DialogC(*model), true));
+    VERIFY(AddDialog(DLG_Filter, new ItemCodeFilterDialogC(*model), true));
     RefreshFilterKeys();
 }
 
-ItemCodeFilterControllerC::DialogC& ItemCodeFilterControllerC::GetFilterDialog() const
+ItemCodeFilterControllerC::ItemCodeFilterDialogC& ItemCodeFilterControllerC::GetFilterDialog() const
 {
-    return static_cast<DialogC&>(*GetDialog(DLG_Filter));
+    return static_cast<ItemCodeFilterDialogC&>(*GetDialog(DLG_Filter));
 }
 
 void ItemCodeFilterControllerC::RefreshFilterKeys()
 {
-    DialogC& dialog = GetFilterDialog();
+    ItemCodeFilterDialogC& dialog = GetFilterDialog();
     dialog.ShowMode();
     const bool hasCode = dialog.HasCode(dialog.GetCode());
     const bool isCode = dialog.IsSeveral() && !dialog.GetCode().IsEmpty();
@@ -160,7 +160,7 @@ void ItemCodeFilterControllerC::OnF1Pressed()
 void ItemCodeFilterControllerC::OnF2Pressed()
 {
     const StringC code = GetFilterDialog().GetCode();
-    if (GetFilterDialog().CountCodes() >= DialogC::MOST_CODES) {
+    if (GetFilterDialog().CountCodes() >= ItemCodeFilterDialogC::MOST_CODES) {
         Tell(8444, M_FilterFull, code);
         return;
     }

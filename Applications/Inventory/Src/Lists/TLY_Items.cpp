@@ -6,13 +6,13 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_Message.h"
+#include "GUI_TextCtrl.h"
 #include "ODM_StoreWhole.h"
-#include "SDI_Position.h"
 #include "TLY_Export.h"
 #include "TLY_FindItem.h"
 #include "TLY_Item.h"
 #include "TLY_ItemCodeFilter.h"
-#include "TLY_ItemsMap.h"
+#include "TLY_ItemsGsv.h"
 #include "TLY_Message.h"
 #include "TLY_Model.h"
 #include "TLY_PointList.h"
@@ -21,18 +21,7 @@ namespace TLY {
 
 bool DeleteItemPoint(const ODM::DbTechnicalPointRefC& point)
 {
-    if (point->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
-        for (auto records = point->GetAbstractPoint()->GetTechnicalPoints().Query(); !records.IsAtEnd();
-             records.Next()) {
-            if (records.Get()->GetCoordinateClass() == SDI::PositionC::CC_Measured &&
-                ABL::DBCommonFunctionsC::DeletePoint(point.GetDatabase(), records.Get()) != ABL::OD_DeleteSuccess) {
-                return false;
-            }
-        }
-    }
-    // A mean goes with its measurements.
-    return !point->IsInDB() ||
-           ABL::DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == ABL::OD_DeleteSuccess;
+    return ABL::DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == ABL::OD_DeleteSuccess;
 }
 
 bool DeleteListedItem(const PointRowDataC& row, const std::function<bool()>& deletePoints)
@@ -54,6 +43,16 @@ PointsDialogC::PointsDialogC(InventoryModelC& model) : m_pPoints(std::make_uniqu
     model.m_pPointListIter = m_pPoints.get();
     m_pListCtrl = new PointListCtrlC(m_pPoints.get(), model.m_bUseItemId);
     AddCtrl(m_pListCtrl);
+    m_pFilter = new GUI::TextCtrlC;
+    AddCtrl(m_pFilter);
+    ShowFilter();
+}
+
+void PointsDialogC::ShowFilter()
+{
+    const StringC filter = static_cast<const InventoryModelC&>(*m_modelHolder.GetModel()).GetFilterText();
+    m_pFilter->SetText(filter);
+    m_pFilter->Show(!filter.IsEmpty());
 }
 
 PointsDialogC::~PointsDialogC()
@@ -104,12 +103,13 @@ void PointsControllerC::Refresh(bool reload)
 {
     GetInventoryModel().m_pPointListIter->Refresh(reload);
     GetPointsDialog()->GetListCtrl()->Refresh(false);
+    GetPointsDialog()->ShowFilter();
     EnableKeys();
 }
 
 void PointsControllerC::Open(int id, ControllerC* child)
 {
-    AddController(id, child);
+    AddController(id, std::unique_ptr<ControllerC>(child));
     VERIFY(SetActiveController(id, true));
 }
 
@@ -210,7 +210,7 @@ ItemsControllerC::ItemsControllerC(InventoryModelC* model)
 {
     SetModel(model);
     SetTitle(StringC(TEXTS, TX_ItemsOfJob));
-    SetKey(F1, StringC(0, HT_Continue));
+    SetKey(F1, StringC(0, HT_Back));
     m_applicationObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
 }
 
@@ -222,23 +222,11 @@ InventoryModelC& ItemsControllerC::GetInventoryModel() const
 void ItemsControllerC::OnInitController()
 {
     m_pPointsController = CreatePointsController();
-    VERIFY(AddPage(m_pPointsController, StringC(TEXTS, TT_TLY_POINTS)));
-    m_pMapController = new ItemsMapControllerC(&GetInventoryModel());
+    VERIFY(AddPage(m_pPointsController, StringC(TEXTS, TT_TLY_POINTS_TOK)));
+    m_pMapController = new ItemsGsvControllerC(&GetInventoryModel());
     VERIFY(AddPage(m_pMapController, StringC(0, TT_MAP_TOK)));
     m_pMapController->ShowPoints();
     TabbedControllerC::OnInitController();
-}
-
-void ItemsControllerC::OnControllerActivated()
-{
-    TabbedControllerC::OnControllerActivated();
-    StringC codes;
-    for (const StringC& code : GetInventoryModel().GetFilteredCodes()) {
-        codes += (codes.IsEmpty() ? L"" : L", ") + code;
-    }
-    if (!codes.IsEmpty() && !IsReturning()) {  // the filter may be that of another day
-        GUI::ShowInfoText(GUI::FormatText(TEXTS, M_OnlyTheseCodes, codes));
-    }
 }
 
 PointsControllerC* ItemsControllerC::CreatePointsController()

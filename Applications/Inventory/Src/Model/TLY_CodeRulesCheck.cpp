@@ -1,5 +1,6 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "IO_File.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbDatabase.h"
 #include "TLY_AskJob.h"
@@ -151,6 +152,11 @@ std::optional<CodeRulesT> InventoryModelC::LoadCodeRules()
     }
 }
 
+bool InventoryModelC::AskWithoutFile(const StringC& name)
+{
+    return GUI::Ask(8463, GUI::FormatText(TEXTS, M_FileMissing, name));
+}
+
 void InventoryModelC::ProcessError(const CodeRulesErrorC& error) const
 {
     Tell(error.m_uNumber, error.m_eText, m_strLastCodeRulesFile, error.m_strVersion, CodeRulesT::VERSION);
@@ -166,6 +172,9 @@ bool InventoryModelC::ValidateCodeRulesFile()
         return true;
     }
     const StringC& file = m_strLastCodeRulesFile;
+    if (!IO::File::Exists(GetFilePath(m_eLastCodeRulesFilesDevice, FD_Inventory, file + L".xml"))) {
+        return AskWithoutFile(file);
+    }
     const std::optional<CodeRulesT> rules = LoadCodeRules();
     if (!rules || !ValidateCodeMapping()) {
         return false;
@@ -213,7 +222,7 @@ bool InventoryModelC::UpdateCodeRulesFile()
     }
     try {
         if (m_strLastCodeRulesFile != StringC(0, HT_None)) {
-            WriteCodeRules(GetFilePath(m_eLastCodeRulesFilesDevice, FD_Inventory, L"Tmp.xml"), m_codelist);
+            SaveCodeRules(GetFilePath(m_eLastCodeRulesFilesDevice, FD_Inventory, L"Tmp.xml"), m_codelist);
         }
         return true;
     } catch (const CodeRulesErrorC& error) {

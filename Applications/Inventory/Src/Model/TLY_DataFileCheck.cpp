@@ -1,5 +1,6 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "IO_File.h"
 #include "TLY_AskJob.h"
 #include "TLY_DataText.h"
 #include "TLY_Fault.h"
@@ -58,7 +59,8 @@ ODM::DbCodeDescriptorRefC FindJobCode(ODM::DbDatabaseC* job, const StringC& fiel
 }
 
 /// The titles of the attributes, without those of the columns that the export adds behind them.
-std::vector<StringC> GetAttributeTitles(const DataLineC& description, const std::vector<JobAttributeT>& attributes)
+std::vector<StringC> GetAttributeTitles(const DataLineC& description, const std::vector<JobAttributeT>& attributes,
+                                        const std::vector<StringC>& ownColumns)
 {
     std::vector<StringC> titles = description.GetFields();
     // An attribute may have the name of such a column; what is there twice was added.
@@ -66,13 +68,15 @@ std::vector<StringC> GetAttributeTitles(const DataLineC& description, const std:
         return std::ranges::count(titles, title) > 1 ||
                std::ranges::find(attributes, title, &JobAttributeT::m_strName) == attributes.end();
     };
-    const std::vector<int> columns[] = {{HT_Easting, HT_Northing, HT_HeightLabel},
-                                        {HT_Longitude, HT_Latitude, HT_HeightLabel},
-                                        {HT_PointId},
-                                        {HT_Date, HT_EventTime}};  // the last ones first
-    for (const std::vector<int>& texts : columns) {
-        std::vector<StringC> added;
-        std::ranges::transform(texts, std::back_inserter(added), [](int text) { return StringC(0, text); });
+    const auto getTitle = [](int text) { return StringC(0, text); };
+    const std::vector<StringC> columns[] = {
+        ownColumns,
+        {getTitle(HT_Easting), getTitle(HT_Northing), getTitle(HT_HeightLabel)},
+        {getTitle(HT_Longitude), getTitle(HT_Latitude), getTitle(HT_HeightLabel)},
+        {getTitle(HT_PointId)},
+        {getTitle(HT_Date), getTitle(HT_EventTime)},
+    };  // the last ones first
+    for (const std::vector<StringC>& added : columns) {
         if (titles.size() >= added.size() && std::equal(added.rbegin(), added.rend(), titles.rbegin()) &&
             std::ranges::any_of(added, isAdded)) {
             titles.resize(titles.size() - added.size());
@@ -90,7 +94,14 @@ bool InventoryModelC::ValidateInventoryDataFile()
     if (!VERIFY(!m_strLastInventoryDataFile.IsEmpty())) {
         return false;
     }
-    if (m_strLastInventoryDataFile == StringC(0, HT_None) || CheckItems()) {
+    if (m_strLastInventoryDataFile == StringC(0, HT_None)) {
+        return true;
+    }
+    if (!IO::File::Exists(
+            GetFilePath(m_eLastInventoryDataFilesDevice, FD_Inventory, m_strLastInventoryDataFile + L".tly"))) {
+        return AskWithoutFile(m_strLastInventoryDataFile);
+    }
+    if (CheckItems()) {
         return true;
     }
     m_inventoryDataCodelist.reset();
@@ -143,7 +154,7 @@ const CodeC* InventoryModelC::ProcessItemDataDescription(const DataLineC& line)
             return nullptr;
         }
         const std::vector<JobAttributeT> attributes = ReadJobAttributes(descriptor);
-        for (const StringC& name : GetAttributeTitles(line, attributes)) {
+        for (const StringC& name : GetAttributeTitles(line, attributes, GetOwnColumns())) {
             const auto found = FindWritten(attributes, name, &JobAttributeT::m_strName);
             if (found == attributes.end()) {
                 Tell(8413, M_AttributeNotInJob, file, name, code.GetName(), m_strCodelistName);

@@ -17,6 +17,7 @@
 #include "TLY_AskJob.h"
 #include "TLY_CodeRules.h"
 #include "TLY_ItemId.h"
+#include "TLY_ItemIdGenerator.h"
 #include "TLY_JobCode.h"
 #include "TLY_Message.h"
 #include "TLY_PointList.h"
@@ -52,14 +53,14 @@ StringC GetValue(const ValuesT& values, const StringC& attribute)
     return found != values.end() ? found->second : StringC(NO_VALUE);
 }
 
-bool IsHidden(const AttributeC& attribute, const ValuesT& values)
+bool IsHiddenCodeAttribute(const AttributeC& attribute, const ValuesT& values)
 {
     return std::ranges::any_of(attribute.GetParentConditions(), [&values](const AttributeParentConditionC& condition) {
         return !condition.HasValue(GetValue(values, condition.GetParentAttributeName()));
     });
 }
 
-bool PassesFilters(const AttributeC& attribute, const StringC& value, const ValuesT& values)
+bool ValidateAttributeValue(const AttributeC& attribute, const StringC& value, const ValuesT& values)
 {
     return std::ranges::all_of(attribute.GetChoiceListFilters(), [&](const AttributeChoiceListFilterC& filter) {
         return GetValue(values, filter.GetParentAttributeName()) != filter.GetParentAttributeValue() ||
@@ -125,11 +126,11 @@ bool InventoryModelC::ValidateCodeAttributeValues(const ODM::DbCodeInstanceRefC&
     }
     return std::ranges::all_of(code->GetAttributes(), [&values](const AttributeC& attribute) {
         const StringC value = GetValue(values, attribute.GetName());
-        const bool isHidden = IsHidden(attribute, values);
+        const bool isHidden = IsHiddenCodeAttribute(attribute, values);
         if (value.IsEmpty() || value == StringC(NO_VALUE)) {
             return isHidden || !attribute.IsMandatory();
         }
-        return !isHidden && PassesFilters(attribute, value, values);
+        return !isHidden && ValidateAttributeValue(attribute, value, values);
     });
 }
 
@@ -196,6 +197,18 @@ StringC InventoryModelC::GetLastItemId() const
     return itemId;
 }
 
+StringC InventoryModelC::GetLastCode() const
+{
+    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+    for (auto points = QueryItems(GetJob(), notDeleted, true); !points.IsAtEnd(); points.Next()) {
+        if (m_refItemTP.IsNull() || points.Get()->GetAbstractPoint() != m_refItemTP->GetAbstractPoint()) {
+            const auto code = ABL::GetPointCode(points.Get());
+            return code.IsNull() ? StringC() : code->GetCode()->GetName();
+        }
+    }
+    return {};
+}
+
 ODM::DbTechnicalPointRefC InventoryModelC::GetItem(const StringC& itemId) const
 {
     return AskJob([&] { return FindItem(itemId); });
@@ -211,32 +224,30 @@ StringC InventoryModelC::GetInventoryCodeAndItemData(const StringC& itemId) cons
     return m_inventoryDataCodelist ? m_oInventoryDataFile.GetCodeAndItemLine(itemId) : StringC();
 }
 
-StringC InventoryModelC::GenerateItemId()
+StringC InventoryModelC::GenerateItemId() const
 {
     if (m_eItemIdIncrement == II_None) {
         return {};
     }
-    if (!m_itemIdGenerator) {
-        m_itemIdGenerator.emplace();
-        m_itemIdGenerator->SetLastItemId(AskJob([this] { return GetLastItemId(); }));
-    }
-    const StringC last = m_itemIdGenerator->GetLastItemId();
-    if (last.IsEmpty()) {
-        m_itemIdGenerator.reset();  // the user types the first one
-        return {};
-    }
-    const StringC next =
-        m_eItemIdIncrement == II_Up ? m_itemIdGenerator->GetNextItemId() : m_itemIdGenerator->GetPreviousItemId();
-    if (next.IsEmpty()) {
-        Tell(8443, M_NoItemIdLeft, last);
-    }
-    return next;
-}
-
-void InventoryModelC::UpdateItemIdGenerator()
-{
-    m_itemIdGenerator.emplace();
-    m_itemIdGenerator->SetLastItemId(m_strItemID);
+    return AskJob([this]() -> StringC {
+        const StringC last = GetLastItemId();
+        if (last.IsEmpty()) {
+            return {};  // the user types the first one
+        }
+        ItemIdGeneratorC ids;
+        ids.SetLastItemId(last);
+        const auto generate = [&] {
+            return m_eItemIdIncrement == II_Up ? ids.GetNextItemId() : ids.GetPreviousItemId();
+        };
+        StringC next = generate();
+        while (!FindItem(next).IsNull()) {
+            next = generate();  // that one has its point; those of the data file wait for theirs
+        }
+        if (next.IsEmpty()) {
+            Tell(8443, M_NoItemIdLeft, last);
+        }
+        return next;
+    });
 }
 
 bool InventoryModelC::CheckDuplicatePointID(const StringC& pointId)
@@ -285,6 +296,15 @@ std::vector<StringC> InventoryModelC::GetFilteredCodes() const
         codes.push_back(m_strFilterCode);
     }
     return codes;
+}
+
+StringC InventoryModelC::GetFilterText() const
+{
+    StringC codes;
+    for (const StringC& code : GetFilteredCodes()) {
+        codes += (codes.IsEmpty() ? L"" : L", ") + code;
+    }
+    return codes.IsEmpty() ? codes : GUI::FormatText(TEXTS, M_OnlyTheseCodes, codes);
 }
 
 void InventoryModelC::ResetRowDataDescription(unsigned pointNumber)

@@ -29,6 +29,9 @@ GTK::GtkFileComboLineC* MakeFileLine(int device, const StringC& extension, TextT
 
 void TakeFile(const GTK::GtkFileComboLineC& line, StringC& name, ABL::AppSystemInfoC::eDevicesT& device)
 {
+    if (line.IsFileMissing()) {
+        return;  // it stays chosen while its card is out
+    }
     name = line.GetSelectedFilePath().IsEmpty() ? StringC(0, HT_None) : line.GetSelectedFileName();
     device = static_cast<ABL::AppSystemInfoC::eDevicesT>(line.GetDevice());
 }
@@ -94,11 +97,12 @@ void CodeDataDialogC::UpdateData()
 
 void CodeDataDialogC::OfferMergedFile()
 {
-    const bool isMerged = std::exchange(m_model.m_bMergeFileCreated, false);
-    auto* line = isMerged ? MakeFileLine(m_model.m_eMergeFileDevice, L"tly", TX_InventoryData, TX_InventoryDataFiles,
-                                         m_model.m_strMergeFileName)
-                          : MakeFileLine(m_pInventoryDataFileCombo->GetDevice(), L"tly", TX_InventoryData,
-                                         TX_InventoryDataFiles, m_pInventoryDataFileCombo->GetSelectedFileName());
+    if (std::exchange(m_model.m_bMergeFileCreated, false)) {
+        m_model.m_eLastInventoryDataFilesDevice = m_model.m_eMergeFileDevice;
+        m_model.m_strLastInventoryDataFile = m_model.m_strMergeFileName;
+    }
+    auto* line = MakeFileLine(m_model.m_eLastInventoryDataFilesDevice, L"tly", TX_InventoryData, TX_InventoryDataFiles,
+                              m_model.m_strLastInventoryDataFile);
     if (VERIFY(ReplaceCtrl(m_pInventoryDataFileCombo, line))) {
         delete std::exchange(m_pInventoryDataFileCombo, line);
     }
@@ -127,7 +131,6 @@ CodeDataDialogC* CodeDataControllerC::GetCodeDataDialog() const
 void CodeDataControllerC::OnF1Pressed()
 {
     InventoryModelC& model = GetInventoryModel();
-    model.ResetItemIdGenerator();
     GetCodeDataDialog()->UpdateData();
     if (model.ValidateCodelist() && model.ValidateCodeRulesFile() &&
         (!model.m_bUseItemId || model.ValidateInventoryDataFile())) {
@@ -139,7 +142,7 @@ void CodeDataControllerC::OnF5Pressed()
 {
     GetInventoryModel().m_bMergeFileCreated = false;
     GetCodeDataDialog()->UpdateData();  // the file in use is protected
-    AddController(CTL_MergeFiles, new MergeFilesControllerC(&GetInventoryModel()));
+    AddController(CTL_MergeFiles, std::make_unique<MergeFilesControllerC>(&GetInventoryModel()));
     VERIFY(SetActiveController(CTL_MergeFiles, true));
 }
 

@@ -101,10 +101,24 @@ bool ReadSettings(CPI::ArchiveC& archive, InventoryModelC& model, std::initializ
     return reader.m_bWhole;
 }
 
+void ReadFilterJob(CPI::ArchiveC& archive, InventoryModelC& model)
+{
+    StringC job;
+    if (!archive.Read(job) || job != model.m_oMeasJobHelper.GetJobName()) {
+        model.m_strFilterCode = StringC();
+        model.m_oFilterCodelist.Clear();
+    }
+}
+
 void WriteSettings(CPI::ArchiveC& archive, const InventoryModelC& model,
                    std::initializer_list<const bool*> ownExportFlags)
 {
     VisitSettings(model, ownExportFlags, WriterT{archive});
+}
+
+void WriteFilterJob(CPI::ArchiveC& archive, const InventoryModelC& model)
+{
+    archive.Write(model.m_oMeasJobHelper.GetJobName());
 }
 
 }  // namespace TLY

@@ -47,7 +47,7 @@ void SurveyControllerC::OnInitController()
     results.SetSource(SDI::PositionC::CSRC_Application);
     results.SetApplication(
         results.GetApplicationRecord(GetRecordName(), m_iKind, GetInventoryModel().GetApplicationId(), m_uVersion));
-    results.SetAveragingReporter([this] { TellAveraging(); });
+    results.SetAveragingReporter([this] { CheckPointAveraging(); });
 }
 
 void SurveyControllerC::ShowPages()
@@ -97,7 +97,7 @@ void SurveyControllerC::OnSHF4Pressed()
         Tell(8456, M_NoItemYet);
         return;
     }
-    Tell(8449, M_SamePlace);
+    Tell(8449, M_SamePlace, model.m_refBatchBaseTP->GetName());
     model.m_refItemTP = {};
     model.m_strBatchPointId = GetSurveyModel()->GetPointId();
     model.m_pBatchPointIdGenerator = GetIdGenerator();
@@ -118,7 +118,7 @@ GUI::ControllerC* SurveyControllerC::CreateItemController()
 
 void SurveyControllerC::OpenItem()
 {
-    AddController(CTL_Item, CreateItemController());
+    AddController(CTL_Item, std::unique_ptr<ControllerC>(CreateItemController()));
     VERIFY(SetActiveController(CTL_Item, true));
 }
 
@@ -169,15 +169,15 @@ bool SurveyControllerC::StorePoint()
 }
 
 /// The job has measurements of this point already: their mean counts, and the user sees them when they differ.
-void SurveyControllerC::TellAveraging()
+void SurveyControllerC::CheckPointAveraging()
 {
     const TBL::MeasResultsC& results = *GetMeasResults();
     const int measured = results.GetAveragingCount(0);
     if (measured == 2 && results.IsAveragingWanted()) {
         GUI::ShowInfoText(StringC(0, HT_TwoDiffer));
         const auto mean = results.GetAveragedPoint();
-        AddController(CTL_PointEdit,
-                      new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
+        AddController(CTL_PointEdit, std::make_unique<ABL::DMPointEditControllerC>(
+                                         new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
         VERIFY(SetActiveController(CTL_PointEdit, true));
     } else if (results.GetAveragingCount(1) > 1) {
         GUI::ShowInfoText(GUI::FormatText(0, measured == 2 ? HT_MeanOfTwo : HT_MeanOfMany, measured));

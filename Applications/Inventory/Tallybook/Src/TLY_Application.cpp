@@ -1,7 +1,6 @@
 #include "TLY_Application.h"
 
 #include "ABL_RunApplication.h"
-#include "API_Assert.h"
 #include "API_Export.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_Message.h"
@@ -51,7 +50,7 @@ InventoryModelC& InventoryApplC::GetInventoryModel() const
 void InventoryApplC::OnInitApplication()
 {
     SetModel(new InventoryModelC);
-    LoadSettings();
+    LoadApplConfigData();
     CreateConfigModels();
     RunController(CTL_CodeData);
 }
@@ -68,47 +67,44 @@ void InventoryApplC::CreateConfigModels()
     }
 }
 
-void InventoryApplC::LoadSettings()
+void InventoryApplC::LoadApplConfigData()
 {
     CPI::ConfigSetArchiveC archive(TEXTS, SETTINGS_ARCHIVE);
     unsigned version = 0;
     if (archive.Load() && archive.GetVersionNumber(&version) && version == SETTINGS_VERSION) {
         ReadSettings(archive, GetInventoryModel());
+        ReadFilterJob(archive, GetInventoryModel());
     }
 }
 
-void InventoryApplC::StoreSettings() const
+void InventoryApplC::StoreApplConfigData() const
 {
     CPI::ConfigSetArchiveC archive(TEXTS, SETTINGS_ARCHIVE);
     archive.SetVersionNumber(SETTINGS_VERSION);
     WriteSettings(archive, GetInventoryModel());
+    WriteFilterJob(archive, GetInventoryModel());
     archive.Store();
 }
 
-GUI::ControllerC* InventoryApplC::CreateController(int id) const
+std::unique_ptr<GUI::ControllerC> InventoryApplC::CreateController(int id)
 {
     InventoryModelC* model = &GetInventoryModel();
     const auto createSurvey = [model](ControllerFactoryI* sensor, const GUI::ModelHandlerC& config) {
-        return sensor->CreateSurveyController(model, static_cast<ConfigModelC*>(config.GetModel()));
+        return std::unique_ptr<GUI::ControllerC>(
+            sensor->CreateSurveyController(model, static_cast<ConfigModelC*>(config.GetModel())));
     };
     switch (id) {
         case CTL_CodeData:
-            return new CodeDataControllerC(model);
+            return std::make_unique<CodeDataControllerC>(model);
         case CTL_Tasks:
-            return new TasksControllerC(model);
+            return std::make_unique<TasksControllerC>(model);
         case CTL_Items:
-            return new ItemsControllerC(model);
+            return std::make_unique<ItemsControllerC>(model);
         case CTL_SurveyGps:
             return createSurvey(ControllerFactoryContainerC::Instance()->GetGpsFactory(), m_gpsConfig);
         default:
             return createSurvey(ControllerFactoryContainerC::Instance()->GetOptFactory(), m_optConfig);
     }
-}
-
-void InventoryApplC::RunController(int id)
-{
-    VERIFY(AddController(id, CreateController(id)));
-    VERIFY(SetActiveController(id, true));
 }
 
 /// With the sensor in use. When its plug-in is missing, the user can choose the other one.
@@ -140,7 +136,7 @@ void InventoryApplC::OnActiveControllerClosed(int id, int exitCode)
     switch (id) {
         case CTL_CodeData:
             if (exitCode == EC_KEY_CONT || model.m_bSettingsChanged) {
-                StoreSettings();
+                StoreApplConfigData();
             }
             if (exitCode == EC_KEY_CONT) {
                 RunController(CTL_Tasks);
@@ -159,7 +155,7 @@ void InventoryApplC::OnActiveControllerClosed(int id, int exitCode)
             }
             break;
         case CTL_Items:
-            StoreSettings();
+            StoreApplConfigData();
             RunController(CTL_Tasks);
             break;
         default:

@@ -24,12 +24,11 @@ private:
     enum ControllerIdT { CTL_CodeData = 0, CTL_Tasks = 1, CTL_Items = 2, CTL_SurveyGps = 3, CTL_SurveyOpt = 4 };
 
     InventoryModelC& GetInventoryModel() const;
-    void RunController(int id);  ///< a new one each time
-    GUI::ControllerC* CreateController(int id) const;
+    std::unique_ptr<GUI::ControllerC> CreateController(int id) override;
     void RunSurvey();
     void CreateConfigModels();
-    void LoadSettings();
-    void StoreSettings() const;
+    void LoadApplConfigData();
+    void StoreApplConfigData() const;
 
     GUI::ModelHandlerC m_optConfig;
     GUI::ModelHandlerC m_gpsConfig;

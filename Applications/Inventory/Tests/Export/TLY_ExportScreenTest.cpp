@@ -56,6 +56,22 @@ TEST_F(ExportScreen, WritesWhereNothingIsLost)
     EXPECT_EQ(Read("Site.tly"), file);
 }
 
+/// The columns are called the same in metres and in feet.
+TEST_F(ExportScreen, TellsWhatTheFileDoesNot)
+{
+    StoreItem(L"2", L"\x141\x31", L"Sign");
+    m_pPoints->Refresh(true);
+    m_pModel->m_bExportIncludePosition = true;
+    Run(new TLY::ExportControllerC(m_pModel));
+    TakeMessages();
+    Act(R"([["Key", 0]])");
+    const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+    ASSERT_EQ(messages.size(), 1U);
+    EXPECT_EQ(messages[0].m_strText.ToUtf8(),
+              "Items written: 2. File: Site.tly. Coordinates are in m. "
+              "Letters that the file cannot have, written as \"?\": 1.");
+}
+
 TEST_F(ExportScreen, CanBeCancelled)
 {
     auto* controller = new TLY::ExportControllerC(m_pModel);

@@ -115,6 +115,54 @@ TEST_F(ItemScreen, AnItemOfTheDataFileReplacesTheStoredValues)
     EXPECT_EQ(Describe(point), "A1 Pipe|clay||2.0||");
 }
 
+/// Typed ones are refused at once.
+TEST_F(ItemScreen, ValuesOfTheDataFileKeepTheRangeOfTheirField)
+{
+    const auto depth = m_pipe->GetAttributeDescriptors()[2];
+    depth->SetMinimum(0.5);
+    depth->SetMaximum(5.0);
+    depth->SetStatus(AttributeT::CAS_HasRange, 0);
+    Write("Site.tly", "--TLY,1.0\n--Pipe,Depth\nA1,9\n");
+    m_pModel->m_strLastInventoryDataFile = L"Site";
+    ASSERT_TRUE(m_pModel->ValidateInventoryDataFile());
+    const auto point = StorePoint(L"1");
+    Edit(point, TLY::TK_Survey);
+    Act(R"([["Enter", 102, "A1"], ["Key", 0]])");
+    EXPECT_EQ(Describe(point), "");
+    EXPECT_EQ(GetCtrl(3)["focus"], true);
+    Act(R"([["Enter", 3, "4.5"], ["Key", 0]])");
+    EXPECT_EQ(Describe(point), "A1 Pipe|||4.5||");
+}
+
+/// No job would take the export.
+TEST_F(ItemScreen, AsksBeforeAValueWithoutItsParent)
+{
+    AddRules();
+    const auto point = StorePoint(L"1");
+    Edit(point, TLY::TK_Survey);
+    Act(R"([["Enter", 102, "A1"], ["Enter", 104, "Pipe"], ["Choose", 2, "weld"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{8464U});
+    EXPECT_EQ(GetCtrl(LN_Material)["focus"], true);
+    Act(R"([["Choose", 1, "steel"], ["Key", 0]])");
+    EXPECT_EQ(Describe(point), "A1 Pipe|steel|weld|||");
+}
+
+TEST_F(ItemScreen, ATypingErrorMakesNoCodeWithoutAQuestion)
+{
+    StoreItem(L"1", L"A1", L"Sign");
+    m_pModel->m_eItemIdIncrement = TLY::II_Up;
+    const auto point = StorePoint(L"2");
+    Edit(point, TLY::TK_Survey);
+    EXPECT_EQ(GetText(LN_ItemId) + " " + GetText(LN_Code), "A2 Sign") << "as the one before, also after a restart";
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Enter", 104, "Sing"], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages().size(), 1U);
+    EXPECT_TRUE(ODM::DbCodeDescriptorC::Find(GetJob(), L"Sing").IsNull());
+    EXPECT_EQ(Describe(point), "");
+}
+
 TEST_F(ItemScreen, AnIdInOtherLettersIsTheSameItem)
 {
     Write("Site.tly", "--TLY,1.0\n--Pipe,Material\nL2,clay\nL?,clay\n");
@@ -193,7 +241,7 @@ TEST_F(ItemScreen, APointKnowsTheTwoPointsItWasReachedFrom)
 {
     const auto left = StorePoint(L"1");
     const auto right = StorePoint(L"2");
-    const auto hidden = TLY::StorePointAt(left, L"3");
+    const auto hidden = TLY::CreateBatchPoint(left, L"3");
     TLY::HiddenPointResultAccessorC record;
     record.Attach(*hidden->GetPointResults().Query().Get());
     record.InitDefaults();

@@ -32,11 +32,13 @@ TEST_F(ItemsScreen, ShowsWhatPassesTheFilter)
     EXPECT_EQ(GetRows(), "1 2 3");
 }
 
-TEST_F(ItemsScreen, TellsOfAFilterThatIsStillThere)
+TEST_F(ItemsScreen, SaysWhichFilterHolds)
 {
     m_pModel->m_strFilterCode = L"Pipe";
     Run(new TLY::ItemsControllerC(m_pModel));
-    EXPECT_EQ(GetScreen()["info"], "Only items with these codes are shown: Pipe");
+    EXPECT_EQ(GetText("#1"), "Only items with these codes: Pipe.");
+    Act(R"([["Key", 10], ["Enter", 147, ""], ["Key", 0]])");
+    EXPECT_EQ(GetText("#1"), "hidden");
 }
 
 TEST_F(ItemsScreen, FindsByTheEndOfTheId)
@@ -75,7 +77,8 @@ TEST_F(ItemsScreen, SearchesJobAndDataFileAlike)
     EXPECT_EQ(list(TLY::FindInDataFile(*m_pModel, L"12")), "B12 Sign,");
 }
 
-TEST_F(ItemsScreen, DeletesAMeanWithItsMeasurements)
+/// As in the program's own list of points.
+TEST_F(ItemsScreen, DeletesAMeanAndKeepsWhatWasMeasured)
 {
     const auto measured = ODM::DbTechnicalPointC::Find(GetJob(), L"1");
     const auto mean = ODM::DbTechnicalPointC::Create(GetJob(), measured->GetAbstractPoint(), measured->GetPosition());
@@ -85,8 +88,9 @@ TEST_F(ItemsScreen, DeletesAMeanWithItsMeasurements)
     EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][2], "12");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Key", 3]])");
-    EXPECT_EQ(GetRows(), "2 3");
-    EXPECT_FALSE(measured->IsInDB());
+    EXPECT_EQ(GetRows(), "1 2 3");
+    EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][2], "12");
+    EXPECT_TRUE(measured->IsInDB());
     EXPECT_FALSE(mean->IsInDB());
 }
 

@@ -139,7 +139,10 @@ TEST_F(InventoryModel, RefusesInventoryDataThatDoesntFit)
         {pipe + "A1,,weld\n", {8433}},
         {pipe + "A1,steel,sleeve\n", {8434}},
         {pipe + "A1,clay,sleeve\n", {}},
+        {header + "--Pipe,Grade\nA1,100\nA2,12.50\nA3,0.1\n", {}},  // as spreadsheets write them
+        {header + "--Pipe,Grade\nA1,100x\n", {8430}},
     };
+    AddAttribute(L"Grade", API::VT_Real, {0.1, 12.5, 100.0});
     Write("rules.xml", MakePipe("Joint", MakeFilter("Material", "steel", "weld")));
     m_pModel->m_strLastCodeRulesFile = L"rules";
     ASSERT_TRUE(m_pModel->ValidateCodeRulesFile());
@@ -151,6 +154,22 @@ TEST_F(InventoryModel, RefusesInventoryDataThatDoesntFit)
         EXPECT_EQ(TakeMessages(), messages);
         EXPECT_EQ(m_pModel->GetInventoryDataCodelist() != nullptr, messages.empty());
     }
+}
+
+TEST_F(InventoryModel, GoesOnWithoutFilesWhoseCardIsOut)
+{
+    m_pModel->m_strLastCodeRulesFile = L"rules";
+    m_pModel->m_strLastInventoryDataFile = L"items";
+    for (const int answer : {GUI::MessageDialogC::MBR_No, GUI::MessageDialogC::MBR_Yes}) {
+        const bool goesOn = answer == GUI::MessageDialogC::MBR_Yes;
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        EXPECT_EQ(m_pModel->ValidateCodeRulesFile(), goesOn);
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        EXPECT_EQ(m_pModel->ValidateInventoryDataFile(), goesOn);
+        EXPECT_EQ(TakeMessages(), (std::vector{8463U, 8463U}));
+    }
+    EXPECT_EQ(m_pModel->m_strLastCodeRulesFile, StringC(L"rules"));
+    EXPECT_EQ(m_pModel->m_strLastInventoryDataFile, StringC(L"items"));
 }
 
 TEST_F(InventoryModel, JudgesStoredValuesByTheRules)
@@ -185,14 +204,14 @@ TEST_F(InventoryModel, FindsItemsAndCountsOn)
     EXPECT_EQ(m_pModel->GetItem(L"A08"), point);
     EXPECT_EQ(m_pModel->GetItem(L" a08 "), point) << "the same item";
     EXPECT_EQ(m_pModel->GenerateItemId(), StringC(L"A10"));
-    EXPECT_EQ(m_pModel->GenerateItemId(), StringC(L"A11"));
-    m_pModel->m_strItemID = L"B-";
-    m_pModel->UpdateItemIdGenerator();
+    EXPECT_EQ(m_pModel->GenerateItemId(), StringC(L"A10")) << "nothing was stored meanwhile";
+    StoreItem(L"P4", L"A07");
+    EXPECT_EQ(m_pModel->GenerateItemId(), StringC(L"A10")) << "the next two have their points";
+    m_pModel->m_eItemIdIncrement = TLY::II_Down;
+    EXPECT_EQ(m_pModel->GenerateItemId(), StringC(L"A06"));
+    StoreItem(L"P5", L"B-");
     EXPECT_TRUE(m_pModel->GenerateItemId().IsEmpty());
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8443});
-    m_pModel->m_eItemIdIncrement = TLY::II_Down;
-    m_pModel->ResetItemIdGenerator();
-    EXPECT_EQ(m_pModel->GenerateItemId(), StringC(L"A08"));
 
     Write("items.tly", "--TLY,1.0\n--Pipe,Material\nF1,clay\n");
     m_pModel->m_strLastInventoryDataFile = L"items";

@@ -56,6 +56,24 @@ TEST_F(InventorySettings, KeepAnApplicationsExportFlagsWithTheOthers)
     }
 }
 
+TEST_F(InventorySettings, KeepTheFilterForItsJob)
+{
+    m_pModel->m_strFilterCode = L"Sign";
+    for (const bool isSameJob : {true, false}) {
+        CPI::TemporaryArchiveC stored(TLY::TEXTS, 96);
+        if (isSameJob) {
+            TLY::WriteFilterJob(stored, *m_pModel);
+        } else {
+            stored.Write(StringC(L"Other site"));
+        }
+        stored.Store();
+        CPI::TemporaryArchiveC archive(TLY::TEXTS, 96);
+        ASSERT_TRUE(archive.Load());
+        TLY::ReadFilterJob(archive, *m_pModel);
+        EXPECT_EQ(m_pModel->m_strFilterCode.IsEmpty(), !isSameJob);
+    }
+}
+
 TEST_F(InventorySettings, EndWhereTheArchiveDoesNotFit)
 {
     CPI::TemporaryArchiveC stored(TLY::TEXTS, 98);

@@ -78,6 +78,18 @@ TEST_P(SurveyScreen, ItemsAtTheSamePlaceHavePointsOfTheirOwn)
     EXPECT_EQ(DescribeItems(), "1 S1 1010, 2 S2 1010, 3 S3 1010, 4 S4 1020");
 }
 
+TEST_P(SurveyScreen, TheSamePlaceIsTheOneThatCounts)
+{
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0], ["Enter", 150, "1"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // it carries the item already
+    Measure(1010.04);
+    Act(R"([["Key", 0], ["Key", 9], ["Enter", 102, "S2"], ["Key", 0], ["Escape"]])");
+    const auto second = m_pModel->GetItem(L"S2");
+    ASSERT_FALSE(second.IsNull());
+    EXPECT_NEAR(second->GetPosition().GetEasting(), 1010.02, 0.001);
+}
+
 TEST_P(SurveyScreen, AStopInTheMiddleStoresNothing)
 {
     const int points = CountPoints();

@@ -252,6 +252,7 @@ enum TextT : int {
     V_FWT_LAST_SETUP_FAILED = 241,
     M_FWT_OTHER_SYSTEM = 242,
     M_FWT_LEAVE_UNSTORED = 243,
+    T_FWT_UNSTORED = 244,
 };
 
 }  // namespace FWT

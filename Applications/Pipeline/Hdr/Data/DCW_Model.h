@@ -19,7 +19,7 @@ namespace DCW {
 class ConfigModelC;
 class WeldListIteratorC;
 class WeldRowDataC;
-struct SettingsT;
+struct ConfigModelDataC;
 
 /// The menu offers the first three.
 enum TYPE_PipelineMainTasksT {
@@ -57,12 +57,14 @@ public:
 
     GTK::GtkModelC& GetGtkModel() const;
     void SetConfigModel(ConfigModelC* config);  ///< of the sensor in use
-    const SettingsT& GetSettings() const;
+    const ConfigModelDataC& GetSettings() const;
 
     StringC GetCoverReference() const;  ///< as the settings call it
 
     TYPE_PipelineMainTasksT GetPipelineMainTask() const { return m_eMainTask; }
     void SetPipelineMainTask(TYPE_PipelineMainTasksT task);
+
+    std::vector<StringC> GetOwnColumns() const override;  ///< chainage, offset and height difference
 
     /// What the user's codes call it; empty for none.
     StringC GetRoleName(RoleT role) const;
@@ -71,7 +73,7 @@ public:
     bool IsBend(const StringC& code) const;
     bool IsJointOrPup(const StringC& code) const { return IsRole(code, CMI_JOINT) || IsRole(code, CMI_PUP); }
     /// A PUP can be told by its length. The user reads why not.
-    bool CanMakePup() const;
+    bool IsPupCodeHasJointLength() const;
 
     bool ValidateCodeMapping() override;
     void ResetRowDataDescription(unsigned pointNumber) override;

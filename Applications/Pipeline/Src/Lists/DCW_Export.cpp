@@ -68,8 +68,8 @@ StringC ExportControllerC::GetAdditionalHeader()
 {
     StringC header;
     if (GetPipelineModel().m_bExportChainage) {
-        for (const int title : {TX_Chainage, TX_Offset, TX_HeightDifference}) {
-            header += L"," + StringC(APP_ID, title);
+        for (const StringC& title : GetPipelineModel().GetOwnColumns()) {
+            header += L"," + title;
         }
     }
     return header;

@@ -50,7 +50,6 @@ CodeDataControllerC::CodeDataControllerC(PipelineModelC* model) : TLY::CodeDataC
 bool CodeDataControllerC::Check()
 {
     auto& model = static_cast<PipelineModelC&>(GetInventoryModel());
-    model.ResetItemIdGenerator();
     GetCodeDataDialog()->UpdateData();
     return model.ValidateCodelist() && model.ValidateCodeRulesFile() && model.ValidateCodeMapping() &&
            (!model.m_bUseItemId || model.ValidateInventoryDataFile());
@@ -78,7 +77,7 @@ void CodeDataControllerC::OnF3Pressed()
     auto& model = static_cast<PipelineModelC&>(GetInventoryModel());
     GetCodeDataDialog()->UpdateData();
     if (model.LoadCodeMappingFromFile()) {
-        AddController(CTL_CodeMapping, new CodeMappingControllerC(&model));
+        AddController(CTL_CodeMapping, std::make_unique<CodeMappingControllerC>(&model));
         VERIFY(SetActiveController(CTL_CodeMapping, true));
     }
 }

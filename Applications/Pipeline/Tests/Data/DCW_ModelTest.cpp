@@ -147,7 +147,7 @@ TEST_F(ModelTestC, WhatWasMeasuredHoldsForThePointOfTheItem)
     position.SetCoordinateClass(SDI::PositionC::CC_Averaged);
     const auto mean = ODM::DbTechnicalPointC::Create(GetJob(), first->GetAbstractPoint(), position);
     const auto weld = measure("2", 1.6, 24.0);
-    const auto joint = TLY::StorePointAt(weld, "3");
+    const auto joint = TLY::CreateBatchPoint(weld, "3");
     const struct {
         const char* m_szName;
         ODM::DbTechnicalPointRefC m_point;
@@ -158,7 +158,7 @@ TEST_F(ModelTestC, WhatWasMeasuredHoldsForThePointOfTheItem)
         {"no ground was near the second time", second, std::nullopt, 12.1},
         {"the newest measurement of a mean", mean, std::nullopt, 12.1},
         {"a joint at the place of its weld", joint, 1.6, 24.0},
-        {"a pup at the place of that joint", TLY::StorePointAt(joint, "4"), 1.6, 24.0},
+        {"a pup at the place of that joint", TLY::CreateBatchPoint(joint, "4"), 1.6, 24.0},
         {"never measured by the pipeline", StorePoint("5"), std::nullopt, std::nullopt},
     };
     for (const auto& c : cases) {

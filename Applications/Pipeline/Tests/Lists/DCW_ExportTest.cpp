@@ -33,5 +33,22 @@ TEST_F(ExportTestC, AttributesOfTheJointAheadKeepTheirColumns)
               "3,978.000,1006.000,98.500,JOINT,,H1\r\n");
 }
 
+TEST_F(ExportTestC, WithAllColumnsServesItsJobAsInventoryData)
+{
+    StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J100", L"J5"});
+    TLY::PointListIteratorC points(&m_model);
+    m_model.m_pPointListIter = &points;
+    m_model.m_bExportOption2 = m_model.m_bExportIncludePosition = m_model.m_bExportChainage = true;
+    Run(new ExportControllerC(&m_model));
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Enter", "#3", "Welds"], ["Key", 0]])");
+    m_model.m_pPointListIter = nullptr;
+    TakeMessages();
+    m_model.m_strLastInventoryDataFile = L"Welds";
+    EXPECT_TRUE(m_model.ValidateInventoryDataFile());
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
+    EXPECT_TRUE(m_model.IsItemIdExist(L"W1"));
+}
+
 }  // namespace
 }  // namespace DCW

@@ -43,9 +43,8 @@ void SelectZoneFileControllerC::OnControllerActivated()
     model.m_bZoneWarningShown = false;
     model.m_tracks = TracksT();
     model.m_strNearestPoint = StringC();
-    const StringC job = model.m_oControlJob.Ptr()->GetJobName();
-    m_pZonesDialog->SetText(job.IsEmpty() ? StringC() : GUI::FormatText(APP_ID, L_QKP_STAKED_JOB, job));
     if (m_pZonesDialog->IsInitialised()) {
+        m_pZonesDialog->Explain();
         m_pZonesDialog->ScanSource();  // files may have been copied or deleted meanwhile
     }
     ControllerC::OnControllerActivated();

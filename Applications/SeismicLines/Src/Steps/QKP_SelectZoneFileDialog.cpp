@@ -84,6 +84,17 @@ void SelectZoneFileDialogC::ShowSourceCtrl()
     m_pZoneFileCombo->Show(type == ZoneSourceT::ZK_ZoneFile);
     m_pJobCombo->Show(type == ZoneSourceT::ZK_Job);
     m_pZoneCountCtrl->SetLabel(Text(type == ZoneSourceT::ZK_Shapefile ? P_QKP_AREA_COUNT : P_QKP_ZONE_COUNT));
+    Explain();
+}
+
+void SelectZoneFileDialogC::Explain()
+{
+    const StringC job = m_model.m_oControlJob.Ptr()->GetJobName();
+    StringC text = job.IsEmpty() ? StringC() : GUI::FormatText(APP_ID, L_QKP_STAKED_JOB, job) + L" ";
+    if (GetZoneFileType() != ZoneSourceT::ZK_Job) {
+        text += Text(L_QKP_OWN_FILES);
+    }
+    SetText(text);
 }
 
 ZoneSourceT::KindT SelectZoneFileDialogC::GetZoneFileType() const

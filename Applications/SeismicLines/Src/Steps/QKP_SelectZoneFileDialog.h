@@ -36,6 +36,8 @@ public:
     ODM::DbDatabaseC* OpenJob();
 
     void OnInitDialog() override;
+    /// Whose points are staked, and where files have to lie.
+    void Explain();
     /// Looks into the chosen source and shows what it holds. Nothing when it holds no zones that can be read.
     std::optional<ZoneSourceT> ScanSource();
 

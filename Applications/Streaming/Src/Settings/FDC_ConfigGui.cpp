@@ -408,22 +408,19 @@ void FDCConfigControllerC::CompleteFileName()
     GUI::ComboLineCtrlC* line = GetComboLine(CT_NewFile);
     StringC name = line->GetStringInputCtrl()->GetString();
     name.Trim();
-    StringC extension = IO::Path::GetExtension(name);
-    if (extension.GetLength() > 1 && std::iswdigit(static_cast<std::wint_t>(extension.c_str()[1])) != 0) {
-        name += ".log";  // a date or a number, as in "Run 12.03"
-        extension = ".log";
-        line->SetText(name);
+    const StringC extension = IO::Path::GetExtension(name);
+    if (!name.IsEmpty() && extension.CompareNoCase(".log") != 0) {
+        // "Run 12.03" ends with a date.
+        const bool isNumber =
+            extension.GetLength() > 1 && std::iswdigit(static_cast<std::wint_t>(extension.c_str()[1])) != 0;
+        name = isNumber ? name + ".log" : IO::Path::ChangeExtension(name, ".log");
+        if (!isNumber && !extension.IsEmpty()) {
+            GUI::ShowInfoText(Text(M_FDC_ENDING_ADDED));
+        }
     }
-    const bool isComplete = name.IsEmpty() || extension.CompareNoCase(".log") == 0;
-    if (!isComplete) {
-        name = IO::Path::ChangeExtension(name, ".log");
-        line->SetText(name);
-    }
+    line->SetText(name);
     // Or another folder would bring back the proposal.
     GetConfigModel()->SetItemVal(ModelT::MI_FileStreamNew, name);
-    if (!isComplete && !extension.IsEmpty()) {
-        GUI::ShowInfoText(Text(M_FDC_ENDING_ADDED));
-    }
 }
 
 StringC FDCConfigControllerC::GetFileName() const

@@ -17,6 +17,7 @@ public:
 
     GUI::ListIteratorC* CreateListIterator() override;
     void PositionList(int = 0) override;
+    void RaiseEvent(int code) override;
     GUI::TableDialogC* OpenSelection() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
 };
@@ -30,7 +31,8 @@ public:
     StringC GetSelectedFilePath() const;  ///< empty when no file is chosen
     StringC GetSelectedFileName() const;  ///< as shown
     void SetSelectedFileName(const StringC& name);
-    int GetDevice() const;  ///< on which the chosen file lies
+    bool IsFileMissing() const;  ///< the one that was selected isn't there, and the user has chosen no other
+    int GetDevice() const;       ///< on which the chosen file lies
 
     GtkFileModelC* GetFileModel() const;
     StringC GetFolder() const { return GetFileModel()->m_strFolder; }

@@ -20,6 +20,7 @@ public:
     StringC m_strExtension;          ///< without dot; "*" or empty for all
     StringC m_strPrefix;             ///< beginning of the names; "*" or empty for all
     StringC m_strInitialName;        ///< selected when the list is made
+    bool m_bFileMissing = false;     ///< that one isn't there, and no other was chosen
     StringC m_strCopyExtensions;     ///< what is copied for a name, separated by blanks; empty: no copying
     int m_iDevice = 0;
     GtkFileListIteratorC* m_pResultList = nullptr;  ///< its current row is the choice; the combo box's

@@ -19,11 +19,11 @@ public:
 
     bool IsEmpty() const { return m_strLine.empty(); }
     bool EndsFile() const { return m_bEndsFile; }  ///< without a line break
-    std::optional<std::string> GetText(int word) const;
-    std::optional<std::string> GetKeyword(int word) const;  ///< without leading "+" and "0"
+    std::optional<std::string> GetWordText(int word) const;
+    std::optional<std::string> GetWordKeyword(int word) const;  ///< without leading "+" and "0"
     // Metres, whatever the file's unit; nothing as well when that is unknown, or for what no road can have.
-    std::optional<double> GetWholeNumber(int word) const;
-    std::optional<double> GetNumber(int word) const;
+    std::optional<double> GetWordLong(int word) const;
+    std::optional<double> GetWordReal(int word) const;
 
 private:
     std::size_t FindWord(int word) const;

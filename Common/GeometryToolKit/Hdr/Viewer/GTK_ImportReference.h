@@ -30,6 +30,7 @@ public:
         CID_Device = 5,
         CID_AlignmentFile = 6,
         CID_ProfileFile = 7,
+        CID_WhereFilesLie = 8,
     };
 
     explicit GtkImportReferenceDialogC(GtkModelC* model);
@@ -41,7 +42,7 @@ public:
 private:
     void ShowSource(bool isFirst);
     void ShowJobLines(bool isFirst);
-    void ShowRoadFiles();
+    void CreateKvtRoadFileCombolines();
     void OnImportDataSourceChange();
     void OnImportJobChange(bool isFirst);
     void InitKvtFileBrowserPath();

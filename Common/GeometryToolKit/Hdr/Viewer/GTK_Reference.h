@@ -101,7 +101,7 @@ private:
     enum class AnswerT { MoveAll, OnlyNext, Leave };
 
     GtkReferenceDialogC* GetReferenceDialog() const;
-    AnswerT AskMoveFollowing(bool compare) const;
+    AnswerT ConfirmMoveFollowing(bool compare) const;
     void ApplySegmentCopy();
     void Finish(int result);
 

@@ -74,7 +74,7 @@ GUI::TableDialogC* GtkReferenceComboBoxC::OpenSelection()
 {
     static_cast<GtkReferencesListIteratorC*>(GetListIterator())->Refresh(false);
     if (GetController(CID_Selection) == nullptr) {
-        AddController(CID_Selection, new GtkReferenceSelectionControllerC(&GetGtkModel(), m_bBrowseOnly));
+        AddController(CID_Selection, std::make_unique<GtkReferenceSelectionControllerC>(&GetGtkModel(), m_bBrowseOnly));
     }
     VERIFY(SetActiveController(CID_Selection, true));
     return nullptr;
@@ -240,7 +240,7 @@ void GtkReferencesControllerC::OnF3Pressed()
     }
     model.m_eDesignState = DES_Horizontal;
     if (GetController(CTL_Edit) == nullptr) {
-        AddController(CTL_Edit, new GtkHzReferenceControllerC(&model));
+        AddController(CTL_Edit, std::make_unique<GtkHzReferenceControllerC>(&model));
     }
     VERIFY(SetActiveController(CTL_Edit, true));
 }
@@ -266,7 +266,7 @@ void GtkReferencesControllerC::OnF5Pressed()
         import->m_eDesignState = DES_Import;
         import->m_lastImport = model.m_lastImport;
         m_importObserver.Attach(import->GetModelSubject());
-        AddController(CTL_Import, new GtkImportReferenceControllerC(import));
+        AddController(CTL_Import, std::make_unique<GtkImportReferenceControllerC>(import));
     }
     VERIFY(SetActiveController(CTL_Import, true));
 }

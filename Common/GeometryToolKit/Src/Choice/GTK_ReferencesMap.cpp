@@ -62,6 +62,9 @@ GtkReferencesMapControllerC::GtkReferencesMapControllerC(int mapDialogId, GtkMod
         GSV::GeospatialViewCtrlSetupHelperC::SetupTemplate4(m_pMap->GetGsvCtrl(), job->GetRef(), further);
     }
     AddMenu(*m_pMap->GetGsvCtrl());
+    // Points would take most taps near the ends of a line.
+    m_pMap->GetSelection()->SetSelectableTypes(
+        {GSV::OT_Line, GSV::OT_Area, GSV::OT_RoadElement, GSV::OT_AppData, GSV::OT_Ifc});
     m_selectionObserver.Attach(m_pMap->GetSelection()->GetSubject());
 }
 
@@ -95,9 +98,11 @@ void GtkReferencesMapControllerC::HighlightCurrentFeature()
 
 void GtkReferencesMapControllerC::OnGsvSelectionEventArrived()
 {
-    if (GtkReferencesListIteratorC* list = GetGtkModel().m_poReferencesListIter) {
-        const GLL::SelectionItemC object = GetSelectedObject();
-        list->SelectFeature(object.GetDatabase(), object.GetUniqueId());
+    GtkReferencesListIteratorC* list = GetGtkModel().m_poReferencesListIter;
+    const GLL::SelectionItemC object = GetSelectedObject();
+    if (list != nullptr && object.GetDatabase() != nullptr &&
+        !list->SelectFeature(object.GetDatabase(), object.GetUniqueId())) {
+        HighlightCurrentFeature();  // what the list doesn't offer can't become the reference line
     }
 }
 

@@ -34,6 +34,7 @@ GUI::ListIteratorC* GtkFileComboBoxC::CreateListIterator()
     GtkFileModelC& model = GetFileModel();
     if ((CPI::Sensor()->GetPresentDevices() & static_cast<unsigned>(model.m_iDevice)) == 0) {
         model.m_iDevice = ABL::AppSystemInfoC::GetDefaultDevice();
+        model.m_bFileMissing = !model.m_strInitialName.IsEmpty();
         model.m_strInitialName = StringC();  // another device's file of this name is another file
     }
     model.m_pResultList = new GtkFileListIteratorC(model.m_iDevice, model.m_strFolder, model.m_strExtension,
@@ -43,23 +44,33 @@ GUI::ListIteratorC* GtkFileComboBoxC::CreateListIterator()
 
 void GtkFileComboBoxC::PositionList(int)
 {
-    const GtkFileModelC& model = GetFileModel();
+    GtkFileModelC& model = GetFileModel();
     if (model.m_bOfferNone) {
         InitList(true);
     }
-    if (model.m_strInitialName.IsEmpty() || !model.m_pResultList->Search(model.m_strInitialName)) {
+    if (model.m_strInitialName.IsEmpty()) {
+        model.m_pResultList->SelectNone();
+        return;
+    }
+    model.m_bFileMissing = !model.m_pResultList->Search(model.m_strInitialName);
+    if (model.m_bFileMissing) {
         model.m_pResultList->SelectNone();
     }
+}
+
+void GtkFileComboBoxC::RaiseEvent(int code)
+{
+    if (code == GUI::EV_Chosen) {
+        GetFileModel().m_bFileMissing = false;
+    }
+    ComboBoxDynCtrlC::RaiseEvent(code);
 }
 
 GUI::TableDialogC* GtkFileComboBoxC::OpenSelection()
 {
     GetListIterator();  // made now when the box was never shown
     if (GetController(CID_FileManagement) == nullptr) {
-        auto files = std::make_unique<GtkFileManagementControllerC>(&GetFileModel());
-        if (VERIFY(AddController(CID_FileManagement, files.get()))) {
-            files.release();
-        }
+        AddController(CID_FileManagement, std::make_unique<GtkFileManagementControllerC>(&GetFileModel()));
     }
     VERIFY(SetActiveController(CID_FileManagement, true));
     return nullptr;
@@ -124,6 +135,12 @@ StringC GtkFileComboLineC::GetSelectedFilePath() const
     const GtkFileListIteratorC* list = GetFileModel()->m_pResultList;
     const GtkFileRowDataC* file = list != nullptr ? list->GetSelectedFile() : nullptr;
     return file != nullptr ? IO::Path::Combine(list->GetFolderPath(), file->m_strFileName) : StringC();
+}
+
+bool GtkFileComboLineC::IsFileMissing() const
+{
+    GetBox()->GetListIterator();
+    return GetFileModel()->m_bFileMissing;
 }
 
 void GtkFileComboLineC::SetSelectedFileName(const StringC& name)

@@ -42,7 +42,7 @@ std::shared_ptr<GtkFileRowDataC> MakeRow(const std::filesystem::path& path, bool
     row->m_strName = showExtension ? row->m_strFileName : StringC(path.stem().string());
     row->m_strDate = GUI::Date2String(changed);
     row->m_strTime = GUI::Time2String(changed);
-    row->m_strSize.Format(L"%d", IO::File::GetSize(path) / 1000 + 1);
+    row->m_strSize.Format(L"%d KB", IO::File::GetSize(path) / 1000 + 1);
     return row;
 }
 

@@ -6,9 +6,11 @@
 #include "CPI_Sensor.h"
 #include "GTK_FileList.h"
 #include "GTK_FileModel.h"
+#include "GTK_Texts.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_Screen.h"
+#include "GUI_TextCtrl.h"
 #include "IO_File.h"
 #include "IO_Path.h"
 
@@ -39,6 +41,13 @@ std::vector<StringC> Split(const StringC& extensions)
     return parts;
 }
 
+StringC DescribeFolder(StringC folder)
+{
+    folder.Replace(L'\\', L'/');
+    folder = folder.Left(folder.GetLength() - 1);  // it ends with one
+    return GUI::FormatText(0, TX_WhereFilesLie, folder, folder);
+}
+
 }  // namespace
 
 GtkFileMainDialogC::GtkFileMainDialogC(const GtkFileModelC& model)
@@ -50,6 +59,7 @@ GtkFileMainDialogC::GtkFileMainDialogC(const GtkFileModelC& model)
     m_pListCtrl->OfferNone(model.m_bOfferNone);
     VERIFY(AddCtrl(m_pListCtrl));
     m_listObserver.Attach(m_pListCtrl->GetSubject());
+    VERIFY(AddCtrl(new GUI::TextCtrlC(DescribeFolder(model.m_strFolder))));
 }
 
 GtkFileMainDialogC::~GtkFileMainDialogC() = default;

@@ -61,7 +61,7 @@ std::size_t GtkKvtRecordC::FindWord(int word) const
     return std::string::npos;
 }
 
-std::optional<std::string> GtkKvtRecordC::GetText(int word) const
+std::optional<std::string> GtkKvtRecordC::GetWordText(int word) const
 {
     const std::size_t place = FindWord(word);
     if (place == std::string::npos || place + VALUE_PLACE > m_strLine.size()) {
@@ -71,9 +71,9 @@ std::optional<std::string> GtkKvtRecordC::GetText(int word) const
     return value.substr(0, value.find(' '));
 }
 
-std::optional<std::string> GtkKvtRecordC::GetKeyword(int word) const
+std::optional<std::string> GtkKvtRecordC::GetWordKeyword(int word) const
 {
-    const auto text = GetText(word);
+    const auto text = GetWordText(word);
     const std::size_t begin = text ? text->find_first_not_of("+0") : std::string::npos;
     return text ? std::optional(begin == std::string::npos ? std::string() : text->substr(begin)) : std::nullopt;
 }
@@ -114,14 +114,14 @@ std::optional<double> GtkKvtRecordC::ToMetres(const std::optional<double>& numbe
     return std::abs(metres) < largest ? std::optional(metres) : std::nullopt;
 }
 
-std::optional<double> GtkKvtRecordC::GetWholeNumber(int word) const
+std::optional<double> GtkKvtRecordC::GetWordLong(int word) const
 {
-    return ToMetres(ToNumber<long long>(GetText(word).value_or("")));
+    return ToMetres(ToNumber<long long>(GetWordText(word).value_or("")));
 }
 
-std::optional<double> GtkKvtRecordC::GetNumber(int word) const
+std::optional<double> GtkKvtRecordC::GetWordReal(int word) const
 {
-    return ToMetres(ToNumber<double>(GetText(word).value_or("")));
+    return ToMetres(ToNumber<double>(GetWordText(word).value_or("")));
 }
 
 bool GtkKvtRoadFileC::OpenFile(const StringC& path)
@@ -153,8 +153,8 @@ GtkKvtRecordC GtkKvtRoadFileC::ReadRecord()
 std::optional<std::string> GtkKvtRoadFileC::ReadHeader(const char* kind)
 {
     const GtkKvtRecordC header = ReadRecord();
-    const auto name = header.GetKeyword(W_Name);
-    if (!name || header.GetKeyword(W_Kind) != kind || header.GetKeyword(W_Format) != "STACOORD") {
+    const auto name = header.GetWordKeyword(W_Name);
+    if (!name || header.GetWordKeyword(W_Kind) != kind || header.GetWordKeyword(W_Format) != "STACOORD") {
         Refuse(FailureT::OtherKind);
         return std::nullopt;
     }
@@ -218,16 +218,16 @@ namespace {
 
 std::optional<KvtPointT> ReadPlanPoint(const GtkKvtRecordC& record)
 {
-    const auto element = record.GetKeyword(W_Element);
-    const auto chainage = record.GetWholeNumber(W_Chainage);
-    const auto east = record.GetNumber(W_East);
-    const auto north = record.GetNumber(W_North);
-    const auto parameter = record.GetWholeNumber(W_Parameter);
-    const auto second = record.GetWholeNumber(W_SecondParameter);
+    const auto element = record.GetWordKeyword(W_Element);
+    const auto chainage = record.GetWordLong(W_Chainage);
+    const auto east = record.GetWordReal(W_East);
+    const auto north = record.GetWordReal(W_North);
+    const auto parameter = record.GetWordLong(W_Parameter);
+    const auto second = record.GetWordLong(W_SecondParameter);
     const bool isPart = element == "CURVEIN" || element == "CURVEOUT";
     const bool isCurved = isPart || element == "CURVE" || element == "SPIRIN" || element == "SPIROUT";
-    const bool hasParameters =
-        record.GetText(W_Parameter) && record.GetText(W_Reserved) && (!isCurved || parameter) && (!isPart || second);
+    const bool hasParameters = record.GetWordText(W_Parameter) && record.GetWordText(W_Reserved) &&
+                               (!isCurved || parameter) && (!isPart || second);
     if (!(isCurved || element == "STRAIGHT" || element == "EOP") || !chainage || !east || !north || !hasParameters) {
         return std::nullopt;
     }
@@ -285,10 +285,10 @@ bool AddAlignmentElement(GtkReference2DC& reference, const KvtPointT& start, con
 
 std::optional<KvtPointT> ReadProfilePoint(const GtkKvtRecordC& record, double referenceChainage)
 {
-    const auto element = record.GetKeyword(W_Element);
-    const auto chainage = record.GetWholeNumber(W_Chainage);
-    const auto height = record.GetNumber(W_Height);
-    const auto parameter = record.GetWholeNumber(W_Parameter);
+    const auto element = record.GetWordKeyword(W_Element);
+    const auto chainage = record.GetWordLong(W_Chainage);
+    const auto height = record.GetWordReal(W_Height);
+    const auto parameter = record.GetWordLong(W_Parameter);
     const bool isCurved = element == "CURVE" || element == "PARABOLA";
     if (!(isCurved || element == "STRAIGHT" || element == "EOP") || !chainage || !height || (isCurved && !parameter)) {
         return std::nullopt;

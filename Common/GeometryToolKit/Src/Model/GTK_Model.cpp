@@ -14,6 +14,7 @@
 #include "GTK_ReferencesList.h"
 #include "GTK_Texts.h"
 #include "GUI_BusyIndicator.h"
+#include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "IO_Path.h"
@@ -35,6 +36,22 @@ void ShowError(unsigned number, int text)
 bool IsNoFile(const StringC& name)
 {
     return name.IsEmpty() || name == StringC(0, HT_None);
+}
+
+/// Two files that don't belong together give heights all the same, metres off.
+void TellUncovered(const GtkReference2DC& plan, const GtkReference2DC& profile)
+{
+    constexpr double rounding = 0.1;  // between files
+
+    const double start = profile.GetStartPoint()->GetX();  // along the plan
+    const double end = profile.GetEndPoint()->GetX();
+    if (start > rounding || end < plan.GetLength() - rounding) {
+        const auto format = [&plan](double distance) {
+            return GUI::FormatValue(plan.GetStartChainage() + distance, GUI::IC_Chainage);
+        };
+        GUI::Tell(MSG_ProfileElsewhere, GUI::FormatText(0, TX_ProfileElsewhere, format(start), format(end), format(0.0),
+                                                        format(plan.GetLength())));
+    }
 }
 
 }  // namespace
@@ -135,8 +152,11 @@ GtkModelC::CheckT GtkModelC::BuildReference(const GtkReferenceRowDataC& row, boo
             transaction.Commit();
         }
     } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 1, "GtkModelC::BuildReference", __LINE__);
-        return CheckT::Broken;
+        if (check != CheckT::Good) {
+            transaction.HandleError(error, 1, "GtkModelC::BuildReference", __LINE__);
+            return CheckT::Broken;
+        }
+        transaction.Abort();  // the card is full: the line serves all the same, and is brought up to date next time
     }
     m_pReference->SetName(name);
     return check;
@@ -306,7 +326,13 @@ bool GtkModelC::CreateReferenceFromKvtRoadFiles()
         DeleteReferenceGeometry();  // the reader has told why
         return false;
     }
-    return Accept(CheckReference(), true);
+    if (!Accept(CheckReference(), true)) {
+        return false;
+    }
+    if (profile != nullptr) {
+        TellUncovered(*m_pReference, *profile);
+    }
+    return true;
 }
 
 bool GtkModelC::TransformToReference3D()

@@ -58,6 +58,10 @@ enum TextT {
     TX_ChooseElement = 7323,
     TX_KeyProfile = 7324,
     TX_ProfileElements = 7325,
+    TX_HeightsStay = 7326,
+    TX_ProfileElsewhere = 7327,
+    TX_WhereRoadFilesLie = 7328,
+    TX_WhereFilesLie = 7329,
     TX_KeyImport = 7546,
     TX_ChooseLine = 7573,
     TX_SourceRailJob = 7749,
@@ -107,6 +111,8 @@ enum MessageNumberT {
     MSG_Imported = 8095,
     MSG_MoveFollowing = 8096,
     MSG_ConfirmDeleteElement = 8097,
+    MSG_HeightsStay = 8098,
+    MSG_ProfileElsewhere = 8099,
 };
 
 }  // namespace GTK

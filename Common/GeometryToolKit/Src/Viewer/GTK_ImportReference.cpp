@@ -14,6 +14,7 @@
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
+#include "GUI_TextCtrl.h"
 #include "IO_Path.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbTransformationSet.h"
@@ -75,7 +76,7 @@ GtkImportReferenceDialogC::GtkImportReferenceDialogC(GtkModelC* model)
 
 void GtkImportReferenceDialogC::ShowSource(bool isFirst)
 {
-    for (int id = CID_Job; id <= CID_ProfileFile; ++id) {
+    for (int id = CID_Job; id <= CID_WhereFilesLie; ++id) {
         if (GUI::CtrlC* line = GetCtrl(id)) {
             RemoveCtrl(line);
             delete line;
@@ -87,7 +88,7 @@ void GtkImportReferenceDialogC::ShowSource(bool isFirst)
     m_pAlignmentFile = nullptr;
     m_pProfileFile = nullptr;
     if (m_pModel->m_nImportDataSource == DSC_RoadKvt) {
-        ShowRoadFiles();
+        CreateKvtRoadFileCombolines();
     } else {
         ShowJobLines(isFirst);
     }
@@ -121,7 +122,7 @@ void GtkImportReferenceDialogC::ShowJobLines(bool isFirst)
     OnImportJobChange(isFirst);
 }
 
-void GtkImportReferenceDialogC::ShowRoadFiles()
+void GtkImportReferenceDialogC::CreateKvtRoadFileCombolines()
 {
     m_pDevice = new ABL::MemoryDeviceCtrlC;
     if (!m_pDevice->SetSelectedMemDevice(m_pModel->m_lastImport.m_eKvtDevice)) {
@@ -136,6 +137,7 @@ void GtkImportReferenceDialogC::ShowRoadFiles()
     AddCtrl(m_pDevice, CID_Device);
     AddCtrl(m_pAlignmentFile, CID_AlignmentFile);
     AddCtrl(m_pProfileFile, CID_ProfileFile);
+    AddCtrl(new GUI::TextCtrlC(StringC(0, TX_WhereRoadFilesLie)), CID_WhereFilesLie);
     m_deviceObserver.Attach(m_pDevice->GetSubject());
     InitKvtFileBrowserPath();
 }

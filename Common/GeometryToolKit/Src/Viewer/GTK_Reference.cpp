@@ -7,7 +7,7 @@
 #include "GTK_DataManager.h"
 #include "GTK_FeatureAccessor.h"
 #include "GTK_Model.h"
-#include "GTK_Reference2D.h"
+#include "GTK_Reference3D.h"
 #include "GTK_ReferencesList.h"
 #include "GTK_SegmentList.h"
 #include "GTK_Texts.h"
@@ -104,6 +104,9 @@ void GtkReferenceControllerC::OnF1Pressed()
 
 void GtkReferenceControllerC::OnF2Pressed()
 {
+    if (GetKey(F2) == nullptr) {
+        return;  // only an application with an editor of elements has this key, and the next one
+    }
     if (GetGtkModel()->m_poSegmentListIter->IsAtEnd()) {
         GUI::ShowHostMessage(TX_NothingBehindEnd);
     } else {
@@ -114,6 +117,9 @@ void GtkReferenceControllerC::OnF2Pressed()
 void GtkReferenceControllerC::OnF3Pressed()
 {
     GtkModelC& model = *GetGtkModel();
+    if (GetKey(F3) == nullptr) {
+        return;
+    }
     if (model.m_poSegmentListIter->IsAtEnd()) {
         GUI::ShowHostMessage(TX_ChooseElement);
     } else if (!model.m_poSegmentListIter->IsAtBegin()) {
@@ -141,10 +147,18 @@ void GtkReferenceControllerC::OnF4Pressed()
                   GUI::FormatText(0, TX_ConfirmDeleteElement, row.m_strChainage, row.m_strType))) {
         return;
     }
-    const AnswerT answer = AskMoveFollowing(false);
-    if (answer != AnswerT::Leave) {
-        Finish(model.GetEditedReference()->DeleteSegment(elements.GetSelectedId() - 1U, answer == AnswerT::MoveAll));
-        VERIFY(GtkDataManagerC::Instance()->CheckModel(&model));
+    const AnswerT answer = ConfirmMoveFollowing(false);
+    if (answer == AnswerT::Leave) {
+        return;
+    }
+    const auto place = static_cast<unsigned>(elements.GetSelectedId());
+    const bool isInside = model.GetEditedReference()->GetSegment(place) != nullptr;
+    Finish(model.GetEditedReference()->DeleteSegment(place - 1U, answer == AnswerT::MoveAll));
+    VERIFY(GtkDataManagerC::Instance()->CheckModel(&model));
+    const bool hasHeights = dynamic_cast<const GtkReference3DC*>(model.GetReferenceGeometry()) != nullptr;
+    if (isInside && hasHeights && model.m_eDesignState != DES_Vertical &&
+        GUI::Ask(MSG_HeightsStay, StringC(0, TX_HeightsStay))) {
+        OnF5Pressed();
     }
 }
 
@@ -160,7 +174,7 @@ void GtkReferenceControllerC::Finish(int result)
 }
 
 /// Asks only when something follows the current element, and when that has another end than before.
-GtkReferenceControllerC::AnswerT GtkReferenceControllerC::AskMoveFollowing(bool compare) const
+GtkReferenceControllerC::AnswerT GtkReferenceControllerC::ConfirmMoveFollowing(bool compare) const
 {
     const GtkModelC& model = *GetGtkModel();
     const GtkReference2DC& reference = *model.GetEditedReference();
@@ -198,7 +212,7 @@ void GtkReferenceControllerC::ApplySegmentCopy()
         Finish(1);
         return;
     }
-    const AnswerT answer = AskMoveFollowing(true);
+    const AnswerT answer = ConfirmMoveFollowing(true);
     if (answer == AnswerT::Leave) {
         return;
     }
@@ -252,7 +266,7 @@ void GtkHzReferenceControllerC::OnF5Pressed()
     GtkModelC& model = *GetGtkModel();
     model.m_eDesignState = DES_Vertical;
     model.m_poPlanSegmentListIter = std::exchange(model.m_poSegmentListIter, nullptr);
-    AddController(CTL_Vertical, new GtkVertReferenceControllerC(&model));
+    AddController(CTL_Vertical, std::make_unique<GtkVertReferenceControllerC>(&model));
     VERIFY(SetActiveController(CTL_Vertical, true));
 }
 

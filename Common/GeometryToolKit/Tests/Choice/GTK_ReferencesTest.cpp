@@ -1,9 +1,12 @@
 #include "GMP_Polycurve.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GSV_GeospatialViewDialog.h"
 #include "GTK_FeatureAccessor.h"
 #include "GTK_Reference3D.h"
 #include "GTK_ReferencesList.h"
 #include "GTK_SampleTest.h"
 #include "ODM_DbFeature.h"
+#include "TST_FullCard.h"
 
 namespace {
 
@@ -90,6 +93,35 @@ TEST_F(References, AreTappedOnTheMap)
     EXPECT_EQ(GetCtrl("#0")["selected"], 4);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetText(), "Pipeline");
+}
+
+TEST_F(References, OfAnotherJobAreNotTakenFromTheMap)
+{
+    Open("Kerb");
+    Act(R"([["Tab", 1]])");
+    const auto building = ODM::DbFeatureC::Find(GetJob(), L"Building");
+    const auto* pages = dynamic_cast<GUI::TabbedControllerC*>(GUI::ScreenC::Instance()->GetActiveController());
+    const auto* map = dynamic_cast<GSV::GeospatialViewDialogC*>(pages->GetPage(1)->GetActiveDialog());
+    ASSERT_NE(map, nullptr);
+    map->GetSelection()->Tap({GetJob(), GSV::OT_Area, building.GetUniqueId()});
+    ASSERT_EQ(map->GetSelection()->GetItemCount(), 1U);
+    EXPECT_EQ(map->GetSelection()->GetItem(0).GetDatabase(), GetDesign()) << "what is marked is what F1 takes";
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetText(), "Kerb");
+}
+
+TEST_F(References, ServeWithoutRoomOnTheCard)
+{
+    Open("Kerb");
+    {
+        const TST::FullCardC card(1);
+        EXPECT_TRUE(GetModel().CreateReferenceGeometry(true));
+    }
+    EXPECT_TRUE(TakeMessages().empty());
+    EXPECT_TRUE(GetModel().CreateReferenceGeometry(true));
+    GTK::GtkFeatureAccessorC record;
+    record.Attach(*ODM::DbFeatureC::Find(GetDesign(), L"Kerb"));
+    EXPECT_TRUE(record.GetLength()) << "what had no room is stored the next time";
 }
 
 TEST_F(References, GetNamesAndChainages)

@@ -51,9 +51,9 @@ TEST_F(FileChoice, ListsWhatIsAskedFor)
     Write("Internal", "c.dat");
     std::filesystem::create_directories(GetFolder("Internal") / "a.folder.txt");
     const std::tuple<const char*, const char*, bool, std::string> cases[] = {
-        {"txt", "*", false, "a/1 ab/2 b/1 "},
-        {"", "", true, "a.TXT/1 ab.txt/2 b.txt/1 c.dat/1 "},
-        {"txt", " .A/ ", false, "a/1 ab/2 "},
+        {"txt", "*", false, "a/1 KB ab/2 KB b/1 KB "},
+        {"", "", true, "a.TXT/1 KB ab.txt/2 KB b.txt/1 KB c.dat/1 KB "},
+        {"txt", " .A/ ", false, "a/1 KB ab/2 KB "},
     };
     for (const auto& [extension, prefix, showExtension, expected] : cases) {
         GTK::GtkFileListIteratorC files(1, "Data\\INVENTORY\\", extension, prefix, showExtension);
@@ -103,12 +103,13 @@ TEST_F(FileChoice, ChoosesNothingUnasked)
     Write("Internal", "codes.tly");
     const auto* line = ShowLine("tly", "gone");
     EXPECT_EQ(GetText(), "");
-    EXPECT_TRUE(line->GetSelectedFilePath().IsEmpty());
+    EXPECT_TRUE(line->GetSelectedFilePath().IsEmpty() && line->IsFileMissing());
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     Act(R"([["Open", "#0"], ["Key", 0]])");
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{10349});
     Act(R"([["Confirm", "#0", 0]])");
     EXPECT_EQ(GetText(), "codes");
+    EXPECT_FALSE(line->IsFileMissing());
 }
 
 TEST_F(FileChoice, LeavesAFileAgain)

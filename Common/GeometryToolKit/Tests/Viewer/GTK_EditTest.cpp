@@ -137,11 +137,12 @@ TEST_F(ElementEditor, DeletesAfterAQuestion)
     m_pViewer->OnF4Pressed();
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{7320}) << "the start is no element";
     Act(R"([["Choose", "#0", 1]])");
-    Answer({YES, MOVE_ALL});
+    Answer({YES, MOVE_ALL, YES});
     m_pViewer->OnF4Pressed();
-    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8097, 8096}));
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8097, 8096, 8098})) << "the heights have stayed";
     EXPECT_NEAR(GetLine().GetStartPoint()->GetX(), 950.0, 1e-9);
     EXPECT_NEAR(GetLine().GetEndPoint()->GetX(), 980.0, 1e-9);
+    EXPECT_EQ(GetTitle(), "Vertical alignment");
 }
 
 }  // namespace

@@ -156,9 +156,16 @@ async function showSelected(handle) {
   showCurrentRow();
 }
 
-function take(answer, first) {
+let newest = 0; // revision
+/** What is asked for now. Answers overtake each other, and an old screen would turn the page of the present one; only a
+    program that has started anew counts from less than was known before the question. */
+const makeQuestion = () => ({ first: page.first, known: newest });
+
+function take(answer, { first, known }) {
+  if (answer.revision >= known && answer.revision < newest) return;
+  newest = answer.revision;
   const isOther = screen?.turn !== answer.turn;
-  if (!isOther && (answer.revision < screen.revision || first !== page.first)) return;
+  if (!isOther && first !== page.first) return;
   const list = getList(answer);
   const wanted = isOther || list?.handle !== getList(screen)?.handle ? getPageOf(list) : first;
   if (wanted !== first) {
@@ -170,18 +177,18 @@ function take(answer, first) {
 }
 
 /** What can't be drawn must not keep the next screens away. */
-function show(answer, first) {
+function show(answer, question) {
   try {
-    take(answer, first);
+    take(answer, question);
   } catch (error) {
     console.error(error);
   }
 }
 
 async function refresh() {
-  const { first } = page;
-  const answer = await server.getScreen(first).catch(() => null); // the loop below tells when the program has ended
-  if (answer !== null) show(answer, first);
+  const question = makeQuestion();
+  const answer = await server.getScreen(question.first).catch(() => null); // the loop below tells when the program has ended
+  if (answer !== null) show(answer, question);
 }
 
 const ATTENDED = 5000;
@@ -201,14 +208,14 @@ const rest = () => new Promise((resolve) => {
 async function watch() {
   for (;;) {
     await rest();
-    const { first } = page;
-    const answer = await server.getScreen(first, screen?.revision).catch(() => null);
+    const question = makeQuestion();
+    const answer = await server.getScreen(question.first, screen?.revision).catch(() => null);
     if (answer === null) {
       screen = null;
       notice.tell("The program has ended. What was measured is in the job.");
       await new Promise((resolve) => setTimeout(resolve, 500));
     } else {
-      show(answer, first);
+      show(answer, question);
     }
   }
 }

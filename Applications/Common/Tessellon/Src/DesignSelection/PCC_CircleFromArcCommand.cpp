@@ -1,12 +1,13 @@
 #include "PCC_CircleFromArcCommand.h"
 
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GMP_CircularArc.h"
 #include "GMP_Polycurve.h"
 #include "GSV_Selection.h"
 #include "ODM_DbError.h"
 #include "ODM_DbFeature.h"
-#include "ODM_DbTransaction.h"
+#include "ODM_StoreWhole.h"
 #include "PCC_PrimitiveBuilderInputPage.h"
 #include "PCC_PrimitiveBuilderModel.h"
 
@@ -24,17 +25,14 @@ GMP::RefCountPtrC<GMP::SegmentC> CircleFromArcCommand::GetTappedSegment() const
         return segment;
     }
     const GLL::SelectionItemC item = GetSelection()->GetItem(0);
-    ODM::DbTransactionC transaction(item.GetDatabase());
     try {
-        transaction.Begin(0, 0);
         const auto line = ODM::DbFeatureExtentC(item.GetDatabase()).Find(item.GetUniqueId());
         const auto geometry = line.IsNull() ? nullptr : line->GetGeometry().Cast<GMP::Polyline2DC>();
         if (geometry) {
             geometry->GetSegment(0, segment);
         }
-        transaction.Commit();
     } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error);
+        ABL::ReportDbError(error);
     }
     return segment;
 }
@@ -120,9 +118,8 @@ StringC CircleFromArcCommand::GetCenterPointName(int attempt) const
 ODM::DbTechnicalPointRefC CircleFromArcCommand::StoreCenterPoint(const StringC& name, const GMP::Point3DC& center,
                                                                  ODM::DbDatabaseC* database)
 {
-    ODM::DbTransactionC transaction(database);
-    try {
-        transaction.Begin(1, 0);
+    ODM::DbTechnicalPointRefC point;
+    const bool isStored = ODM::StoreWhole(database, [&] {
         SDI::PositionC position;
         position.SetCoordinateClass(SDI::PositionC::CC_Estimated);
         position.SetCoordinateSubClass(SDI::PositionC::CSC_PositionAndHeight);
@@ -130,14 +127,9 @@ ODM::DbTechnicalPointRefC CircleFromArcCommand::StoreCenterPoint(const StringC& 
         position.SetCoordinateSourceHgt(SDI::PositionC::CSRC_Application);
         position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
         position.SetCoordinates({center.GetY(), center.GetX(), center.GetZ()});
-        const auto point =
-            ODM::DbTechnicalPointC::Create(database, ODM::DbAbstractPointC::Create(database, name), position);
-        transaction.Commit();
-        return point;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error);
-    }
-    return {};
+        point = ODM::DbTechnicalPointC::Create(database, ODM::DbAbstractPointC::Create(database, name), position);
+    });
+    return isStored ? point : ODM::DbTechnicalPointRefC();
 }
 
 }  // namespace PCC

@@ -101,12 +101,15 @@ bool BuildCShape(ParametersC& values, OutlineT& outline)
     return true;
 }
 
+/// The thickness of a flange holds halfway between its edge and the middle of the web.
 bool BuildIShape(ParametersC& values, OutlineT& outline)
 {
     const double hw = values.Require(DescriptionT::ePP_OverallWidth) / 2.0;
     const double hd = values.Require(DescriptionT::ePP_OverallDepth) / 2.0;
     const double web = values.Require(DescriptionT::ePP_WebThickness) / 2.0;
     const double bottom = values.Require(DescriptionT::ePP_FlangeThickness);
+    const double slope = std::tan(values.Get(DescriptionT::ePP_FlangeSlope));
+    const double edge = -values.Get(DescriptionT::ePP_FlangeEdgeRadius);
     const std::optional<double> bottomFillet = values.Find(DescriptionT::ePP_FilletRadius);
 
     // The top flange is like the bottom one where nothing else is said.
@@ -120,15 +123,19 @@ bool BuildIShape(ParametersC& values, OutlineT& outline)
             topFillet = fillet;
         }
     }
-    outline.m_points = {{-hw, -hd},         {hw, -hd},           {hw, bottom - hd},
-                        {web, bottom - hd}, {web, hd - top},     {topWidth, hd - top},
-                        {topWidth, hd},     {-topWidth, hd},     {-topWidth, hd - top},
-                        {-web, hd - top},   {-web, bottom - hd}, {-hw, bottom - hd}};
-    if (bottomFillet || topFillet) {
+    const double bottomEdgeY = bottom - slope * hw / 2.0 - hd;
+    const double bottomWebY = bottom + slope * (hw / 2.0 - web) - hd;
+    const double topEdgeY = hd - top + slope * topWidth / 2.0;
+    const double topWebY = hd - top - slope * (topWidth / 2.0 - web);
+    outline.m_points = {{-hw, -hd},        {hw, -hd},          {hw, bottomEdgeY},
+                        {web, bottomWebY}, {web, topWebY},     {topWidth, topEdgeY},
+                        {topWidth, hd},    {-topWidth, hd},    {-topWidth, topEdgeY},
+                        {-web, topWebY},   {-web, bottomWebY}, {-hw, bottomEdgeY}};
+    if (bottomFillet || topFillet || edge != 0.0) {
         const double bottomRadius = bottomFillet.value_or(0.0);
         const double topRadius = topFillet.value_or(0.0);
-        outline.m_nodes = {3, 4, 9, 10};
-        outline.m_radii = {bottomRadius, topRadius, topRadius, bottomRadius};
+        outline.m_nodes = {2, 3, 4, 5, 8, 9, 10, 11};
+        outline.m_radii = {edge, bottomRadius, topRadius, edge, edge, topRadius, bottomRadius, edge};
     }
     return true;
 }

@@ -2,12 +2,14 @@
 
 #include "ABL_AppConfigModel.h"
 #include "ABL_JobHelper.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GMAT_DateTime.h"
 #include "ODM_DbError.h"
 #include "ODM_DbGenericResultAccessor.h"
 #include "ODM_DbTransaction.h"
+#include "ODM_StoreWhole.h"
 #include "PCC_Tokens.h"
 
 #include <string>
@@ -108,7 +110,6 @@ bool AppDbSettings::Open()
     if (job == nullptr) {
         return false;
     }
-    ODM::DbTransactionC transaction(job);
     try {
         auto record = FindRecord(job);
         if (record.IsNull()) {
@@ -125,7 +126,7 @@ bool AppDbSettings::Open()
         return true;
     } catch (const ODM::DbErrorC& error) {
         API::Log(CHANNEL, 4, "ODM::Error %d %.120s\n", error.GetCode(), error.what());
-        transaction.HandleError(error);
+        ABL::ReportDbError(error);
         return false;
     }
 }
@@ -136,19 +137,12 @@ bool AppDbSettings::Write(WorkT work)
     if (m_ApplicationRef.IsNull()) {
         return false;
     }
-    ODM::DbTransactionC transaction(m_ApplicationRef.GetDatabase());
-    transaction.Begin();
-    try {
+    return ODM::StoreWhole(m_ApplicationRef.GetDatabase(), [&] {
         DbAppSettingsAccessor accessor;
         accessor.Attach(m_ApplicationRef);
         work(accessor);
         m_ApplicationRef->SetTimeStamp(GMAT::Now());
-        transaction.Commit();
-        return true;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error);
-        return false;
-    }
+    });
 }
 
 void AppDbSettings::Save(ValuesT<unsigned> points, ValuesT<double> lengths)

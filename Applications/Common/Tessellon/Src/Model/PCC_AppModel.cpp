@@ -290,6 +290,7 @@ void AppModel::SetComparedCloud(PointCloudI* cloud)
         m_Settings.m_CloudScanIds.clear();
     }
     m_pComparedCloud.reset(cloud);
+    m_uThinnedFrom = 0;
     if (cloud != nullptr) {
         SetComparedTotalPoints(cloud->GetPointCount());
     }

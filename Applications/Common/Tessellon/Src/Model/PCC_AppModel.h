@@ -193,6 +193,7 @@ public:
     ABL::JobHelperC m_JobHelper;
     HistogramT m_Histogram;
     StatisticsCalculator m_CalculationRange;
+    unsigned m_uThinnedFrom = 0;  ///< points of the scans, when the compared cloud has fewer
     ImageIterator m_Images;
     StringC m_ReportImageFolder;
     bool m_bRestartSurvey = false;

@@ -1,6 +1,7 @@
 #include "PCC_ImageIterator.h"
 
 #include "ABL_JobHelper.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "IO_File.h"
@@ -8,7 +9,6 @@
 #include "IO_Utils.h"
 #include "ODM_DbError.h"
 #include "ODM_DbImgImage.h"
-#include "ODM_DbTransaction.h"
 
 namespace PCC {
 
@@ -43,7 +43,6 @@ void ImageIterator::Collect()
     ABL::JobHelperC helper;
     ODM::DbDatabaseC* job = helper.Open(ABL::JobHelperC::JUT_MeasJob);
     if (job != nullptr) {
-        ODM::DbTransactionC transaction(job);
         try {
             const ODM::DbSortCriterionC newestFirst(1);
             for (auto place = ODM::DbImgImageExtentC(job).Query(nullptr, newestFirst); !place.IsAtEnd(); place.Next()) {
@@ -56,7 +55,7 @@ void ImageIterator::Collect()
                 }
             }
         } catch (const ODM::DbErrorC& error) {
-            transaction.HandleError(error);
+            ABL::ReportDbError(error);
         }
     }
     m_itr = m_images.rend();

@@ -265,6 +265,7 @@ bool PointCloudBuilderController::BuildCloudFromScans(ScanSelection selection)
         appModel->m_Settings.SaveScanSelection();
         const unsigned count = appModel->GetComparedCloud()->GetPointCount();
         if (count < selection.TotalPointCount) {
+            appModel->m_uThinnedFrom = selection.TotalPointCount;
             GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_CLOUD_THINNED_TOK, count,
                                               static_cast<unsigned>(selection.TotalPointCount)));
         }

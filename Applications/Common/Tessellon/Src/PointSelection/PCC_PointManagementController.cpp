@@ -2,12 +2,12 @@
 
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GSV_Selection.h"
 #include "GUI_Message.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 #include "PCC_Tokens.h"
 
 #include <unordered_set>
@@ -96,15 +96,13 @@ bool PointManagementController::TakeSelection()
     if (!VERIFY(itr != 0) || !VERIFY(gsvSelection != 0)) {
         return false;
     }
-    ODM::DbTransactionC transaction(itr->GetDatabase());
-    transaction.Begin(0);
     try {
         CollectorC collector(m_pointList);
         collector.FillPointListFromRows(*itr);
         collector.FillPointListFromMap(*gsvSelection);
         m_pointList.Name = itr->GetDatabase()->GetJobName();
     } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 0);
+        ABL::ReportDbError(error, 0);
     }
     if (m_pointList.Points.size() < m_uMinimumCount) {
         GUI::Tell(message,

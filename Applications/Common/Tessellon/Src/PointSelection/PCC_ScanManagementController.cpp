@@ -1,10 +1,10 @@
 #include "PCC_ScanManagementController.h"
 
 #include "ABL_PointListIterator.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 #include "PCC_Tokens.h"
 
 namespace PCC {
@@ -13,7 +13,7 @@ namespace {
 
 constexpr int SCANS = 20;
 
-void FillScanSelection(ABL::ScanListIteratorC& itr, int jobKind, ScanSelection& selection)
+void FillScanSelection(ABL::ScanListIteratorC& itr, ScanSelection& selection)
 {
     if (itr.IsEmpty()) {
         return;
@@ -26,7 +26,7 @@ void FillScanSelection(ABL::ScanListIteratorC& itr, int jobKind, ScanSelection& 
         }
         const ODM::DbScanRefC refScan = itr.GetScanRef();
         if (VERIFY(refScan.IsNull() == false)) {
-            selection.Add(refScan, jobKind);
+            selection.Add(refScan);
         }
     } while (itr.Advance());
     itr.SearchUnique(current);
@@ -46,12 +46,10 @@ bool ScanManagementController::TakeSelection()
     if (!VERIFY(itr != 0)) {
         return false;
     }
-    ODM::DbTransactionC transaction(GetModel()->GetDatabase());
-    transaction.Begin(0);
     try {
-        FillScanSelection(*itr, m_iJobKind, m_selection);
+        FillScanSelection(*itr, m_selection);
     } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 0);
+        ABL::ReportDbError(error, 0);
     }
     if (m_selection.TotalPointCount == 0) {
         GUI::Tell(0, StringC(AT_AppId, M_PCC_SELECT_SCAN_TOK));

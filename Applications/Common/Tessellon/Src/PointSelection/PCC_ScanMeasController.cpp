@@ -3,10 +3,10 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationManager.h"
 #include "ABL_CommandRegistry.h"
+#include "ABL_ReportDbError.h"
 #include "API_Log.h"
 #include "GMAT_DateTime.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 #include "ODM_StoreWhole.h"
 
 #include <utility>
@@ -90,18 +90,16 @@ int ScanMeasController::CollectNewScans()
 
     m_selection = {};
     ODM::DbDatabaseC* job = ABL::AppSystemInfoC::Instance()->GetJobDatabase(jobKind);
-    ODM::DbTransactionC transaction(job);
-    transaction.Begin(0);
     try {
         for (auto place = ODM::DbScanExtentC(job).Query(); !place.IsAtEnd(); place.Next()) {
             const ODM::DbScanRefC scan = place.Get();
             if (scan->GetScan().GetTimeStamp() > m_dStartTime) {
-                m_selection.Add(scan, jobKind);
+                m_selection.Add(scan);
                 m_selection.Name = scan->GetName();
             }
         }
     } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 0);
+        ABL::ReportDbError(error, 0);
     }
     return m_selection.Scans.empty() ? SDI::ScanC::SS_None : m_selection.Scans.back()->GetState();
 }

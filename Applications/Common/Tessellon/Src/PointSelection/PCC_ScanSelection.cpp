@@ -5,13 +5,12 @@
 #include "API_File.h"
 #include "API_Log.h"
 #include "CPI_Result.h"
+#include "GUIEx_ScanComboLineCtrl.h"
 #include "GUI_BusyIndicator.h"
 #include "IO_File.h"
 #include "IO_Path.h"
-#include "IO_Utils.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
-#include "ODM_DbJob.h"
 #include "ODM_DbTransaction.h"
 #include "SIO_SdbReader.h"
 
@@ -66,26 +65,6 @@ void AppendLine(std::string& text, const SIO::SdbPointC& point)
     text += "\r\n";
 }
 
-}  // namespace
-
-StringC GetScanFilePath(const SDI::ScanC& scan, int jobKind)
-{
-    const bool isDataJob = jobKind == ABL::AppSystemInfoC::JM_DataJob;
-    constexpr int scans = 2;
-
-    StringC folder = scan.GetScanDataFilePath();
-    const auto* job =
-        ABL::AppSystemInfoC::Instance()->GetJobDatabase(static_cast<ABL::AppSystemInfoC::JobModeT>(jobKind));
-    if (folder.IsEmpty() && job != nullptr) {
-        folder = IO::Path::Combine(IO::Utils::GetFolderPath(isDataJob ? IO::F_DataJob : IO::F_MeasJob),
-                                   job->GetJob()->GetFolderName(scans));
-    }
-    const StringC path = IO::Path::Combine(folder, scan.GetScanDataFileName());
-    return IO::Path::GetExtension(path).CompareNoCase(L".sdb") == 0 ? path : path + L".sdb";
-}
-
-namespace {
-
 void AppendName(StringC& names, const StringC& name)
 {
     names = names.IsEmpty() ? name : names + L"," + name;
@@ -136,10 +115,10 @@ StringC ScanSelection::RemoveUnreadable()
     return unreadable;
 }
 
-void ScanSelection::Add(const ODM::DbScanRefC& scan, int jobKind)
+void ScanSelection::Add(const ODM::DbScanRefC& scan)
 {
     auto spScan = std::make_shared<SDI::ScanC>(scan->GetScan());
-    const StringC path = GetScanFilePath(*spScan, jobKind);
+    const StringC path = GUIEx::ScanComboBoxCtrl::GetScanFilePath(scan);
     spScan->SetScanDataFilePath(IO::Path::GetDirectoryName(path));
     spScan->SetScanDataFileName(IO::Path::GetFileName(path));
 

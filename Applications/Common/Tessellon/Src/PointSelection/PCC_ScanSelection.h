@@ -17,13 +17,10 @@ struct ScanSelection {
     std::vector<unsigned> UniqueIds;                 ///< record ids, in the order of Scans
     std::vector<std::shared_ptr<SDI::ScanC>> Scans;  ///< with folder and file name
 
-    /// @param jobKind whose scan it is, an ABL::AppSystemInfoC::JobModeT
-    void Add(const ODM::DbScanRefC& scan, int jobKind);
+    void Add(const ODM::DbScanRefC& scan);
     /// Leaves out the scans whose files are missing or damaged; gives their names.
     StringC RemoveUnreadable();
 };
-
-StringC GetScanFilePath(const SDI::ScanC& scan, int jobKind);
 
 // The marks of the measurement job's scans, which lists and maps share.
 bool ReadScanSelection(std::vector<unsigned>& scanIds);

@@ -304,6 +304,9 @@ void Report::WritePointCloudInfo()
         .WriteAttribute("name", model.GetItemWStr(AppModel::MI_ComparedName).c_str())
         .WriteAttribute("source", GetSource(source))
         .WriteAttribute("pointCount", points);
+    if (model.m_uThinnedFrom > 0) {
+        m_pWriter->WriteAttribute("thinnedFrom", model.m_uThinnedFrom);
+    }
     if (hasOffset) {
         m_pWriter->WriteAttribute("projectionOffset", offset);
     }

@@ -206,11 +206,7 @@ void ReportController::OnF1Pressed()
     }
     m_uxStylesheet->SaveSelection();
     const bool isPage = !m_uxStylesheet->GetModel()->IsEmpty();
-    StringC question = GUI::FormatText(AT_AppId, M_PCC_REPORT_OK_TOK, IO::Path::GetFileName(path));
-    if (isPage) {
-        question += StringC(" ") + StringC(AT_AppId, M_PCC_REPORT_SHOWN_TOK);
-    }
-    if (!GUI::Ask(8016, question)) {
+    if (!GUI::Ask(8016, GUI::FormatText(AT_AppId, M_PCC_REPORT_OK_TOK, IO::Path::GetFileName(path)))) {
         Close(EC_KEY_CONT);
         if (isPage) {
             CPI::Sensor()->DisplayFile(path);

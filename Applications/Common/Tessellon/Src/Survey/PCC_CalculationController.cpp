@@ -23,6 +23,7 @@
 #include "PCC_StatisticsCalculator.h"
 #include "PCC_Tokens.h"
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 
@@ -102,14 +103,6 @@ std::unique_ptr<Alignment> LoadAlignment(const AlignmentDesignCtrl& design, doub
     const bool isLoaded =
         Alignment::LoadFromRoad(design.GetLayerKind(), *alignment, design.GetSelectedLayer().centrelineId);
     return isLoaded ? std::move(alignment) : nullptr;
-}
-
-/// Whether there are results, but none has a value.
-bool LacksAllValues(const AppModel& model, int field)
-{
-    const auto values = model.CreateScalarIterator(field);
-    const StatisticsResult range = StatisticsCalculator().CalculateRange(*values);
-    return values->GetTotalCount() > 0 && range.ValueMin > range.ValueMax;
 }
 
 }  // namespace
@@ -201,8 +194,9 @@ void CalculationController::UntickFarDesign()
     if (IsReturning() || design == nullptr || cloud == nullptr || cloud->GetPointCount() == 0 || !IsDesignUsed(model)) {
         return;
     }
+    constexpr double onTheRoad = 10.0;
     const GUI::BusyIndicatorC busy;
-    const auto alignment = LoadAlignment(*design, model.GetConfigModel()->GetReach());
+    const auto alignment = LoadAlignment(*design, std::min(model.GetConfigModel()->GetReach(), onTheRoad));
     if (alignment == nullptr || !alignment->Reaches(*cloud)) {
         GetDesignItems().Save(&model, STORED_VERSION);
         model.SetItemVal(AppModel::MI_UseDesign, false);
@@ -237,14 +231,25 @@ void CalculationController::ApplyDesign()
     }
 }
 
-/// A design that none of the points lies near is left out, or sections would be cut along it.
+/// A design that none of the points lies near is left out, or sections would be cut along it. The user reads how many
+/// got no chainage.
 void CalculationController::LeaveOutFarDesign()
 {
     AppModel& model = GetAppModel();
-    if (model.GetAlignment() != nullptr && LacksAllValues(model, ProjectionData::S_Chainage)) {
+    if (model.GetAlignment() == nullptr) {
+        return;
+    }
+    const auto chainages = model.CreateScalarIterator(ProjectionData::S_Chainage);
+    const unsigned missing = chainages->GetTotalCount() - StatisticsCalculator().CalculateStatistics(*chainages).Count;
+    if (missing == 0) {
+        return;
+    }
+    const StringC design = model.GetItemWStr(AppModel::MI_DesignLayerName);
+    if (missing == chainages->GetTotalCount()) {
         model.SetAlignment(nullptr);
-        GUI::ShowInfoText(
-            GUI::FormatText(AT_AppId, I_PCC_DESIGN_TOO_FAR_TOK, model.GetItemWStr(AppModel::MI_DesignLayerName)));
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_DESIGN_TOO_FAR_TOK, design));
+    } else {
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_DESIGN_PARTLY_TOO_FAR_TOK, design, missing));
     }
 }
 

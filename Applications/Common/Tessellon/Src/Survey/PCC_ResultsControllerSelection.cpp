@@ -1,4 +1,5 @@
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GMP_Point3D.h"
@@ -8,7 +9,6 @@
 #include "IfcEngine.h"
 #include "IfcObject.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_CanvasDrawer.h"
@@ -33,12 +33,10 @@ constexpr const char* CHANNEL = "PCC_Tessellon";
 template <class ReadT>
 void ReadJob(ReadT read)
 {
-    ODM::DbTransactionC transaction;
-    transaction.Begin(0, 0);
     try {
         read();
     } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error);
+        ABL::ReportDbError(error);
     }
 }
 

@@ -282,6 +282,11 @@ TEST(IfcConverter, BuildsProfiles)
          DescriptionT::ePD_IShape,
          {{17, 2}, {16, 4}, {26, 0.2}, {18, 0.4}},
          {{0, 0, -0.1}, {0.6, 0, 0.5}, {0.9, 1.8, -0.1}}},
+        // At x = 0.6 the sloped flange is 0.01 thinner than in its middle, at 0.5; the face leans by a tenth.
+        {"I with sloped flanges",
+         DescriptionT::ePD_IShape,
+         {{17, 2}, {16, 4}, {26, 0.2}, {18, 0.4}, {30, slope}},
+         {{0.6, -1.3, std::cos(slope) * 0.31}, {-0.6, 1.3, std::cos(slope) * 0.31}}},
         {"I with a narrow top",
          DescriptionT::ePD_AsymmetricIShape,
          {{17, 2}, {16, 4}, {26, 0.2}, {18, 0.4}, {31, 1}},

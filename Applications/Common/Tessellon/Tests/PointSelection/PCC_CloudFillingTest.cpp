@@ -22,13 +22,18 @@ struct SinkT final : PCC::ProgressI {
     bool m_bCancelled = false;
 };
 
+StringC GetPath(const SDI::ScanC& scan)
+{
+    return IO::Path::Combine(scan.GetScanDataFilePath(), scan.GetScanDataFileName());
+}
+
 class CloudFillingTest : public TST::JobTestC {
 protected:
     PCC::ScanSelection Select(std::initializer_list<ODM::DbScanRefC> scans)
     {
         PCC::ScanSelection selection;
         for (const auto& scan : scans) {
-            selection.Add(scan, 0);
+            selection.Add(scan);
         }
         return selection;
     }
@@ -54,7 +59,7 @@ TEST_F(CloudFillingTest, TakesWholeScansInTheirOrder)
 TEST_F(CloudFillingTest, SpreadsFewPointsEvenly)
 {
     const auto selection = Select({MakeScan(GetJob(), "A", 25000)});
-    const StringC path = PCC::GetScanFilePath(*selection.Scans[0], 0);
+    const StringC path = GetPath(*selection.Scans[0]);
     ASSERT_TRUE(PCC::FillCloudFromScan(m_cloud, path, 100));
     ASSERT_EQ(m_cloud.GetPointCount(), 100U);
     for (unsigned i = 1; i < 100; ++i) {
@@ -80,7 +85,7 @@ TEST_F(CloudFillingTest, LeavesOutWhatCantBeRead)
     const auto missing = MakeScan(GetJob(), "A", 10);
     const auto selection = Select({missing, MakeScan(GetJob(), "B", 20)});
     const auto onlyMissing = Select({missing});
-    std::filesystem::remove(IO::Path::ToFilesystemPath(PCC::GetScanFilePath(*selection.Scans[0], 0)));
+    std::filesystem::remove(IO::Path::ToFilesystemPath(GetPath(*selection.Scans[0])));
     const TST::ExpectedReportC report("FillCloudFromScan");
     EXPECT_TRUE(PCC::FillCloudFromScans(m_cloud, selection, m_progress));
     EXPECT_EQ(m_cloud.GetPointCount(), 20U);

@@ -47,6 +47,7 @@ protected:
         m_pApplication = nullptr;
     }
     void Pass(int seconds) { m_clock.Pass(seconds * 1000); }
+    unsigned GetRounds() const { return m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(); }
     int GetState() const { return m_pApplication->GetSurvey()->GetState(); }
 
     FWT::Application* m_pApplication = nullptr;
@@ -112,10 +113,16 @@ TEST_F(FarwatchApplication, APausedRunComesBackPausedAndMeasuresWhenItIsDue)
     EXPECT_EQ(TakeMessages().front(), RESTORE);
     ASSERT_NE(m_pApplication->GetSurvey(), nullptr);
     EXPECT_EQ(GetState(), FWT::MeasurementEngineI::S_Paused);
+    EXPECT_EQ(GetText("#1"), "1050.030") << "as before the restart";
+    Act(R"([["Tab", 2]])");
+    EXPECT_EQ(GetText(2), "2") << "the next round";
+    Act(R"([["Tab", 3]])");
+    EXPECT_EQ(GetText("#0"), "P1");
+    EXPECT_EQ(GetText("#1"), "0.030");
     Act(R"([["Tab", 4]])");
-    EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][1], "0.030 m") << "as before the restart";
+    EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][1], "0.030 m");
     Pass(600);
-    EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), 1U);
+    EXPECT_EQ(GetRounds(), 2U);
 }
 
 TEST_F(FarwatchApplication, ARunWithoutPausesGoesOnThoughTheInstrumentWasAwayWhenThePowerWent)
@@ -132,15 +139,16 @@ TEST_F(FarwatchApplication, ARunWithoutPausesGoesOnThoughTheInstrumentWasAwayWhe
     Start();
     Pass(180);
     ASSERT_NE(m_pApplication->GetSurvey(), nullptr);
-    EXPECT_GT(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), 5U);
+    EXPECT_GT(GetRounds(), 5U);
 
     // One that the surveyor paused stays so.
     Act(R"([["Key", 1]])");
+    const unsigned rounds = GetRounds();
     CutPower();
     Start();
     Pass(180);
     EXPECT_EQ(GetState(), FWT::MeasurementEngineI::S_Paused);
-    EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), 0U);
+    EXPECT_LE(GetRounds(), rounds + 1);
 }
 
 TEST_F(FarwatchApplication, WhoDeclinesIsNotAskedAgain)

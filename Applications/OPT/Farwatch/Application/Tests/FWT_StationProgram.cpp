@@ -34,6 +34,7 @@
 
 namespace {
 
+constexpr auto CARD = ABL::AppSystemInfoC::eSDCard;
 constexpr int PATIENCE = 1;  // seconds, of the station with the service
 
 /// The folders of the tests: a station brings all that it measures to the disk at once, and a busy one takes its time.
@@ -92,7 +93,8 @@ std::string ServiceC::Answer(const std::string& request)
 {
     const int mood = m_iMood;
     if (mood == SM_Silent) {
-        std::this_thread::sleep_for(std::chrono::seconds(PATIENCE + 1));
+        constexpr int longer = 100;
+        std::this_thread::sleep_for(std::chrono::milliseconds(PATIENCE * 1000 + longer));
     }
     const bool isKnown = request.find("Authorization: ") != request.npos;
     const std::size_t name = request.find("fileName=") + 9;
@@ -138,11 +140,11 @@ void UseRoot(const std::string& root)
 void MakeJobWithSets(const std::vector<PlacedT>& wall, const std::vector<PlacedT>& ground)
 {
     StringC jobs;
-    CPI::Sensor()->GetPath(ABL::AppSystemInfoC::eInternalMemory, CPI::SensorC::ftAddJobs, jobs);
+    InsertCard(true);
+    CPI::Sensor()->GetPath(CARD, CPI::SensorC::ftAddJobs, jobs);
     const ODM::DbDatabaseInfoC info("Dam");
     ODM::DbDatabaseC::Create(jobs, info);
-    ABL::AppSystemInfoC::Instance()->ActivateJob(&info, ABL::AppSystemInfoC::eInternalMemory,
-                                                 ABL::AppSystemInfoC::JM_MeasJob);
+    ABL::AppSystemInfoC::Instance()->ActivateJob(&info, CARD, ABL::AppSystemInfoC::JM_MeasJob);
     const auto set = MakeMonitoringSet("Wall", INTERVAL);
     set->SetMeasErrorTimeout(5);
     AddPositions(*set, wall);
@@ -182,6 +184,11 @@ void FillCard(bool full)
     constexpr rlim_t smallFiles = 4096;
     limit.rlim_cur = full ? smallFiles : limit.rlim_max;
     setrlimit(RLIMIT_FSIZE, &limit);
+}
+
+void InsertCard(bool in)
+{
+    CPI::Sensor()->SetPresent(CARD, in);
 }
 
 std::vector<MeasuredT> GetMeasured(const char* name)

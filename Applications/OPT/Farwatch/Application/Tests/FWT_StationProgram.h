@@ -55,6 +55,8 @@ void MakeJobWithSets(const std::vector<PlacedT>& wall, const std::vector<PlacedT
 void OpenStation(bool isFirst);
 /// From now on no file grows any more.
 void FillCard(bool full);
+/// The one with the job.
+void InsertCard(bool in);
 
 struct MeasuredT {
     double m_dSecond;

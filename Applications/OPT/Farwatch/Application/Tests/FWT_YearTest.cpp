@@ -27,6 +27,7 @@
 #include <fstream>
 #include <random>
 #include <thread>
+#include <utility>
 
 // A station that nobody visits, for a year in which everything goes wrong that can. It takes half an hour, so it is
 // started by hand, in release and best on a RAM disk:
@@ -35,8 +36,8 @@
 //       --gtest_filter=FarwatchYear.DISABLED_NobodyTouchesAKey
 //
 // FARWATCH_YEAR_SEED draws another year, _DAYS a shorter one, _CUTS says how often a year the power goes, _NOISE by how
-// many seconds of arc directions differ. In the folder, which has to exist, figures.txt follows memory and time; started
-// again with it, the year goes on.
+// many seconds of arc directions differ. In the folder, which has to exist, figures.txt follows memory and time;
+// started again with it, the year goes on.
 
 namespace {
 
@@ -69,6 +70,7 @@ enum FaultT {
     FA_Away,  // the instrument, or its cable
     FA_Battery,
     FA_CardFull,
+    FA_CardOut,  // or not readable yet
     FA_LineCut,
     FA_ServiceRefuses,
     FA_ServiceAnswersHalf,
@@ -86,10 +88,12 @@ constexpr FaultKindT FAULTS[] = {
     {FA_Away, 60, DAY},
     {FA_Battery, 12, DAY},
     {FA_CardFull, 8, 12 * HOUR},
-    {FA_LineCut, 25, 2 * DAY},
-    {FA_ServiceRefuses, 15, DAY},
+    {FA_CardOut, 12, 6 * HOUR},
+    {FA_LineCut, 25, 5 * DAY},
+    {FA_ServiceRefuses, 15, 5 * DAY},
     {FA_ServiceAnswersHalf, 12, DAY},
     {FA_ServiceSilent, 12, 2 * HOUR},
+    {FA_ServiceSilent, 1, 4 * DAY},  // each round waits for an answer in real time
 };
 
 struct HappeningT : SpanT {
@@ -240,6 +244,7 @@ private:
         world.Connect(SIM::SE_Opt, !m_plan.IsOn(FA_Away, now));
         world.SetBattery(m_plan.IsOn(FA_Battery, now) ? LOWEST_CHARGE : charged);
         FillCard(m_plan.IsOn(FA_CardFull, now));
+        InsertCard(!m_plan.IsOn(FA_CardOut, now));
         m_office.SetCut(m_plan.IsOn(FA_LineCut, now));
         m_office.TakeEvents();  // they are in its log
         m_service.SetMood(m_plan.IsOn(FA_ServiceSilent, now)        ? ServiceC::SM_Silent
@@ -266,6 +271,17 @@ void TakeUpSetup()
         SIM::WorldC::Get().SetUpStation("S1");
     } else {
         TPI::InstrumentSetupC(last->GetSetupData()).GiveBack();  // it may be away
+    }
+}
+
+/// Once the card can be read, as the program that applications are started with does it.
+void OpenStationAgain()
+{
+    if (ABL::GetMeasurementJob() == nullptr) {
+        OS::EventLoopC::Get().StartTimer(1000, 0, OpenStationAgain);
+    } else {
+        TakeUpSetup();
+        OpenStation(false);
     }
 }
 
@@ -300,10 +316,11 @@ void RunStation(int from)
     BlackBoxT& box = OpenBlackBox(root);
     const TST::ManualClockC clock((BEGIN + from) * 1'000'000);
     SiteC site(plan, root);
-    if (from == 0) {
-        MakeJobWithSets(WALL, GROUND);
+    if (from % 5 == 0) {
+        InsertCard(false);
+        constexpr int late = 20'000;
+        OS::EventLoopC::Get().StartTimer(late, 0, [&plan] { InsertCard(!plan.IsOn(FA_CardOut, SiteC::GetNow())); });
     }
-    TakeUpSetup();
     const auto figures = [&] { NoteFigures(root, box); };
     OS::EventLoopC::Get().StartTimer(HOUR * 1000, DAY * 1000, figures);
     bool isCutDue = false;
@@ -315,7 +332,13 @@ void RunStation(int from)
             kill(getpid(), SIGKILL);
         }).detach();
     };
-    OpenStation(from == 0);
+    if (from == 0) {
+        MakeJobWithSets(WALL, GROUND);
+        TakeUpSetup();
+        OpenStation(true);
+    } else {
+        OpenStationAgain();
+    }
     OS::EventLoopC::Get().RunUntil([&] {
         box.m_iUtc = OS::ClockC::Get().GetUtc();
         ++box.m_iTurns;
@@ -362,6 +385,12 @@ std::vector<SpanT> GetPossible(const PlanC& plan, const std::string& prism, cons
         for (const SpanT& dark : darkness) {
             if (fault.m_kind == FA_CardFull && fault.Holds(dark.m_iFrom)) {
                 impossible.push_back({fault.m_iFrom, dark.m_iFrom});
+            }
+            if (fault.m_kind == FA_CardOut && fault.Holds(dark.m_iFrom)) {
+                impossible.push_back(fault);
+            }
+            if (fault.m_kind == FA_CardOut && fault.Holds(dark.m_iTo)) {
+                impossible.push_back({dark.m_iFrom, fault.m_iTo});
             }
         }
     }
@@ -492,6 +521,9 @@ TEST(FarwatchYear, DISABLED_Results)
     }
     const std::vector<double> sent = GetSent();
     EXPECT_TRUE(std::ranges::is_sorted(sent));
+    const auto sentTwice = std::ranges::count_if(
+        sent, [previous = -1.0](double file) mutable { return std::exchange(previous, file) == file; });
+    EXPECT_LE(sentTwice, 2) << "but for a power cut between the service's answer and the note of it";
     std::vector<std::string> unsent;  // but for cycles that a power cut caught between storing and sending
     for (const std::string& gap : FindGaps(sent, GetPossible(plan, "", darkness), darkness)) {
         const double from = std::stod(gap);

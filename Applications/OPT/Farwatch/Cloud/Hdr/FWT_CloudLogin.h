@@ -15,7 +15,7 @@ struct UploadSettings {
 /// What the measurement job remembers of the service, so that it goes along with the job.
 class CloudLogin {
 public:
-    // False without a record, which is made then.
+    // False without a record.
     bool ReadUploadSettings(UploadSettings& settings);
     bool ReadLastCloudSend(double& dateTime);  ///< 0 when nothing was ever sent by itself
 

@@ -2,12 +2,14 @@
 
 #include "ABL_AppConfigModel.h"
 #include "ABL_AppSystemInfo.h"
+#include "ABL_ReportDbError.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
 #include "ODM_DbGenericResultAccessor.h"
 #include "ODM_StoreWhole.h"
 #include "OS_ProtectedText.h"
@@ -68,19 +70,18 @@ void CloudLogin::CreateRecord()
 template <class VisitT>
 bool CloudLogin::Read(VisitT visit)
 {
-    bool isFound = false;
-    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
-    const bool isDone = job != nullptr && ODM::StoreWhole(job, [&] {
-                            isFound = FindRecord();
-                            if (!isFound) {
-                                CreateRecord();
-                                return;
-                            }
-                            DbAppSettingsAccessor accessor;
-                            accessor.Attach(*m_record);
-                            visit(accessor);
-                        });
-    return isDone && isFound;
+    try {
+        if (!FindRecord()) {
+            return false;
+        }
+        DbAppSettingsAccessor accessor;
+        accessor.Attach(*m_record);
+        visit(accessor);
+        return true;
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return false;
+    }
 }
 
 template <class VisitT>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "FWT_Displacements.h"
+#include "FWT_Point.h"
 #include "FWT_PositionSet.h"
 #include "GMP_Vector.h"
 #include "GUI_GModel.h"
@@ -73,8 +73,9 @@ public:
     bool IsPassBegun() const { return m_bPassBegun; }
     void BeginPass() { m_bPassBegun = true; }
 
-    /// Before the present target.
+    // Before the present target.
     bool IsMeasuredInPass(const Position& position) const;
+    bool IsAnyMeasuredInPass() const;
 
     /// Where the telescope looks for it.
     SDI::CoordinatePointC GetTarget(const Position& position) const;
@@ -88,8 +89,14 @@ public:
     void CalcPointDisplacement();
     void CalcAlignmentDisplacement();
     const GMP::VectorC& GetPointDisplacement() const { return m_pointDisplacement; }
+    /// After a restart the screens show what they showed before it.
+    void TakeUpRun();
 
 private:
+    void ShowLastMeasured();
+    void ShowMoved(const Position& position, const Point& measured);
+    void ShowMovedAlong(const Position& position, const Point& measured);
+
     std::shared_ptr<PositionSet> m_spSet;
     std::bitset<4> Options;
     StringC m_strTitleBase;
@@ -97,7 +104,6 @@ private:
     int m_iIndex = 0;
     bool m_bPassBegun = false;
     GMP::VectorC m_pointDisplacement;
-    Displacements m_longDisplacements;
 };
 
 }  // namespace FWT

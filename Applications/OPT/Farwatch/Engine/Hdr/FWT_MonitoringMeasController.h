@@ -60,6 +60,7 @@ protected:
 private:
     std::shared_ptr<MonitoringSet> GetSet() const;
     bool StoreUnstored();  ///< false: still no room
+    void StoreLate();
     void RestoreTimer();
     void OnMeasControllerEvent(int notice, int value);
     void OnStateChanged(int state);
@@ -71,13 +72,13 @@ private:
     void TellPosition();
     bool IsBeyondLimit() const;
     void MoveSolid();
-    void CountCycles(unsigned completed);
+    void NoteMeasured();
 
     GUIEx::SleepTimer m_sleepTimer;
     GUIEx::SleepTimer m_retryTimer;  ///< active while the run waits for the instrument
     bool m_bMeasurePending = false;  ///< a cycle is due and has not begun
     bool m_bTimerInactive = false;
-    unsigned m_uCounted = 0;  ///< cycles of the set that the job knows of
+    unsigned m_uUncounted = 0;  ///< rounds with measurements that the job has not counted yet
     const GUIEx::SleepTimer* m_pSetupTimer = nullptr;
     const GUIEx::SleepTimer* m_pRebootTimer = nullptr;
     InfoDialog* m_pInfo = nullptr;  ///< a page
@@ -86,6 +87,8 @@ private:
     OBS::ObserverC m_noticeObserver;
     OBS::ObserverC m_wakeUpObserver;
     OBS::ObserverC m_retryObserver;
+    GUI::TimerC m_storeTimer;  ///< while points wait for room
+    OBS::ObserverC m_storeObserver;
 };
 
 }  // namespace FWT

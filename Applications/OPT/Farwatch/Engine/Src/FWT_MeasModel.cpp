@@ -1,12 +1,22 @@
 #include "FWT_MeasModel.h"
 
+#include "ABL_AppSystemInfo.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
+#include "FWT_Accessors.h"
 #include "FWT_Calcs.h"
 #include "FWT_MonitoringSet.h"
 #include "FWT_SessionGuard.h"
 #include "MAT_Inverse.h"
 #include "MAT_Result.h"
 #include "MAT_SetupTransformation.h"
+#include "ODM_DbApplicationTypeFilter.h"
+#include "ODM_DbError.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbTechPointClassFilter.h"
+#include "ODM_DbTechPointIdFilter.h"
+#include "ODM_DbTechPointTimeRangeFilter.h"
+#include "ODM_DbTechnicalPointFilterList.h"
 #include "TBL_SurveyModel.h"
 
 #include <algorithm>
@@ -33,6 +43,48 @@ void OrderByDirection(std::vector<MeasModel::PositionData>& targets)
         }
     }
     std::rotate(targets.begin(), first, targets.end());
+}
+
+/// Its last measurement in the job.
+ODM::DbTechnicalPointRefC FindStored(const Position& position)
+{
+    constexpr double oneMinute = 1.0 / 1440.0;
+    ODM::DbTechPointTimeRangeFilterC time;
+    time.Set(position.m_dLastMeasTime - oneMinute, position.m_dLastMeasTime);
+    ODM::DbTechPointIdFilterC id;
+    id.Set(position.GetName());
+    const ODM::DbTechPointClassFilterC measured(SDI::PositionC::CCF_Measured);
+    ODM::DbTechnicalPointFilterListC filters;
+    filters.Add(&time);
+    filters.Add(&id);
+    filters.Add(&measured);
+    const ODM::DbTechnicalPointSortCriterionC byTime(0, ODM::DbSortCriterionC::SC_Time);
+    ODM::DbTechnicalPointRefC last;
+    for (auto found = ODM::DbTechnicalPointExtentC(ABL::GetMeasurementJob()).Query(&filters, byTime); !found.IsAtEnd();
+         found.Next()) {
+        last = found.Get();
+    }
+    return last;
+}
+
+/// Of the newest run over the set.
+int FindRound(const PositionSet& set)
+{
+    constexpr int monitoring = 15030;
+    const ODM::DbApplicationTypeFilterC filter(monitoring);
+    const ODM::DbSortCriterionC newestFirst(1);
+    const int id = static_cast<int>(set.m_refApplication.GetUniqueId());
+    for (auto found = ODM::DbApplicationExtentC(ABL::GetMeasurementJob()).Query(&filter, newestFirst); !found.IsAtEnd();
+         found.Next()) {
+        const ODM::DbApplicationRefC run = found.Get();
+        DbMonitoringMeasSettingAccessor setting;
+        if (run.GetName() == StringC("TM_Measurements") && !setting.Attach(*run) && setting.GetSetUniqueId() == id) {
+            DbMonitoringMeasResultAccessor measured;
+            measured.Attach(*run);
+            return std::max(measured.GetSetCount(), 0);
+        }
+    }
+    return 0;
 }
 
 bool IsWhole(const SDI::CoordinatePointC& place)
@@ -71,7 +123,6 @@ void MeasModel::SetPositionSet(const std::shared_ptr<PositionSet>& set)
     m_data.clear();
     m_iIndex = 0;
     m_pointDisplacement.SetEmpty();
-    m_longDisplacements.SetEmpty();
     // A run that goes on after a restart shows what it has measured.
     const bool goesOn = SessionGuard::Instance()->IsRestoring();
     for (const PositionPtrT& position : *set->GetCollection()) {
@@ -141,6 +192,12 @@ bool MeasModel::IsMeasuredInPass(const Position& position) const
            std::any_of(m_data.begin(), end, [&](const PositionData& data) { return data.Pos.get() == &position; });
 }
 
+bool MeasModel::IsAnyMeasuredInPass() const
+{
+    return std::any_of(m_data.begin(), m_data.begin() + m_iIndex,
+                       [](const PositionData& data) { return data.Pos->m_bLastMeasured; });
+}
+
 MeasModel::PositionData* MeasModel::GetCurrent()
 {
     return m_data.empty() ? nullptr : &m_data[static_cast<std::size_t>(m_iIndex)];
@@ -158,7 +215,6 @@ bool MeasModel::Advance()
 void MeasModel::ResetCalcs()
 {
     m_pointDisplacement.SetEmpty();
-    m_longDisplacements.SetEmpty();
     for (int item = MI_DeltaX; item <= MI_Offset; ++item) {
         SetItemEmpty(item);
     }
@@ -170,12 +226,16 @@ void MeasModel::CalcPointDisplacement()
     if (!VERIFY(current != nullptr)) {
         return;
     }
-    SetItemVal(MI_MeasuredId, current->Pos->GetName());
     const Point measured = GetSurveyModel()->GetCurrentPosition().GetCoordinates();
     const Point moved = Calcs::Deltas(GetTarget(*current->Pos), measured);
     m_pointDisplacement = GMP::VectorC(moved.GetX(), moved.GetY(), moved.GetZ());
+    ShowMoved(*current->Pos, measured);
+}
 
-    const Point deltas = Calcs::Deltas(current->Pos->GetCoordinates(), measured);
+void MeasModel::ShowMoved(const Position& position, const Point& measured)
+{
+    SetItemVal(MI_MeasuredId, position.GetName());
+    const Point deltas = Calcs::Deltas(position.GetCoordinates(), measured);
     SetItemVal(MI_DeltaX, deltas.GetX());
     SetItemVal(MI_DeltaY, deltas.GetY());
     SetItemVal(MI_DeltaZ, deltas.GetZ());
@@ -184,22 +244,56 @@ void MeasModel::CalcPointDisplacement()
 
 void MeasModel::CalcAlignmentDisplacement()
 {
-    const auto set = std::dynamic_pointer_cast<MonitoringSet>(m_spSet);
     const PositionData* const current = GetCurrent();
-    if (!VERIFY(set != nullptr) || !VERIFY(current != nullptr)) {
+    if (VERIFY(current != nullptr)) {
+        ShowMovedAlong(*current->Pos, GetSurveyModel()->GetCurrentPosition().GetCoordinates());
+    }
+}
+
+void MeasModel::ShowMovedAlong(const Position& position, const Point& measured)
+{
+    const auto set = std::dynamic_pointer_cast<MonitoringSet>(m_spSet);
+    if (!VERIFY(set != nullptr)) {
         return;
     }
-    const Position& position = *current->Pos;
     const AlignmentAzimuth azimuth =
         position.m_alignmentAzimuth.IsActive() ? position.m_alignmentAzimuth : set->GetAlignmentAz();
-    m_longDisplacements = Calcs::AlignmentDisplacement(
-        position.GetCoordinates(), GetSurveyModel()->GetCurrentPosition().GetCoordinates(), azimuth);
-    if (m_longDisplacements.IsEmpty()) {
+    const Displacements moved = Calcs::AlignmentDisplacement(position.GetCoordinates(), measured, azimuth);
+    if (moved.IsEmpty()) {
         SetItemEmpty(MI_DistAlong);
         SetItemEmpty(MI_Offset);
     } else {
-        SetItemVal(MI_DistAlong, m_longDisplacements.GetAlong());
-        SetItemVal(MI_Offset, m_longDisplacements.GetOffset());
+        SetItemVal(MI_DistAlong, moved.GetAlong());
+        SetItemVal(MI_Offset, moved.GetOffset());
+    }
+}
+
+void MeasModel::TakeUpRun()
+{
+    try {
+        m_spSet->SetSetCount(static_cast<unsigned>(FindRound(*m_spSet)));
+        ShowLastMeasured();
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error, 0);
+    }
+}
+
+void MeasModel::ShowLastMeasured()
+{
+    const PositionCollection& positions = *m_spSet->GetCollection();
+    const auto last =
+        std::ranges::max_element(positions, {}, [](const PositionPtrT& position) { return position->m_dLastMeasTime; });
+    if (last == positions.end() || !((*last)->m_dLastMeasTime > 0.0)) {
+        return;
+    }
+    const Position& position = **last;
+    ShowMoved(position, position.GetLastMeasured());
+    ShowMovedAlong(position, position.GetLastMeasured());
+    SetItemVal(MI_PointId, position.GetName());
+    const ODM::DbTechnicalPointRefC point = FindStored(position);
+    if (!point.IsNull() && !point->GetMeasurement().IsNull()) {
+        GetSurveyModel()->SetCurrentMeasurement(point->GetMeasurement()->GetMeasData());
+        GetSurveyModel()->SetCurrentPosition(point->GetPosition());
     }
 }
 

@@ -38,7 +38,9 @@ MonitoringMeasController::MonitoringMeasController()
     : m_pUnstored(std::make_unique<UnstoredPoints>()),
       m_noticeObserver([this](int notice, int value) { OnMeasControllerEvent(notice, value); }),
       m_wakeUpObserver([this](int event, int value) { OnSleepTimerWakeUp(event, value); }),
-      m_retryObserver([this](int, int) { IsActive() && !TBL::CheckInstrument(false) ? OnNotReady() : StartWhenFree(); })
+      m_retryObserver(
+          [this](int, int) { IsActive() && !TBL::CheckInstrument(false) ? OnNotReady() : StartWhenFree(); }),
+      m_storeObserver([this](int, int) { StoreLate(); })
 {
 }
 
@@ -65,10 +67,10 @@ void MonitoringMeasController::OnInitController()
     if (model == nullptr || GetSet() == nullptr) {
         return;
     }
-    m_uCounted = GetSet()->GetSetCount();
     m_noticeObserver.Attach(GetSubject());
     m_wakeUpObserver.Attach(m_sleepTimer.GetSubject());
     m_retryObserver.Attach(m_retryTimer.GetSubject());
+    m_storeObserver.Attach(m_storeTimer.GetSubject());
     if (m_pLine != nullptr) {
         m_pLine->SetupRemoteBackup(*GetSet());
     }
@@ -80,6 +82,9 @@ void MonitoringMeasController::OnInitController()
     VERIFY(AddPage(m_pInfo, StringC(AT_AppId, TT_FWT_MONITORING_INFO), getIcon("info_$SCALEFACTOR$.png")));
     VERIFY(AddPage(new CalcsPage(model), StringC(AT_AppId, TT_FWT_DISPLACEMENTS),
                    getIcon("Tab_Displacements_$SCALEFACTOR$.png")));
+    if (SessionGuard::Instance()->IsRestoring()) {
+        model->TakeUpRun();
+    }
 }
 
 /// The first wake-up after a restart comes when it would have come without it.
@@ -134,8 +139,9 @@ bool MonitoringMeasController::ConfirmClose(bool leaving)
 void MonitoringMeasController::OnControllerClosed(int exitCode)
 {
     API::Log(LOG, 3, "MMC.OnControllerClosed(%d)", exitCode);
-    StoreUnstored();  // a setup that follows makes another station
-    CountCycles(GetSet()->GetSetCount());
+    if (StoreUnstored() && m_uUncounted > 0) {  // a setup that follows makes another station
+        NoteMeasured();
+    }
     if (m_pLine != nullptr) {
         m_pLine->UnregisterRemoteCommands();
     }
@@ -206,6 +212,9 @@ void MonitoringMeasController::PrepareMeasResults()
         DbMonitoringMeasSettingAccessor accessor;
         accessor.Attach(*run);
         accessor.SetSetUniqueId(static_cast<int>(GetSet()->m_refApplication.GetUniqueId()));
+        DbMonitoringMeasResultAccessor rounds;
+        rounds.Attach(*run);
+        rounds.SetSetCount(static_cast<int>(GetSet()->GetSetCount()));
         return true;
     });
     if (!isStored) {
@@ -226,11 +235,14 @@ bool MonitoringMeasController::StorePoint()
     model.CalcPointDisplacement();
     model.CalcAlignmentDisplacement();
     TellPosition();
+    m_uUncounted += model.IsAnyMeasuredInPass() ? 0 : 1;
     if (!isStoring) {
         return MeasController::StorePoint();
     }
     if (!StoreUnstored() || !MeasController::StorePoint()) {
+        constexpr unsigned oneMinute = 60'000;
         m_pUnstored->Add(*GetSurveyModel());
+        m_storeTimer.Start(oneMinute, oneMinute);
     }
     return true;
 }
@@ -238,6 +250,21 @@ bool MonitoringMeasController::StorePoint()
 bool MonitoringMeasController::StoreUnstored()
 {
     return m_pUnstored->IsEmpty() || (CanStore() && m_pUnstored->Store(*GetMeasResults()));
+}
+
+/// Between two rounds, which may be hours apart; within one the next point does it.
+void MonitoringMeasController::StoreLate()
+{
+    if (!IsActive() || GetState() == S_Measuring) {
+        return;
+    }
+    if (StoreUnstored()) {
+        m_storeTimer.Stop();
+        NoteMeasured();
+    }
+    if (GetState() == S_Paused) {
+        ShowNextTime();
+    }
 }
 
 bool MonitoringMeasController::HasUnstoredPoints() const
@@ -296,7 +323,9 @@ double MonitoringMeasController::GetNextTime() const
 
 void MonitoringMeasController::ShowNextTime()
 {
-    if (const double time = GetNextTime(); time > 0.0) {
+    if (HasUnstoredPoints()) {
+        SetTitle(GUI::FormatText(AT_AppId, T_FWT_UNSTORED, m_pUnstored->GetCount()));
+    } else if (const double time = GetNextTime(); time > 0.0) {
         SetTitle(GUI::FormatText(AT_AppId, T_FWT_NEXT_SET_AT, GUI::Time2String(time)));
     }
 }
@@ -391,13 +420,8 @@ bool MonitoringMeasController::OnPositionMeas(const SDI::CoordinatePointC& measu
         MoveSolid();
     }
     MeasController::OnPositionMeas(measured);
-    if (const auto entry = GetSet()->m_refApplication; entry.IsInDB()) {
-        ODM::StoreWhole(entry.GetDatabase(), [&] {
-            DbMonitoringMeasResultAccessor accessor;
-            accessor.Attach(*entry);
-            accessor.SetLastMeas(GMAT::Now());
-            entry->SetTimeStamp(GMAT::Now());
-        });
+    if (!HasUnstoredPoints()) {
+        NoteMeasured();
     }
     return !isBeyondLimit;
 }
@@ -438,7 +462,6 @@ void MonitoringMeasController::MoveSolid()
 void MonitoringMeasController::OnSetCompleted()
 {
     API::Log(LOG, 3, "MMC.OnSetCompleted");
-    CountCycles(GetSet()->GetSetCount() + 1);
     if (GetSet()->GetSleepOn()) {
         Pause();
         GetMeasModel()->CreateIterator();
@@ -446,32 +469,27 @@ void MonitoringMeasController::OnSetCompleted()
     MeasController::OnSetCompleted();
 }
 
-/// On the entry of the run and on the set's own. What a full card refused is made up for with the next one.
-void MonitoringMeasController::CountCycles(unsigned completed)
+/// On the entry of the run and on the set's own. A round counts from its first measurement on: the results have that,
+/// whatever interrupts the round. What a full card refuses is made up for later.
+void MonitoringMeasController::NoteMeasured()
 {
-    if (completed == m_uCounted) {
-        return;
-    }
-    const ODM::DbApplicationRefC run = GetMeasResults()->GetApplication();
-    const ODM::DbApplicationRefC entry = GetSet()->m_refApplication;
-    const bool isStored = ODM::StoreWhole(entry.GetDatabase(), [&] {
-        if (run.IsInDB()) {
-            DbMonitoringMeasResultAccessor accessor;
-            accessor.Attach(*run);
-            accessor.SetSetCount(static_cast<int>(completed));
-            run->SetTimeStamp(GMAT::Now());
-        }
+    const auto note = [](const ODM::DbApplicationRefC& entry, auto count) {
         if (entry.IsInDB()) {
             DbMonitoringMeasResultAccessor accessor;
             accessor.Attach(*entry);
-            const int before = accessor.IsSetCountMissing() ? 0 : accessor.GetSetCount();
-            accessor.SetSetCount(before + static_cast<int>(completed - m_uCounted));
+            accessor.SetSetCount(static_cast<int>(count(std::max(accessor.GetSetCount(), 0))));
             accessor.SetLastMeas(GMAT::Now());
             entry->SetTimeStamp(GMAT::Now());
         }
+    };
+    const ODM::DbApplicationRefC set = GetSet()->m_refApplication;
+    const bool isStored = ODM::StoreWhole(set.GetDatabase(), [&] {
+        const unsigned round = GetSet()->GetSetCount() + (GetMeasModel()->IsPassBegun() ? 1 : 0);
+        note(GetMeasResults()->GetApplication(), [round](int) { return round; });
+        note(set, [this](int before) { return static_cast<unsigned>(before) + m_uUncounted; });
     });
     if (isStored) {
-        m_uCounted = completed;
+        m_uUncounted = 0;
     }
 }
 

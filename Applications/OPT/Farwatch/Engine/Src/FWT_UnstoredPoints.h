@@ -17,6 +17,7 @@ namespace FWT {
 class UnstoredPoints {
 public:
     bool IsEmpty() const { return m_points.empty(); }
+    int GetCount() const { return static_cast<int>(m_points.size()); }
     void Add(TBL::SurveyModelC& measured);
     /// The oldest first, under the same record as those results. False when there is still no room for all.
     bool Store(const TBL::MeasResultsC& results);

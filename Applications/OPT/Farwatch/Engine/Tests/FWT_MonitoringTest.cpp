@@ -75,6 +75,13 @@ protected:
         }
         return count;
     }
+    /// As the lists of sets show it.
+    int CountRounds() const
+    {
+        FWT::DbMonitoringMeasResultAccessor set;
+        set.Attach(*m_set->m_refApplication);
+        return set.GetSetCount();
+    }
     void Pass(int seconds) { m_clock.Pass(seconds * 1000); }
     FWT::PositionPtrT Find(const char* name) const { return m_set->GetCollection()->Find(name); }
     double GetMoved(const char* name) const
@@ -120,10 +127,7 @@ TEST_F(FarwatchMonitoring, MeasuresAtItsIntervalAndCountsTheCycles)
     Pass(600);
     EXPECT_EQ(CountMeasured("East"), 2);
     EXPECT_NEAR(Find("East")->GetLastMeasured().GetEasting(), 1050.030, 0.001);
-
-    FWT::DbMonitoringMeasResultAccessor set;
-    set.Attach(*m_set->m_refApplication);
-    EXPECT_EQ(set.GetSetCount(), 2);
+    EXPECT_EQ(CountRounds(), 2);
     // Found again after a restart.
     FWT::MonitoringModel model;
     model.Load("Dam", model.GetAppId());
@@ -131,23 +135,37 @@ TEST_F(FarwatchMonitoring, MeasuresAtItsIntervalAndCountsTheCycles)
     EXPECT_EQ(model.GetSet()->GetCollection()->Find("East")->GetCoordinates().GetEasting(), 1050.0);
 }
 
+TEST_F(FarwatchMonitoring, ARoundCountsAsSoonAsTheResultsHaveAnythingOfIt)
+{
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(8);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(CountMeasured("North"), 1);
+    EXPECT_EQ(CountMeasured("West"), 0);
+    EXPECT_EQ(CountRounds(), 1);
+    Act(R"([["Key", 0]])");
+    Pass(60);
+    EXPECT_EQ(CountMeasured("North"), 2);
+    EXPECT_EQ(CountRounds(), 2);
+}
+
 TEST_F(FarwatchMonitoring, CyclesOfAFullCardAreCountedLaterAndNotLeftBehindUnasked)
 {
-    const auto countCycles = [this] {
-        FWT::DbMonitoringMeasResultAccessor set;
-        set.Attach(*m_set->m_refApplication);
-        return set.GetSetCount();
-    };
     Open();
     Act(R"([["Key", 0]])");
     Pass(60);
     {
         const TST::FullCardC card(0);
         Pass(1200);
+        EXPECT_EQ(GetTitle(), "Card full or out: 8 not stored");
     }
-    Pass(600);
-    EXPECT_EQ(CountMeasured("East"), 4);
-    EXPECT_EQ(countCycles(), 4);
+    Pass(60);
+    EXPECT_TRUE(GetTitle().starts_with("Next round at ")) << GetTitle();
+    EXPECT_EQ(CountMeasured("East"), 3);
+    EXPECT_EQ(CountRounds(), 3);
+    Pass(540);
     {
         const TST::FullCardC card(0);
         Pass(600);
@@ -159,7 +177,7 @@ TEST_F(FarwatchMonitoring, CyclesOfAFullCardAreCountedLaterAndNotLeftBehindUnask
     Act(R"([["Escape"]])");
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
     EXPECT_EQ(CountMeasured("East"), 5);
-    EXPECT_EQ(countCycles(), 5);
+    EXPECT_EQ(CountRounds(), 5);
 }
 
 TEST_F(FarwatchMonitoring, ShowsHowFarATargetHasMoved)

@@ -42,13 +42,15 @@ PositionSetModel& PositionTableController::GetSetModel() const
 
 void PositionTableController::SetFunctionKeys()
 {
+    const bool isList = GetActiveDialogID() != DLG_JobSelection;
     const bool hasRows = !m_uxList->GetSelectedStr().IsEmpty();
     SetKey(F2, StringC(AT_AppId, K_FWT_ADD_PT));
     SetKey(F3, StringC(0, HT_Edit));
     SetKey(F4, StringC(0, HT_KeyRemove));
     SetKey(SHIFT_F4, StringC(AT_AppId, K_FWT_REMOVE_ALL));
+    ShowKey(F2, isList);
     for (const int key : {int(F3), int(F4), int(SHIFT_F4)}) {
-        ShowKey(key, hasRows);
+        ShowKey(key, isList && hasRows);
     }
     RefreshKeys();
 }
@@ -84,10 +86,8 @@ void PositionTableController::ShowJobMenu()
         menu->SelectItem(ABL::JobHelperC::JUT_MeasJob);
         VERIFY(AddDialog(DLG_JobSelection, menu));
     }
-    for (const int key : {int(F2), int(F3), int(F4), int(SHIFT_F4)}) {
-        ShowKey(key, false);
-    }
     VERIFY(SetActiveDialog(DLG_JobSelection, true));
+    SetFunctionKeys();
 }
 
 void PositionTableController::OnActiveDialogClosed(int id, int exitCode)

@@ -206,6 +206,20 @@ TEST_F(FarwatchSetScreens, APointHasItsOwnDirectionUntilItIsSwitchedOff)
     EXPECT_FALSE(setDirection(R"([["Toggle", 7]])").IsActive());
 }
 
+TEST_F(FarwatchSetScreens, ALookAtAnotherPageBringsNoKeys)
+{
+    MakeJob("Control");
+    Activate("Control", ABL::AppSystemInfoC::JM_DataJob);
+    Open();
+    Act(R"([["Key", 1], ["Tab", 3], ["Key", 1]])");
+    const std::string keys = GetKeys();  // of the choice between the jobs
+    EXPECT_EQ(keys.find("Add"), keys.npos) << keys;
+    Act(R"([["Tab", 0], ["Tab", 3]])");
+    EXPECT_EQ(GetKeys(), keys);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetKeys(), "Store Add");
+}
+
 TEST_F(FarwatchSetScreens, WhatWasTypedOutlastsAnApplicationOverIt)
 {
     Open();

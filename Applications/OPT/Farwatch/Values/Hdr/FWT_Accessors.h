@@ -95,7 +95,7 @@ public:
     void SetSetUniqueId(int id);
 };
 
-/// On the set's entry: cycles completed so far. On that of a measuring run: the last cycle in it.
+/// On the set's entry: rounds with measurements so far. On that of a run: the last round in it.
 class DbMonitoringMeasResultAccessor : public ODM::DbGenericResultAccessorC {
 public:
     const char* GetAccessorName() const override { return "TM_SetMeasuring"; }

@@ -49,7 +49,7 @@
           <tr><th>Job</th><td><xsl:value-of select="t:Job/@name"/></td></tr>
           <tr><th>Design</th><td><xsl:apply-templates select="t:ReferenceInfo"/></td></tr>
           <xsl:if test="t:Alignment"><tr><th>Chainages</th><td>from <xsl:value-of select="t:Alignment/@name"/> in the job <xsl:value-of select="t:Alignment/@jvqJobName"/></td></tr></xsl:if>
-          <tr><th>Compared</th><td><xsl:value-of select="t:PointCloudInfo/@name"/>, <xsl:apply-templates select="." mode="count"/> points<xsl:apply-templates select="t:Statistics/@chainageMin"/></td></tr>
+          <tr><th>Compared</th><td><xsl:value-of select="t:PointCloudInfo/@name"/>, <xsl:apply-templates select="." mode="count"/> points<xsl:if test="t:PointCloudInfo/@thinnedFrom">, evenly chosen from <xsl:value-of select="t:PointCloudInfo/@thinnedFrom"/></xsl:if><xsl:apply-templates select="t:Statistics/@chainageMin"/></td></tr>
           <tr><th>Settings</th><td><xsl:apply-templates select="t:Settings"/></td></tr>
           <xsl:if test="t:Instrument/@name != ''"><tr><th>Instrument</th><td><xsl:value-of select="t:Instrument/@name"/>, serial number <xsl:value-of select="t:Instrument/@serial"/></td></tr></xsl:if>
           <tr><th>Written</th><td><xsl:value-of select="translate(substring(t:Instrument/t:DateTime/@timeStamp, 1, 16), 'T', ' ')"/></td></tr>

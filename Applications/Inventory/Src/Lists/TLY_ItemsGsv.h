@@ -12,9 +12,9 @@ namespace TLY {
 class InventoryModelC;
 
 /// The points of the list on a map. A tap makes a point the current one of the list, and its item id is shown.
-class ItemsMapControllerC : public GUI::ControllerC {
+class ItemsGsvControllerC : public GUI::ControllerC {
 public:
-    explicit ItemsMapControllerC(InventoryModelC* model);
+    explicit ItemsGsvControllerC(InventoryModelC* model);
 
     void ShowPoints();   ///< those of the list as it is now
     void ShowCurrent();  ///< selects the current one

@@ -1,4 +1,4 @@
-#include "TLY_ItemsMap.h"
+#include "TLY_ItemsGsv.h"
 
 #include "API_Assert.h"
 #include "GSV_GeospatialViewCtrl.h"
@@ -8,7 +8,7 @@
 
 namespace TLY {
 
-ItemsMapControllerC::ItemsMapControllerC(InventoryModelC* model)
+ItemsGsvControllerC::ItemsGsvControllerC(InventoryModelC* model)
     : m_selectionObserver([this](int, int) { TakeSelection(); })
 {
     SetModel(model);
@@ -20,12 +20,12 @@ ItemsMapControllerC::ItemsMapControllerC(InventoryModelC* model)
     VERIFY(AddDialog(DLG_Map, dialog, true));
 }
 
-InventoryModelC& ItemsMapControllerC::GetInventoryModel() const
+InventoryModelC& ItemsGsvControllerC::GetInventoryModel() const
 {
     return static_cast<InventoryModelC&>(*GetModel());
 }
 
-void ItemsMapControllerC::ShowPoints()
+void ItemsGsvControllerC::ShowPoints()
 {
     const PointListIteratorC* points = GetInventoryModel().m_pPointListIter;
     if (!VERIFY(points != nullptr)) {
@@ -39,7 +39,7 @@ void ItemsMapControllerC::ShowPoints()
     ShowCurrent();
 }
 
-void ItemsMapControllerC::ShowCurrent()
+void ItemsGsvControllerC::ShowCurrent()
 {
     const PointRowDataC* point = GetInventoryModel().m_pPointListIter->GetPointRowData();
     m_pMap->GetSelection()->Clear();
@@ -49,7 +49,7 @@ void ItemsMapControllerC::ShowCurrent()
     ShowItemId();
 }
 
-void ItemsMapControllerC::TakeSelection()
+void ItemsGsvControllerC::TakeSelection()
 {
     const GSV::SelectionC& selection = *m_pMap->GetSelection();
     if (selection.GetItemCount() == 1) {
@@ -58,7 +58,7 @@ void ItemsMapControllerC::TakeSelection()
     }
 }
 
-void ItemsMapControllerC::ShowItemId()
+void ItemsGsvControllerC::ShowItemId()
 {
     const PointRowDataC* point = GetInventoryModel().m_pPointListIter->GetPointRowData();
     const bool hasItemId = GetInventoryModel().m_bUseItemId && point != nullptr && point->HasItemId();
