@@ -145,12 +145,12 @@ TEST(GnssRecord, AllFields)
         "FIX PH;SM DPP;DYN S;SYS WGS84;B 45.0000000000;L 10.0000000000;H 452.0000;"
         "QB 0.0100;QL 0.0200;QP 0.0224;QH 0.0300;Q3D 0.0374;"
         "HDOP 0.70;VDOP 1.10;TDOP 0.90;PDOP 1.30;GDOP 1.60;RSID 808;SU 14;SA 18;SEM 10;";
-    EXPECT_EQ(QRT::FormatGnssRecord(data, position, QRT::GR_Position, 18).ToUtf8(),
-              "POSITION=UTC 2025-06-15T00:59:42Z;" + common);
-    EXPECT_EQ(QRT::FormatGnssRecord(data, position, QRT::GR_Measurement, 18).ToUtf8(),
-              "MEASUREVALUES=UTC 2025-06-15T00:59:42Z,2025-06-15T00:59:47Z;MR 1.0;MC 6;" + common);
+    EXPECT_EQ(QRT::FormatGnssRecord(data, position, QRT::GR_Position).ToUtf8(),
+              "POSITION=UTC 2025-06-15T01:00:00Z;" + common);
+    EXPECT_EQ(QRT::FormatGnssRecord(data, position, QRT::GR_Measurement).ToUtf8(),
+              "MEASUREVALUES=UTC 2025-06-15T01:00:00Z,2025-06-15T01:00:05Z;MR 1.0;MC 6;" + common);
     data.SetSatellites(0, -1, -1);
-    EXPECT_TRUE(QRT::FormatGnssRecord(data, position, QRT::GR_Position, 18).IsEmpty());
+    EXPECT_TRUE(QRT::FormatGnssRecord(data, position, QRT::GR_Position).IsEmpty());
 }
 
 }  // namespace

@@ -467,6 +467,26 @@ TEST_F(QuarrantTest, ASetupDoesNotRepeatTheQuestionThatStands)
     EXPECT_EQ(setup.GetStationId(), L"Q1");
 }
 
+TEST_F(QuarrantTest, ASetupMayComeBeforeTheSurveyBegins)
+{
+    m_world.SetUpStation("");
+    StartOffice();
+    Start(new QRT::QuarrantApplicationC, 15036);
+    m_clock.Pass(2000);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // a project from the template
+    OS::EventLoopC::Get().StartTimer(3000, 0, [this] {
+        EXPECT_FALSE(GetScreen()["message"].is_null()) << "without a station?";
+        Say("command", MakeSetup("1", "Q1", "0"));
+        Act(R"([["Key", 3]])");
+    });
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(8000);
+    EXPECT_EQ(GetTitle(), "Site");
+    TPI::InstrumentSetupC setup;
+    EXPECT_TRUE(setup.Get());
+    EXPECT_EQ(setup.GetStationId(), L"Q1");
+}
+
 TEST_F(QuarrantTest, NothingIsStoredWithoutAStation)
 {
     m_world.SetUpStation("");

@@ -315,6 +315,20 @@ TEST_F(SeismicTest, ThePointThatWasRefusedLastIsNoTarget)
     EXPECT_EQ(GetTarget(), "");
 }
 
+TEST_F(SeismicTest, TheFirstScreenTellsAndChangesWhosePointsAreStaked)
+{
+    const auto isStaked = [](const char* job) {
+        return GetScreen()["text"].get<std::string>().find(job) != std::string::npos;
+    };
+    EXPECT_TRUE(isStaked("Tracks"));
+    Act(R"([["Key", 1]])");
+    Act(R"([["Open", "#0"]])");
+    Act(R"([["Choose", "#0", "Site"]])");
+    Act(R"([["Key", 0]])");
+    EXPECT_TRUE(isStaked("Site"));
+    EXPECT_EQ(m_pModel->m_oControlJob.GetDatabase(), GetJob());
+}
+
 TEST_F(SeismicTest, ATargetThatIsMovedIntoAZoneIsAskedAbout)
 {
     BeginTrack("12");

@@ -32,8 +32,9 @@ void SettleAllExports()
         }
         SettleExports(API::ToSystemPath(data));
         std::error_code error;
-        for (const auto& job : std::filesystem::directory_iterator(API::ToSystemPath(jobs), error)) {
-            SettleExports(job.path());
+        for (std::filesystem::directory_iterator job(API::ToSystemPath(jobs), error), end; !error && job != end;
+             job.increment(error)) {
+            SettleExports(job->path());
         }
     }
 }

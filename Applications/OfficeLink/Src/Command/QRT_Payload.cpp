@@ -174,6 +174,7 @@ bool ProcessPolarSetup(QuarrantModelC& model, const StringC& xml)
     }
     setup.m_dBearing = GMP::IsNAN(gon) ? model.GetOrientation() : GMAT::ToRadians(gon, GMAT::AU_Gon);
     TakeStationPosition(model);
+    setup.m_bRefused = false;
     setup.m_bPending = before.m_bPending || !model.IsSetupInForce() || !setup.IsEqual(before);
     return setup.m_bPending;
 }

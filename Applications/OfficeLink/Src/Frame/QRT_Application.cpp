@@ -1,6 +1,5 @@
 #include "QRT_Application.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationCommandFactory.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_RunApplication.h"
@@ -70,14 +69,12 @@ std::unique_ptr<GUI::ControllerC> QuarrantApplicationC::CreateController(int id)
 
 void QuarrantApplicationC::RunSurvey()
 {
-    using ABL::AppSystemInfoC;
     const bool isGnss = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
-    const SetupInfoC& setup = GetQuarrModel().m_setup;
-    const bool isWaiting = setup.m_bPending && !isGnss &&
-                           setup.m_strJobName == AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob);
-    const bool isSetUp = !isWaiting || DbHelperC(GetQuarrModel()).SetInstrumentSetup();
+    SetupInfoC& setup = GetQuarrModel().m_setup;
+    setup.m_bRefused = !isGnss && setup.IsPending() && !DbHelperC(GetQuarrModel()).SetInstrumentSetup();
+    const bool isRefused = setup.m_bRefused;
     RunController(isGnss ? CTL_SurveyGps : CTL_SurveyOpt);
-    if (!isSetUp) {
+    if (isRefused) {
         GUI::ShowInfoText(StringC(0, HT_NoStationComputed));
     }
 }

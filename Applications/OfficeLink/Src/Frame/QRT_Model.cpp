@@ -30,6 +30,12 @@ bool SetupInfoC::ReadCfgSetData()
     return CPI::LoadRecord(APP_ID, SETUP_ARCHIVE, VERSION, m_orientation);
 }
 
+bool SetupInfoC::IsPending() const
+{
+    using ABL::AppSystemInfoC;
+    return m_bPending && m_strJobName == AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob);
+}
+
 bool SetupInfoC::IsEqual(const SetupInfoC& other) const
 {
     constexpr int digits = 10;  // of the bearing

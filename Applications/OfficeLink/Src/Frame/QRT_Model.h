@@ -59,6 +59,8 @@ struct SetupInfoC {
     bool StoreCfgSetData() const;
     bool ReadCfgSetData();
 
+    /// For the job in use.
+    bool IsPending() const;
     /// All that the office program gave, and where it places the station.
     bool IsEqual(const SetupInfoC& other) const;
 
@@ -73,6 +75,7 @@ struct SetupInfoC {
     double m_dBearing = 0.0;     ///< of the office program's direction 0
     OrientationT m_orientation;  ///< the one in force
     bool m_bPending = false;     ///< not in force on the instrument yet
+    bool m_bRefused = false;     ///< tried all the same; once more when the next survey begins
 };
 
 /// The direction that the office program got last, and what the circle read then.

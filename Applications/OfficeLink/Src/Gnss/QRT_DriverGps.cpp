@@ -1,6 +1,5 @@
 #include "QRT_DriverGps.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "ABL_SystemState.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
@@ -8,8 +7,6 @@
 #include "GBL_InstrumentInfo.h"
 #include "GBL_SurveyModel.h"
 #include "GMAT_Angle.h"
-#include "ODM_DbDatabase.h"
-#include "ODM_DbJob.h"
 #include "QRT_Model.h"
 #include "QRT_Utils.h"
 #include "SDI_GpsMeasData.h"
@@ -71,17 +68,14 @@ StringC FormatQuality(const SDI::PositionC& position)
 
 }  // namespace
 
-StringC FormatGnssRecord(const SDI::GpsMeasDataC& measurement, const SDI::PositionC& position, GnssRecordT kind,
-                         int leapSeconds)
+StringC FormatGnssRecord(const SDI::GpsMeasDataC& measurement, const SDI::PositionC& position, GnssRecordT kind)
 {
-    constexpr double secondsOfDay = 86400.0;
     constexpr const wchar_t* names[] = {L"POSITION", L"POSITIONVALUES", L"MEASUREVALUES"};
     int used = 0, available = 0;
     if (!measurement.GetSatellites(used, available)) {
         return {};
     }
-    const double start =
-        UtilsC::GpsTimeToMjd(measurement.GetWeek(), measurement.GetMilliseconds()) - leapSeconds / secondsOfDay;
+    const double start = UtilsC::GpsTimeToMjd(measurement.GetWeek(), measurement.GetMilliseconds());
     StringC record;
     StringC part;
     record.Format(L"%s=UTC %s", names[kind], UtilsC::FormatIsoTime(start));
@@ -191,9 +185,7 @@ void DriverGpsC::SendInstrumentInfo(const SDI::GpsMeasDataC& measurement)
 
 bool DriverGpsC::SendGnssRecord(const SDI::GpsMeasDataC& measurement, const SDI::PositionC& position, GnssRecordT kind)
 {
-    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
-    const StringC record =
-        FormatGnssRecord(measurement, position, kind, job != nullptr ? int{job->GetJob()->GetLeapSeconds()} : 0);
+    const StringC record = FormatGnssRecord(measurement, position, kind);
     return !record.IsEmpty() && SendMessage(record);
 }
 

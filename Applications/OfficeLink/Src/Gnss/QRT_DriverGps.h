@@ -13,10 +13,9 @@ class QuarrantModelC;
 
 enum GnssRecordT { GR_Position = 0, GR_PositionWhileMeasuring = 1, GR_Measurement = 2 };
 
-/// One position as the office program reads it; empty when the receiver does not tell its satellites. The receiver's
-/// clock is ahead of UTC by the leap seconds.
-StringC FormatGnssRecord(const SDI::GpsMeasDataC& measurement, const SDI::PositionC& position, GnssRecordT kind,
-                         int leapSeconds);
+/// One position as the office program reads it; empty when the receiver does not tell its satellites. Behind the word
+/// UTC stands the receiver's own time, which is ahead of it: the office program counts on that.
+StringC FormatGnssRecord(const SDI::GpsMeasDataC& measurement, const SDI::PositionC& position, GnssRecordT kind);
 
 /// The receiver's channel.
 class DriverGpsC : public InstrumentDriverC {

@@ -108,6 +108,9 @@ void OptSurveyCtrlC::OnControllerActivated()
         office.SendCurrentBatteryStatus();
         m_iReflectorType = GetSurveyModel()->GetMeasConfig().GetReflectorType();
     }
+    if (m_model.m_setup.IsPending() && !m_model.m_setup.m_bRefused) {  // it came while the user was asked something
+        Close(EC_NEW_SETUP);
+    }
 }
 
 void OptSurveyCtrlC::OnControllerClosed(int exitCode)

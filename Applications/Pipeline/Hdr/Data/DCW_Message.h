@@ -18,8 +18,7 @@ StringC Text(TextT text, const InsertsT&... inserts)
 template <class... InsertsT>
 void Tell(unsigned number, TextT text, const InsertsT&... inserts)
 {
-    using MessageT = GUI::MessageDialogC;
-    GUI::ShowMessageBox(MessageT::MT_Warning, number, Text(text, inserts...), MessageT::MBR_Ok);
+    GUI::Tell(number, Text(text, inserts...));
 }
 
 /// True for yes.

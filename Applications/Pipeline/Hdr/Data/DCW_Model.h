@@ -19,7 +19,7 @@ namespace DCW {
 class ConfigModelC;
 class WeldListIteratorC;
 class WeldRowDataC;
-struct SettingsT;
+struct ConfigModelDataC;
 
 /// The menu offers the first three.
 enum TYPE_PipelineMainTasksT {
@@ -57,7 +57,7 @@ public:
 
     GTK::GtkModelC& GetGtkModel() const;
     void SetConfigModel(ConfigModelC* config);  ///< of the sensor in use
-    const SettingsT& GetSettings() const;
+    const ConfigModelDataC& GetSettings() const;
 
     StringC GetCoverReference() const;  ///< as the settings call it
 
@@ -73,7 +73,7 @@ public:
     bool IsBend(const StringC& code) const;
     bool IsJointOrPup(const StringC& code) const { return IsRole(code, CMI_JOINT) || IsRole(code, CMI_PUP); }
     /// A PUP can be told by its length. The user reads why not.
-    bool CanMakePup() const;
+    bool IsPupCodeHasJointLength() const;
 
     bool ValidateCodeMapping() override;
     void ResetRowDataDescription(unsigned pointNumber) override;

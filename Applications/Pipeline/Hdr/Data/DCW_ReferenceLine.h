@@ -31,6 +31,6 @@ private:
 };
 
 /// @param height of the measured point; undefined for none, as the design height
-VELLOR_EXPORT LineResultsT GetLineResults(const ReferenceLineC::PlaceT& place, double height, double designHeight);
+VELLOR_EXPORT LineResultsT CalcLineResults(const ReferenceLineC::PlaceT& place, double height, double designHeight);
 
 }  // namespace DCW

@@ -29,7 +29,7 @@ public:
     void OnSHF3Pressed() override;
 
 protected:
-    enum { CTL_NewPup = 10, CTL_ItemDetails = 11, CTL_MeasureLength = 12, CTL_JointUpdate = 13 };
+    enum { CTL_NewPup = 10, CTL_ItemDetails = 11, CTL_MeasureLength = 12, CTL_LengthUpdate = 13 };
 
     PipelineModelC& GetPipelineModel() const;
     TLY::ItemDialogC* CreateItemDialog() override;
@@ -39,8 +39,9 @@ private:
     ItemDialogC& GetItemDialog() const;
     void GoOn();  ///< with what is left to do for the stored item
     void StoreBend();
-    bool OfferPup();
-    bool CorrectJoint(const JointCorrectionT& correction);  ///< true when a screen for it has opened
+    bool CheckForPupCreation();
+    /// True when a screen for it has opened.
+    bool UpdateJointLengthAndCheckForPupCreation(const JointCorrectionT& correction);
     void StoreCorrectedJoint();
     void OpenPup(const ODM::DbTechnicalPointRefC& joint, const StringC& itemId,
                  const std::vector<std::pair<StringC, StringC>>& values, double length, bool isRest);

@@ -20,7 +20,7 @@ public:
 private:
     enum DialogIdT { DLG_Camera = 1 };
 
-    void TakeMeasurement(int error);
+    void OnNewData(int error);
 
     ABL::RangeletHelperC m_meter;
     OBS::ObserverC m_observer;

@@ -19,7 +19,7 @@ enum TYPE_CoverReferenceT {
 enum TYPE_PupIdSuffix { PIS_Number = 1, PIS_Letter = 2 };
 
 /// Lengths in metres.
-struct SettingsT {
+struct ConfigModelDataC {
     bool m_bPromptForPUP = true;
     double m_dPUPLengthLimit = 0.2;
     int m_ePUPIdSuffix = PIS_Number;
@@ -39,13 +39,13 @@ struct SettingsT {
 };
 
 /// What is missing in an older archive stays as it is.
-VELLOR_EXPORT void ReadSettings(CPI::ArchiveC& archive, unsigned version, SettingsT& settings);
-VELLOR_EXPORT void WriteSettings(CPI::ArchiveC& archive, const SettingsT& settings);
+VELLOR_EXPORT void ReadSettings(CPI::ArchiveC& archive, unsigned version, ConfigModelDataC& settings);
+VELLOR_EXPORT void WriteSettings(CPI::ArchiveC& archive, const ConfigModelDataC& settings);
 
 /// The settings of one sensor.
 class VELLOR_EXPORT ConfigModelC : public TLY::ConfigModelC {
 public:
-    SettingsT m_settings;
+    ConfigModelDataC m_settings;
 };
 
 }  // namespace DCW

@@ -31,7 +31,7 @@ public:
 
     /// The screen asks for the position with each tick: values follow it also where the instrument tells nothing.
     OBS::SubjectC* GetRefreshSubject() { return m_timer.GetSubject(); }
-    void TakePosition(const SDI::PositionC& position);  ///< empty for none
+    void UpdatePosition(const SDI::PositionC& position);  ///< empty for none
 
     /// Before a store: without the height of the ground the user decides.
     bool ConfirmCover() const;
@@ -44,15 +44,15 @@ public:
 
     void OnItemClosed(bool isStored);
 
-    void StartBend();     ///< that of the model
-    bool FinishBend();    ///< the next item is the bend itself, at its last point; false without a point
-    bool ConfirmAbort();  ///< of the bend that is being measured; its points go. False when the user goes on
+    void StartBend();            ///< that of the model
+    bool FinishBend();           ///< the next item is the bend itself, at its last point; false without a point
+    bool AbortBendItemSurvey();  ///< of the bend that is being measured; its points go. False when the user goes on
 
 private:
     double GetDesignHeight(const ReferenceLineC::PlaceT& place) const;
-    void ShowResults();
+    void RefreshResultControls();
     void FindGround();
-    void StoreSettings(const ODM::DbApplicationRefC& application) const;
+    void CreateDbApplSettings(const ODM::DbApplicationRefC& application) const;
     void EndBend();
     void ShowTask();  ///< a bend, or the pipeline
 
@@ -78,6 +78,6 @@ private:
 };
 
 /// "STA0+012.50 R0.12 F0.05": what a stored point tells in its first annotation. Empty without a chainage.
-VELLOR_EXPORT StringC MakeAnnotation(const LineResultsT& results);
+VELLOR_EXPORT StringC CreateAnnotation1(const LineResultsT& results);
 
 }  // namespace DCW

@@ -25,7 +25,7 @@ private:
     enum { CTL_BendItemID = 7 };
 
     PipelineModelC& GetPipelineModel() const;
-    void TakePosition();
+    void UpdatePosition();
 
     StringC GetRecordName() const override { return L"Pipeline"; }
     ControllerC* CreateItemController() override;

@@ -21,10 +21,10 @@ struct BendT {
 
 VELLOR_EXPORT std::vector<BendT> ReadBends(const PipelineModelC& model);
 /// False when a point has to stay.
-VELLOR_EXPORT bool DeletePoints(const std::vector<ODM::DbTechnicalPointRefC>& points);
+VELLOR_EXPORT bool DeleteBendPoints(const std::vector<ODM::DbTechnicalPointRefC>& points);
 VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindBendPoints(const PipelineModelC& model, const StringC& itemId);
 /// The points follow the new id of their bend.
-VELLOR_EXPORT void RenameBend(const PipelineModelC& model, const StringC& from, const StringC& to);
+VELLOR_EXPORT void UpdateBendPoints(const PipelineModelC& model, const StringC& from, const StringC& to);
 
 /// How the pipe runs through a bend: from the weld behind it to the one ahead, whichever way its points were measured.
 VELLOR_EXPORT std::vector<GMP::Point3DC> ArrangeBend(std::vector<GMP::Point3DC> points,

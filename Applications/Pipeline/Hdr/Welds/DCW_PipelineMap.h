@@ -31,8 +31,8 @@ public:
     void ReadBends();  ///< they have changed
     void DrawReferenceLine();
     /// The way from a measured position to the line; nothing for none.
-    void DrawTrack(const ReferenceLineC& line, const GMP::Point3DC& position,
-                   const std::optional<ReferenceLineC::PlaceT>& place);
+    void RefreshTrackPos(const ReferenceLineC& line, const GMP::Point3DC& position,
+                         const std::optional<ReferenceLineC::PlaceT>& place);
     void SelectWeld();  ///< the list's current one
     void ShowItemDetails();
 

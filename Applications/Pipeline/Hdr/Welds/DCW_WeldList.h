@@ -50,7 +50,7 @@ public:
         StringC m_strJoint;     ///< empty for none
         bool m_bAhead = false;  ///< it lies ahead of the next weld: the pipe grows against the direction of its joints
     };
-    OpenJointT FindOpenJoint() const;
+    OpenJointT FindOpenJointOfLastWeld() const;
 
 private:
     void ReadWelds();

@@ -102,7 +102,7 @@ std::optional<GroundT> CoverReferenceC::FindFixedPoint(const PipelineModelC& mod
 
 std::optional<GroundT> CoverReferenceC::Find(const PipelineModelC& model, const GMP::Point3DC& place)
 {
-    const SettingsT& settings = model.GetSettings();
+    const ConfigModelDataC& settings = model.GetSettings();
     const GroundPointT* found = nullptr;
     switch (settings.m_eCoverReference) {
         case CR_FixedPoint:

@@ -89,7 +89,7 @@ void PipelineModelC::SetConfigModel(ConfigModelC* config)
     }
 }
 
-const SettingsT& PipelineModelC::GetSettings() const
+const ConfigModelDataC& PipelineModelC::GetSettings() const
 {
     return static_cast<const ConfigModelC&>(*m_configModel.GetModel()).m_settings;
 }
@@ -132,7 +132,7 @@ bool PipelineModelC::IsBend(const StringC& code) const
     return IsRole(code, CMI_FIELD_BEND) || IsRole(code, CMI_MANUFACTURED_BEND);
 }
 
-bool PipelineModelC::CanMakePup() const
+bool PipelineModelC::IsPupCodeHasJointLength() const
 {
     auto type = TLY::AVT_None;
     if (!HasRole(CMI_PUP) || !HasRole(CMI_JOINT_LENGTH)) {

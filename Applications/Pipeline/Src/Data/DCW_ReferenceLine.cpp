@@ -34,7 +34,7 @@ double ReferenceLineC::GetStartHeight() const
     return GetHeightOnLine(GetStartPoint(), *m_line);
 }
 
-LineResultsT GetLineResults(const ReferenceLineC::PlaceT& place, double height, double designHeight)
+LineResultsT CalcLineResults(const ReferenceLineC::PlaceT& place, double height, double designHeight)
 {
     LineResultsT results;
     results.m_chainage = place.m_dChainage;

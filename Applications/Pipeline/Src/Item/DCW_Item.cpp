@@ -12,7 +12,7 @@
 #include "DCW_KnownItem.h"
 #include "DCW_MeasureLength.h"
 #include "DCW_Message.h"
-#include "DCW_NewPup.h"
+#include "DCW_NewPUP.h"
 #include "DCW_WeldList.h"
 #include "ODM_StoreWhole.h"
 #include "TLY_AskJob.h"
@@ -79,26 +79,26 @@ void ItemControllerC::StoreBend()
             std::erase_if(old, [&bend](const ODM::DbTechnicalPointRefC& point) {
                 return std::ranges::find(bend->m_points, point) != bend->m_points.end();
             });
-            return DeletePoints(old);
+            return DeleteBendPoints(old);
         });
     } else if (model.GetPipelineMainTask() == PMT_Items && model.IsBend(m_strOpeningCode) &&
                !m_strOpeningItemId.IsEmpty() && !model.m_strItemID.IsEmpty() &&
                m_strOpeningItemId != model.m_strItemID) {
         ODM::StoreWhole(model.GetJob(), "new id of a bend",
-                        [&] { RenameBend(model, m_strOpeningItemId, model.m_strItemID); });
+                        [&] { UpdateBendPoints(model, m_strOpeningItemId, model.m_strItemID); });
     }
 }
 
 void ItemControllerC::GoOn()
 {
     PipelineModelC& model = GetPipelineModel();
-    if (!std::exchange(m_bPupOffered, true) && OfferPup()) {
+    if (!std::exchange(m_bPupOffered, true) && CheckForPupCreation()) {
         return;
     }
     while (!model.m_jointUpdate && !model.m_jointCorrections.empty()) {
         const JointCorrectionT correction = model.m_jointCorrections.front();
         model.m_jointCorrections.pop_front();
-        if (CorrectJoint(correction)) {
+        if (UpdateJointLengthAndCheckForPupCreation(correction)) {
             return;
         }
     }
@@ -113,14 +113,14 @@ void ItemControllerC::GoOn()
     }
 }
 
-bool ItemControllerC::OfferPup()
+bool ItemControllerC::CheckForPupCreation()
 {
     const PipelineModelC& model = GetPipelineModel();
-    const SettingsT& settings = model.GetSettings();
+    const ConfigModelDataC& settings = model.GetSettings();
     const double cut = GetItemDialog().GetCutLength();
     if (!settings.m_bPromptForPUP || cut <= 0.0 || !CTT::IsGreaterEqual(cut, settings.m_dPUPLengthLimit) ||
         !model.HasRole(CMI_PUP) || !Ask(8506, M_JointShorter, model.GetRoleName(CMI_JOINT_LENGTH), ToText(cut)) ||
-        !model.CanMakePup()) {
+        !model.IsPupCodeHasJointLength()) {
         return false;
     }
     const StringC itemId = model.m_strItemID;
@@ -128,7 +128,7 @@ bool ItemControllerC::OfferPup()
     return true;
 }
 
-bool ItemControllerC::CorrectJoint(const JointCorrectionT& correction)
+bool ItemControllerC::UpdateJointLengthAndCheckForPupCreation(const JointCorrectionT& correction)
 {
     PipelineModelC& model = GetPipelineModel();
     const auto joint = TLY::AskJob([&] { return FindKnownItem(model, correction.m_strItemId); });
@@ -144,10 +144,9 @@ bool ItemControllerC::CorrectJoint(const JointCorrectionT& correction)
         model.m_refItemTP = {};
         model.m_strBatchPointId = TLY::AskJob([&place] { return place->GetName(); });
         model.m_pBatchPointIdGenerator = &m_pointIds;
-        auto* screen = new ItemControllerC(&model);
-        AddController(CTL_JointUpdate, screen);
-        VERIFY(SetActiveController(CTL_JointUpdate, true));
-        screen->StoreCorrectedJoint();
+        AddController(CTL_LengthUpdate, std::make_unique<ItemControllerC>(&model));
+        VERIFY(SetActiveController(CTL_LengthUpdate, true));
+        static_cast<ItemControllerC*>(GetController(CTL_LengthUpdate))->StoreCorrectedJoint();
         return true;
     }
     const StringC attribute = model.GetRoleName(CMI_JOINT_LENGTH);
@@ -160,10 +159,10 @@ bool ItemControllerC::CorrectJoint(const JointCorrectionT& correction)
             }
         }
     });
-    const SettingsT& settings = model.GetSettings();
+    const ConfigModelDataC& settings = model.GetSettings();
     if (!isStored || !settings.m_bPromptForPUP || CTT::IsLessEqual(cut, settings.m_dPUPLengthLimit) ||
         !model.HasRole(CMI_PUP) || !Ask(8519, M_OtherJointShorter, attribute, correction.m_strItemId, ToText(cut)) ||
-        !model.CanMakePup()) {
+        !model.IsPupCodeHasJointLength()) {
         return false;
     }
     OpenPup(joint->m_point, correction.m_strItemId, joint->m_values, cut, true);
@@ -188,7 +187,8 @@ void ItemControllerC::OpenPup(const ODM::DbTechnicalPointRefC& joint, const Stri
 {
     PipelineModelC& model = GetPipelineModel();
     m_pItemState = std::make_unique<ItemStateC>(model);
-    AddController(CTL_NewPup, new NewPupControllerC(&model, {joint, itemId, values, length, isRest}));
+    AddController(CTL_NewPup,
+                  std::make_unique<NewPupControllerC>(&model, PupParentT{joint, itemId, values, length, isRest}));
     VERIFY(SetActiveController(CTL_NewPup, true));
 }
 
@@ -202,7 +202,7 @@ void ItemControllerC::OnF6Pressed()
 
 void ItemControllerC::OnSHF2Pressed()
 {
-    AddController(CTL_MeasureLength, new MeasureLengthControllerC);
+    AddController(CTL_MeasureLength, std::make_unique<MeasureLengthControllerC>());
     VERIFY(SetActiveController(CTL_MeasureLength, true));
 }
 
@@ -214,7 +214,7 @@ void ItemControllerC::OnSHF3Pressed()
     const double length = GetItemDialog().GetOriginalLength().value_or(0.0);
     if (length < shortest) {
         Tell(8507, M_JointWithoutLength, model.GetRoleName(CMI_JOINT_LENGTH));
-    } else if (GetItemDialog().ValidateItem() && model.CanMakePup()) {
+    } else if (GetItemDialog().ValidateItem() && model.IsPupCodeHasJointLength()) {
         OpenPup(model.m_refItemTP, model.m_strItemID, GetItemDialog().GetValues(), length, false);
     }
 }
@@ -238,7 +238,7 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
             }
             GetItemDialog().FocusJointLength();
             break;
-        case CTL_JointUpdate:
+        case CTL_LengthUpdate:
             model.m_jointUpdate.reset();
             GoOn();
             break;
@@ -259,7 +259,8 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
 
 bool ItemControllerC::ConfirmClose(bool leaving)
 {
-    if (leaving && GetPipelineModel().m_jointUpdate && m_bStored && !std::exchange(m_bPupOffered, true) && OfferPup()) {
+    if (leaving && GetPipelineModel().m_jointUpdate && m_bStored && !std::exchange(m_bPupOffered, true) &&
+        CheckForPupCreation()) {
         return false;  // the rest of the joint comes first
     }
     const auto& bend = GetPipelineModel().m_bend;

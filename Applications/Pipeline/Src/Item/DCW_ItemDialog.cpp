@@ -34,7 +34,7 @@ ItemDialogC::ItemDialogC(PipelineModelC& model) : TLY::ItemDialogC(model), m_pip
     } else if (model.m_refBatchBaseTP.IsNull()) {
         SetHelpId(HI_Item, APP_ID);
     }
-    SetKey(F6, StringC(APP_ID, K_DCW_DETAILS));
+    SetKey(F6, StringC(APP_ID, K_DCW_DETAILS_TOK));
     SetKey(SHIFT_F2, StringC(APP_ID, TX_MeasureLength));
     SetKey(SHIFT_F3, StringC(APP_ID, TX_NewPup));
     for (const int key : {F6, SHIFT_F2, SHIFT_F3}) {
@@ -148,7 +148,7 @@ void ItemDialogC::FillJoint()
 {
     if (m_pipeline.m_pWeldListIter != nullptr && m_pipeline.m_strItemData.IsEmpty() &&
         GetText(CMI_WELD_JOINT_BEHIND).IsEmpty() && GetText(CMI_WELD_JOINT_AHEAD).IsEmpty()) {
-        const auto [location, joint, isAhead] = m_pipeline.m_pWeldListIter->FindOpenJoint();
+        const auto [location, joint, isAhead] = m_pipeline.m_pWeldListIter->FindOpenJointOfLastWeld();
         EnterText(CMI_WELD_LOCATION, location);
         EnterText(isAhead ? CMI_WELD_JOINT_AHEAD : CMI_WELD_JOINT_BEHIND, joint);
     }
@@ -170,7 +170,7 @@ void ItemDialogC::FillCover()
 void ItemDialogC::FillLooseEnd()
 {
     if (m_pipeline.m_pWeldListIter != nullptr && m_pipeline.m_strItemData.IsEmpty()) {
-        const auto [location, joint, isAhead] = m_pipeline.m_pWeldListIter->FindOpenJoint();
+        const auto [location, joint, isAhead] = m_pipeline.m_pWeldListIter->FindOpenJointOfLastWeld();
         EnterText(CMI_LOOSE_END_LOCATION, location);
         EnterText(CMI_LOOSE_END_JOINT_ID, joint);
     }

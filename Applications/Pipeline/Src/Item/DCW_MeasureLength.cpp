@@ -11,14 +11,9 @@ namespace {
 /// Of a meter that doesn't know it: from its rear edge, which touches the joint, to where it measures from.
 constexpr double REFERENCE_OFFSET = 0.25538625;
 
-void TellFault(unsigned number, int kind, TextT text)
-{
-    GUI::ShowMessageBox(kind, number, Text(text), GUI::MessageDialogC::MBR_Ok);
-}
-
 }  // namespace
 
-MeasureLengthControllerC::MeasureLengthControllerC() : m_observer([this](int error, int) { TakeMeasurement(error); })
+MeasureLengthControllerC::MeasureLengthControllerC() : m_observer([this](int error, int) { OnNewData(error); })
 {
     SetKey(F2, StringC(0, HT_Distance));
 }
@@ -33,7 +28,7 @@ void MeasureLengthControllerC::OnInitController()
     const bool canShow = dialog->CanShow();
     AddDialog(DLG_Camera, dialog, true);
     if (!canShow) {
-        TellFault(8530, GUI::MessageDialogC::MT_Error, M_NoMeterPicture);
+        GUI::Tell(8530, Text(M_NoMeterPicture), GUI::MessageDialogC::MT_Error);
         Close(EC_KEY_ESC);
         return;
     }
@@ -44,15 +39,15 @@ void MeasureLengthControllerC::OnInitController()
 void MeasureLengthControllerC::OnF2Pressed()
 {
     if (!m_meter.Trigger()) {
-        TellFault(8527, GUI::MessageDialogC::MT_Error, M_MeterSilent);
+        GUI::Tell(8527, Text(M_MeterSilent), GUI::MessageDialogC::MT_Error);
     }
 }
 
-void MeasureLengthControllerC::TakeMeasurement(int error)
+void MeasureLengthControllerC::OnNewData(int error)
 {
     double values[4] = {};
     if (error != 0 || !m_meter.ReadLast(values) || !m_meter.IsValid()) {
-        TellFault(8528, GUI::MessageDialogC::MT_Warning, M_LengthNotMeasured);
+        Tell(8528, M_LengthNotMeasured);
         return;
     }
     m_dLength = m_meter.GetDistance() + (values[1] == 0.0 ? REFERENCE_OFFSET : values[1]);

@@ -85,7 +85,7 @@ bool CheckJoint(PipelineModelC& model, const StringC& itemId, const ODM::DbTechn
 
 bool CheckWeldDepthOfCover(const PipelineModelC& model, const std::optional<double>& depth)
 {
-    const SettingsT& settings = model.GetSettings();
+    const ConfigModelDataC& settings = model.GetSettings();
     return !depth || !settings.m_bComputeDepthOfCover || !settings.m_bCheckWeldDepthOfCover ||
            CTT::IsGreaterEqual(*depth, settings.m_dWeldDepthLimit) ||
            Ask(8522, M_CoverTooSmall, model.GetRoleName(CMI_WELD_DEPTH_OF_COVER), ToText(*depth),
@@ -94,7 +94,7 @@ bool CheckWeldDepthOfCover(const PipelineModelC& model, const std::optional<doub
 
 bool CheckWeldReferenceLineOffset(const PipelineModelC& model, const ODM::DbTechnicalPointRefC& point)
 {
-    const SettingsT& settings = model.GetSettings();
+    const ConfigModelDataC& settings = model.GetSettings();
     if (!settings.m_bCheckWeldReferenceLineOffset) {
         return true;
     }

@@ -50,7 +50,7 @@ bool PointsControllerC::ConfirmDelete(const TLY::PointRowDataC& row) const
 bool PointsControllerC::DeleteItem(const TLY::PointRowDataC& row)
 {
     return TLY::PointsControllerC::DeleteItem(row) &&
-           (!IsBend(row) || DeletePoints(FindBendPoints(GetPipelineModel(), row.m_strItemId)));
+           (!IsBend(row) || DeleteBendPoints(FindBendPoints(GetPipelineModel(), row.m_strItemId)));
 }
 
 void PointsControllerC::OnActiveControllerClosed(int id, int exitCode)

@@ -37,11 +37,11 @@ namespace {
 constexpr int SETTINGS_ARCHIVE = 0;  // the sensors' have the others
 constexpr unsigned SETTINGS_VERSION = 5;
 
-GUI::ControllerC* CreateJobSpaceController()
+std::unique_ptr<GUI::ControllerC> CreateJobSpaceController()
 {
     constexpr int pages = 2;  // those of the roads and tunnels are of no use here
     constexpr int applicationId = 10011;
-    auto* jobs = new ABL::JobSpaceControllerC(applicationId);
+    auto jobs = std::make_unique<ABL::JobSpaceControllerC>(applicationId);
     auto* tabs = static_cast<GUI::TabbedDialogC*>(jobs->GetDialog(ABL::JobSpaceControllerC::DLG_Tabs));
     while (tabs->GetPageCount() > pages) {
         tabs->RemovePage(pages);
@@ -76,10 +76,12 @@ void PipelineApplC::CreateConfig()
 {
     const ControllerFactoryContainerC& sensors = *ControllerFactoryContainerC::Instance();
     if (sensors.GetGpsFactory() != nullptr) {
-        VERIFY(AddController(CTL_ConfigGps, sensors.GetGpsFactory()->CreateConfigController()));
+        VERIFY(AddController(CTL_ConfigGps,
+                             std::unique_ptr<GUI::ControllerC>(sensors.GetGpsFactory()->CreateConfigController())));
     }
     if (sensors.GetOptFactory() != nullptr) {
-        VERIFY(AddController(CTL_ConfigOpt, sensors.GetOptFactory()->CreateConfigController()));
+        VERIFY(AddController(CTL_ConfigOpt,
+                             std::unique_ptr<GUI::ControllerC>(sensors.GetOptFactory()->CreateConfigController())));
     }
 }
 
@@ -141,34 +143,27 @@ ConfigControllerC* PipelineApplC::GetConfigController() const
     return static_cast<ConfigControllerC*>(wanted != nullptr ? wanted : other);
 }
 
-GUI::ControllerC* PipelineApplC::CreateController(int id) const
+std::unique_ptr<GUI::ControllerC> PipelineApplC::CreateController(int id)
 {
     PipelineModelC* model = &GetPipelineModel();
+    const ControllerFactoryContainerC& sensors = *ControllerFactoryContainerC::Instance();
     switch (id) {
         case CTL_DesignJobSelection:
             return CreateJobSpaceController();
         case CTL_PipelineData:
-            return new PipelineDataControllerC(model);
+            return std::make_unique<PipelineDataControllerC>(model);
         case CTL_Tasks:
-            return new TasksControllerC(model);
+            return std::make_unique<TasksControllerC>(model);
         case CTL_Items:
-            return new ItemsControllerC(model);
+            return std::make_unique<ItemsControllerC>(model);
         case CTL_WeldMapping:
-            return new WeldMappingControllerC(model);
-        case CTL_SurveyGps:
-            return ControllerFactoryContainerC::Instance()->GetGpsFactory()->CreateSurveyController(
-                model, GetConfigController()->GetModel());
-        default:
-            return ControllerFactoryContainerC::Instance()->GetOptFactory()->CreateSurveyController(
-                model, GetConfigController()->GetModel());
+            return std::make_unique<WeldMappingControllerC>(model);
+        default: {
+            ControllerFactoryI* sensor = id == CTL_SurveyGps ? sensors.GetGpsFactory() : sensors.GetOptFactory();
+            return std::unique_ptr<GUI::ControllerC>(
+                sensor->CreateSurveyController(model, GetConfigController()->GetModel()));
+        }
     }
-}
-
-void PipelineApplC::RunController(int id)
-{
-    RemoveController(id);
-    VERIFY(AddController(id, CreateController(id)));
-    VERIFY(SetActiveController(id, true));
 }
 
 void PipelineApplC::RunSurvey()

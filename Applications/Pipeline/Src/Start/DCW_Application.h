@@ -34,8 +34,7 @@ private:
     };
 
     PipelineModelC& GetPipelineModel() const;
-    void RunController(int id);  ///< a new one each time
-    GUI::ControllerC* CreateController(int id) const;
+    std::unique_ptr<GUI::ControllerC> CreateController(int id) override;
     void RunSurvey();
     void RunTask();
     /// Of the sensor in use, or else of the only one whose plug-in is there.

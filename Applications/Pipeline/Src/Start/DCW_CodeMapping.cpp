@@ -189,8 +189,7 @@ void CodeMappingControllerC::OnControllerActivated()
 {
     auto& model = static_cast<PipelineModelC&>(*GetModel());
     if (!IsReturning() && model.GetCodeMapping()->IsLoadedFromCodeRulesFile()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 8500,
-                            Text(M_RolesFromFile, model.m_strLastCodeRulesFile), GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(8500, Text(M_RolesFromFile, model.m_strLastCodeRulesFile), GUI::MessageDialogC::MT_Information);
     }
 }
 

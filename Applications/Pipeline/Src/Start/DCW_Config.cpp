@@ -7,54 +7,59 @@
 #include "DCW_ConfigPages.h"
 #include "DCW_Message.h"
 
+#include <type_traits>
+
 namespace DCW {
 namespace {
 
 constexpr unsigned ARCHIVE_VERSION = 2;
 
-}  // namespace
-
-void ReadSettings(CPI::ArchiveC& archive, unsigned version, SettingsT& settings)
+/// In the order in which they are stored. Archives of the first version end before the others.
+template <class SettingsT, class VisitorT>
+void VisitSettings(SettingsT& settings, unsigned version, VisitorT visit)
 {
-    const auto readNumber = [&archive](int& number) {
-        if (short stored = 0; archive.Read(stored)) {
-            number = stored;
-        }
-    };
-    archive.Read(settings.m_bPromptForPUP);
-    archive.Read(settings.m_dPUPLengthLimit);
-    archive.Read(settings.m_bCheckWeldAdjacentJointsLength);
-    archive.Read(settings.m_dWeldAdjacentJointsLengthLimit);
-    readNumber(settings.m_eWeldAdjacentJointsLengthType);
-    archive.Read(settings.m_bComputeDepthOfCover);
-    readNumber(settings.m_eCoverReference);
-    archive.Read(settings.m_dCoverHzDistanceLimit);
-    archive.Read(settings.m_strFixedHeightPoint);
-    archive.Read(settings.m_bCheckWeldDepthOfCover);
-    archive.Read(settings.m_dWeldDepthLimit);
+    visit(settings.m_bPromptForPUP);
+    visit(settings.m_dPUPLengthLimit);
+    visit(settings.m_bCheckWeldAdjacentJointsLength);
+    visit(settings.m_dWeldAdjacentJointsLengthLimit);
+    visit(settings.m_eWeldAdjacentJointsLengthType);
+    visit(settings.m_bComputeDepthOfCover);
+    visit(settings.m_eCoverReference);
+    visit(settings.m_dCoverHzDistanceLimit);
+    visit(settings.m_strFixedHeightPoint);
+    visit(settings.m_bCheckWeldDepthOfCover);
+    visit(settings.m_dWeldDepthLimit);
     if (version >= 2) {
-        readNumber(settings.m_ePUPIdSuffix);
-        archive.Read(settings.m_bCheckWeldReferenceLineOffset);
-        archive.Read(settings.m_dWeldReferenceLineOffsetLimit);
+        visit(settings.m_ePUPIdSuffix);
+        visit(settings.m_bCheckWeldReferenceLineOffset);
+        visit(settings.m_dWeldReferenceLineOffsetLimit);
     }
 }
 
-void WriteSettings(CPI::ArchiveC& archive, const SettingsT& settings)
+}  // namespace
+
+void ReadSettings(CPI::ArchiveC& archive, unsigned version, ConfigModelDataC& settings)
 {
-    archive.Write(settings.m_bPromptForPUP);
-    archive.Write(settings.m_dPUPLengthLimit);
-    archive.Write(settings.m_bCheckWeldAdjacentJointsLength);
-    archive.Write(settings.m_dWeldAdjacentJointsLengthLimit);
-    archive.Write(static_cast<short>(settings.m_eWeldAdjacentJointsLengthType));
-    archive.Write(settings.m_bComputeDepthOfCover);
-    archive.Write(static_cast<short>(settings.m_eCoverReference));
-    archive.Write(settings.m_dCoverHzDistanceLimit);
-    archive.Write(settings.m_strFixedHeightPoint);
-    archive.Write(settings.m_bCheckWeldDepthOfCover);
-    archive.Write(settings.m_dWeldDepthLimit);
-    archive.Write(static_cast<short>(settings.m_ePUPIdSuffix));
-    archive.Write(settings.m_bCheckWeldReferenceLineOffset);
-    archive.Write(settings.m_dWeldReferenceLineOffsetLimit);
+    VisitSettings(settings, version, [&archive]<class ValueT>(ValueT& value) {
+        if constexpr (std::is_same_v<ValueT, int>) {
+            short stored = static_cast<short>(value);
+            archive.Read(stored);
+            value = stored;
+        } else {
+            archive.Read(value);
+        }
+    });
+}
+
+void WriteSettings(CPI::ArchiveC& archive, const ConfigModelDataC& settings)
+{
+    VisitSettings(settings, ARCHIVE_VERSION, [&archive]<class ValueT>(const ValueT& value) {
+        if constexpr (std::is_same_v<ValueT, int>) {
+            archive.Write(static_cast<short>(value));
+        } else {
+            archive.Write(value);
+        }
+    });
 }
 
 ConfigControllerC::ConfigControllerC(int sensorKind)
@@ -70,8 +75,8 @@ ConfigModelC* ConfigControllerC::GetModel() const
 
 void ConfigControllerC::TakeOver(const TLY::ConfigModelC& other)
 {
-    SettingsT& own = GetModel()->m_settings;
-    const SettingsT before = own;
+    ConfigModelDataC& own = GetModel()->m_settings;
+    const ConfigModelDataC before = own;
     own = static_cast<const ConfigModelC&>(other).m_settings;
     own.m_ePUPIdSuffix = before.m_ePUPIdSuffix;
     own.m_bCheckWeldReferenceLineOffset = before.m_bCheckWeldReferenceLineOffset;
@@ -81,7 +86,7 @@ void ConfigControllerC::TakeOver(const TLY::ConfigModelC& other)
 
 void ConfigControllerC::SetFactoryDefaults()
 {
-    GetModel()->m_settings = SettingsT();
+    GetModel()->m_settings = ConfigModelDataC();
 }
 
 void ConfigControllerC::ReadConfigValues(CPI::ArchiveC& archive, unsigned version)
@@ -99,7 +104,7 @@ void ConfigControllerC::ReadModel(unsigned, CPI::ArchiveC* archive)
 void ConfigControllerC::OnInitController()
 {
     SetTitle(StringC(APP_ID, TX_Settings));
-    SettingsT& settings = GetModel()->m_settings;
+    ConfigModelDataC& settings = GetModel()->m_settings;
     VERIFY(AddPage(new GeneralPageDialogC(settings), StringC(APP_ID, TX_General)));
     VERIFY(AddPage(new ChecksPageDialogC(settings), StringC(APP_ID, TX_Checks)));
     VERIFY(AddPage(new HeightsPageDialogC(settings), StringC(APP_ID, TX_Heights)));
@@ -109,7 +114,7 @@ void ConfigControllerC::OnInitController()
 void ConfigControllerC::OnF1Pressed()
 {
     TLY::ConfigControllerC::OnF1Pressed();
-    const SettingsT& settings = GetModel()->m_settings;
+    const ConfigModelDataC& settings = GetModel()->m_settings;
     if (settings.m_bComputeDepthOfCover && settings.m_eCoverReference == CR_TerrainModel &&
         !ABL::AppSystemInfoC::Instance()->IsJobAvailable(ABL::AppSystemInfoC::JM_DtmJob)) {
         Tell(8534, M_NoTerrainJob);

@@ -11,7 +11,7 @@
 
 namespace DCW {
 
-SettingsPageDialogC::SettingsPageDialogC(SettingsT& settings, int helpId) : m_settings(settings)
+SettingsPageDialogC::SettingsPageDialogC(ConfigModelDataC& settings, int helpId) : m_settings(settings)
 {
     SetHelpId(helpId, APP_ID);
 }
@@ -71,7 +71,7 @@ void SettingsPageDialogC::UpdateData()
     }
 }
 
-GeneralPageDialogC::GeneralPageDialogC(SettingsT& settings)
+GeneralPageDialogC::GeneralPageDialogC(ConfigModelDataC& settings)
     : SettingsPageDialogC(settings, 212),
       m_pPromptForPUP(AddBox(TX_OfferPup, settings.m_bPromptForPUP)),
       m_pPUPLengthLimit(AddLength(TX_PupLimit, settings.m_dPUPLengthLimit, 0.001, 100.0))
@@ -85,7 +85,7 @@ void GeneralPageDialogC::ShowWhatCounts()
     m_pPUPLengthLimit->Show(m_pPromptForPUP->IsChecked());
 }
 
-ChecksPageDialogC::ChecksPageDialogC(SettingsT& settings)
+ChecksPageDialogC::ChecksPageDialogC(ConfigModelDataC& settings)
     : SettingsPageDialogC(settings, 213),
       m_pCheckWeldAdjacentJoints(AddBox(TX_CheckJoints, settings.m_bCheckWeldAdjacentJointsLength)),
       m_pWeldAdjacentJointsLengthLimit(
@@ -106,7 +106,7 @@ void ChecksPageDialogC::ShowWhatCounts()
     m_pWeldReferenceLineOffsetLimit->Show(m_pCheckWeldReferenceLineOffset->IsChecked());
 }
 
-HeightsPageDialogC::HeightsPageDialogC(SettingsT& settings)
+HeightsPageDialogC::HeightsPageDialogC(ConfigModelDataC& settings)
     : SettingsPageDialogC(settings, 214),
       m_pComputeDepthOfCover(AddBox(TX_ComputeCover, settings.m_bComputeDepthOfCover)),
       m_pCoverReference(AddChoice(TX_GroundHeightFrom, settings.m_eCoverReference,

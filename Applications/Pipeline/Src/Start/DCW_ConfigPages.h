@@ -18,12 +18,12 @@ class ComboLineCtrlC;
 
 namespace DCW {
 
-struct SettingsT;
+struct ConfigModelDataC;
 
 /// A page of settings, each tied to its line. What depends on another one is hidden until it counts.
 class SettingsPageDialogC : public GUI::StandardDialogC {
 public:
-    SettingsPageDialogC(SettingsT& settings, int helpId);
+    SettingsPageDialogC(ConfigModelDataC& settings, int helpId);
 
     void RefreshControls() override;
     void UpdateData() override;
@@ -36,7 +36,7 @@ protected:
 
     virtual void ShowWhatCounts() = 0;
 
-    SettingsT& m_settings;
+    ConfigModelDataC& m_settings;
     std::vector<std::function<void()>> m_show;
     std::vector<std::function<void()>> m_take;
 
@@ -47,7 +47,7 @@ private:
 /// What happens when joints are cut.
 class GeneralPageDialogC : public SettingsPageDialogC {
 public:
-    explicit GeneralPageDialogC(SettingsT& settings);
+    explicit GeneralPageDialogC(ConfigModelDataC& settings);
 
 private:
     void ShowWhatCounts() override;
@@ -59,7 +59,7 @@ private:
 /// What is compared before a weld is stored.
 class ChecksPageDialogC : public SettingsPageDialogC {
 public:
-    explicit ChecksPageDialogC(SettingsT& settings);
+    explicit ChecksPageDialogC(ConfigModelDataC& settings);
 
 private:
     void ShowWhatCounts() override;
@@ -74,7 +74,7 @@ private:
 /// Where the height of the ground comes from, and how deep a weld has to lie.
 class HeightsPageDialogC : public SettingsPageDialogC {
 public:
-    explicit HeightsPageDialogC(SettingsT& settings);
+    explicit HeightsPageDialogC(ConfigModelDataC& settings);
 
 private:
     void ShowWhatCounts() override;

@@ -51,6 +51,13 @@ void ReferenceDialogC::OnInitDialog()
     m_bLineGone = !before.IsEmpty() && before != StringC(0, HT_None) && gtk.GetCurrentFeatureRef().IsNull();
 }
 
+/// The line may have been edited in the list.
+void ReferenceDialogC::OnDialogActivated()
+{
+    StandardDialogC::OnDialogActivated();
+    ShowLine();
+}
+
 void ReferenceDialogC::ShowLine()
 {
     m_pLineName->GetReferenceComboBox()->GetListIterator();

@@ -23,6 +23,7 @@ public:
     bool TakeLine();
 
     void OnInitDialog() override;
+    void OnDialogActivated() override;
 
 private:
     void ShowLine();

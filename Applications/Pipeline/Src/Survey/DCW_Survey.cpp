@@ -84,14 +84,14 @@ const char* GetDesignHeightSource(int source)
 
 void StoreNote(const ODM::DbTechnicalPointRefC& point, const LineResultsT& results)
 {
-    if (const StringC annotation = MakeAnnotation(results); !annotation.IsEmpty()) {
+    if (const StringC annotation = CreateAnnotation1(results); !annotation.IsEmpty()) {
         ODM::DbTechnicalPointGenResultAccessorC(*point).SetPointAnnotation(0, annotation.c_str());
     }
 }
 
 }  // namespace
 
-StringC MakeAnnotation(const LineResultsT& results)
+StringC CreateAnnotation1(const LineResultsT& results)
 {
     constexpr int heightDecimals = 2;
     const int decimals = GUI::UsesInches() ? 1 : 2;
@@ -168,7 +168,7 @@ void SurveyC::AddPages(GUI::TabbedDialogC& pages)
         DCW::Show(m_pDesignHeight, m_model.m_userDesignHeight);
         m_heightObserver.Attach(m_pDesignHeight->GetSubject());
     }
-    pages.AddPage(page, StringC(APP_ID, TT_DCW_OFFSET),
+    pages.AddPage(page, StringC(APP_ID, TT_DCW_OFFSET_TOK),
                   GUI::GetAppResourceUrl(APP_ID, "TabIcons/offset_$SCALEFACTOR$.png"));
 }
 
@@ -195,7 +195,7 @@ double SurveyC::GetDesignHeight(const ReferenceLineC::PlaceT& place) const
     }
 }
 
-void SurveyC::TakePosition(const SDI::PositionC& position)
+void SurveyC::UpdatePosition(const SDI::PositionC& position)
 {
     SDI::PositionC inGrid = position;
     const bool isKnown = !position.GetCoordinates().IsEmpty() && ABL::GridConverterC().ToLocalGrid(inGrid);
@@ -204,7 +204,7 @@ void SurveyC::TakePosition(const SDI::PositionC& position)
     m_model.m_lineResults = {};
     const auto place = m_position ? m_line.Locate(*m_position) : std::nullopt;
     if (place) {
-        m_model.m_lineResults = GetLineResults(*place, m_position->GetZ(), GetDesignHeight(*place));
+        m_model.m_lineResults = CalcLineResults(*place, m_position->GetZ(), GetDesignHeight(*place));
         const bool isBeyond = place->m_eWhere != ReferenceLineC::PlaceT::On;
         if (isBeyond && !m_bBeyondLineTold) {
             GUI::ShowInfoText(StringC(APP_ID, M_BeyondLine));
@@ -212,13 +212,13 @@ void SurveyC::TakePosition(const SDI::PositionC& position)
         m_bBeyondLineTold = isBeyond;
     }
     FindGround();
-    ShowResults();
-    m_map.DrawTrack(m_line, m_position.value_or(GMP::Point3DC()), place);
+    RefreshResultControls();
+    m_map.RefreshTrackPos(m_line, m_position.value_or(GMP::Point3DC()), place);
 }
 
 void SurveyC::FindGround()
 {
-    const SettingsT& settings = m_model.GetSettings();
+    const ConfigModelDataC& settings = m_model.GetSettings();
     const bool hadGround = m_model.m_ground.has_value();
     m_model.m_ground = settings.m_bComputeDepthOfCover && m_position
                            ? m_model.m_oCoverReference.Find(m_model, *m_position)
@@ -228,7 +228,7 @@ void SurveyC::FindGround()
     }
 }
 
-void SurveyC::ShowResults()
+void SurveyC::RefreshResultControls()
 {
     m_pDepthOfCover->Show(m_model.GetSettings().m_bComputeDepthOfCover);
     m_pDepthOfCover->SetValue(m_model.m_ground ? m_model.m_ground->m_dHeight - m_position->GetZ() : GMP::UNDEFINED);
@@ -241,7 +241,7 @@ void SurveyC::ShowResults()
 
 bool SurveyC::ConfirmCover() const
 {
-    const SettingsT& settings = m_model.GetSettings();
+    const ConfigModelDataC& settings = m_model.GetSettings();
     if (!settings.m_bComputeDepthOfCover) {
         return true;
     }
@@ -281,7 +281,7 @@ bool SurveyC::StorePointResult(const ODM::DbPointResultRefC& pointResult)
         }
         StoreNote(pointResult->GetTechnicalPoint(), m_model.m_lineResults);
         if (!m_bSettingsStored) {
-            StoreSettings(pointResult->GetApplication());
+            CreateDbApplSettings(pointResult->GetApplication());
         }
         return true;
     } catch (const ODM::DbErrorC& error) {
@@ -290,7 +290,7 @@ bool SurveyC::StorePointResult(const ODM::DbPointResultRefC& pointResult)
     }
 }
 
-void SurveyC::StoreSettings(const ODM::DbApplicationRefC& application) const
+void SurveyC::CreateDbApplSettings(const ODM::DbApplicationRefC& application) const
 {
     ACS::DbApplSettingsAccessorC record;
     record.Attach(*application);
@@ -327,7 +327,7 @@ void SurveyC::StoreMeanResult(const ODM::DbTechnicalPointRefC& measured)
         StoreNote(measured, ReadLineResults(measured));  // that one has moved to the mean with all others
         DeletePointRecords(mean);
         m_pWelds->Move(mean);
-        TakePosition(mean->GetPosition());
+        UpdatePosition(mean->GetPosition());
         return StorePointResult(
             ODM::DbPointResultC::Create(m_model.GetJob(), "measured", measured->GetApplication(), mean));
     });
@@ -340,7 +340,8 @@ void SurveyC::OnItemClosed(bool isStored)
         EndBend();
     } else if (m_model.m_bend && !isStored) {
         // The user has agreed in the item's screen.
-        ODM::StoreWhole(m_model.GetJob(), "bend given up", [this] { return DeletePoints(m_model.m_bend->m_points); });
+        ODM::StoreWhole(m_model.GetJob(), "bend given up",
+                        [this] { return DeleteBendPoints(m_model.m_bend->m_points); });
         EndBend();
     }
     if (isBend) {
@@ -368,7 +369,7 @@ void SurveyC::StartBend()
     bend.m_bSeveralPoints =
         !bend.m_points.empty() || (m_model.HasRole(CMI_BEND_POINT) && Ask(8537, M_SeveralBendPoints));
     if (bend.m_bSeveralPoints) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 8538, Text(M_FinishBend), GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(8538, Text(M_FinishBend), GUI::MessageDialogC::MT_Information);
     }
     ShowTask();
 }
@@ -391,7 +392,7 @@ bool SurveyC::FinishBend()
     return true;
 }
 
-bool SurveyC::ConfirmAbort()
+bool SurveyC::AbortBendItemSurvey()
 {
     const BendSurveyT& bend = *m_model.m_bend;
     if (!bend.m_points.empty() && !Ask(8545, M_BendUnfinished, bend.m_strItemId)) {

@@ -3,7 +3,7 @@
 #include "ABL_SurveyModel.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_Assert.h"
-#include "DCW_BendItemId.h"
+#include "DCW_BendItemID.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_Item.h"
 #include "DCW_Message.h"
@@ -14,7 +14,7 @@ namespace DCW {
 SurveyControllerC::SurveyControllerC(PipelineModelC* model, const ConfigModelC* config, int kind)
     : TLY::SurveyControllerC(model != nullptr ? model : new PipelineModelC, config, kind),
       m_survey(GetPipelineModel(), *this),
-      m_positionObserver([this](int, int) { TakePosition(); })
+      m_positionObserver([this](int, int) { UpdatePosition(); })
 {
 }
 
@@ -32,9 +32,9 @@ void SurveyControllerC::OnInitController()
     m_positionObserver.Attach(m_survey.GetRefreshSubject());
 }
 
-void SurveyControllerC::TakePosition()
+void SurveyControllerC::UpdatePosition()
 {
-    m_survey.TakePosition(dynamic_cast<ABL::SurveyModelPositionI&>(*GetSurveyModel()).GetCurrentPosition());
+    m_survey.UpdatePosition(dynamic_cast<ABL::SurveyModelPositionI&>(*GetSurveyModel()).GetCurrentPosition());
 }
 
 void SurveyControllerC::ShowCommonKeys(bool isReady)
@@ -64,7 +64,7 @@ void SurveyControllerC::OnF4Pressed()
         Tell(8536, M_NoBendRoles, roles.GetCodelistName(CMI_JOINT), roles.GetCodelistName(CMI_PUP),
              roles.GetCodelistName(CMI_FIELD_BEND), roles.GetCodelistName(CMI_MANUFACTURED_BEND));
     } else {
-        AddController(CTL_BendItemID, new BendItemIdControllerC(&model, GetSurveyModel()));
+        AddController(CTL_BendItemID, std::make_unique<BendItemIdControllerC>(&model, GetSurveyModel()));
         VERIFY(SetActiveController(CTL_BendItemID, true));
     }
 }
@@ -87,7 +87,7 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
         return TLY::SurveyControllerC::ConfirmClose(leaving);
     }
     if (IsReady()) {
-        m_survey.ConfirmAbort();
+        m_survey.AbortBendItemSurvey();
     } else {
         StopMeasuring();
     }
@@ -105,7 +105,7 @@ GUI::ControllerC* SurveyControllerC::CreateItemController()
 
 bool SurveyControllerC::ConfirmStore()
 {
-    TakePosition();
+    UpdatePosition();
     return m_survey.ConfirmCover();
 }
 

@@ -65,13 +65,13 @@ std::vector<ODM::DbTechnicalPointRefC> FindBendPoints(const PipelineModelC& mode
     return bend != bends.end() ? bend->m_points : std::vector<ODM::DbTechnicalPointRefC>();
 }
 
-bool DeletePoints(const std::vector<ODM::DbTechnicalPointRefC>& points)
+bool DeleteBendPoints(const std::vector<ODM::DbTechnicalPointRefC>& points)
 {
     return std::ranges::all_of(
         points, [](const ODM::DbTechnicalPointRefC& point) { return !point.IsInDB() || TLY::DeleteItemPoint(point); });
 }
 
-void RenameBend(const PipelineModelC& model, const StringC& from, const StringC& to)
+void UpdateBendPoints(const PipelineModelC& model, const StringC& from, const StringC& to)
 {
     const StringC attribute = model.GetRoleName(CMI_BEND_POINT_BEND_ID);
     std::vector<ODM::DbTechnicalPointRefC> points = FindBendPoints(model, from);

@@ -65,7 +65,7 @@ void PipelineMapC::SetMap(GSV::GeospatialViewCtrlC& map)
     m_pMap = &map;
     map.GetSelection()->SetSelectableTypes({GSV::OT_Point, GSV::OT_AppData});
     m_selectionObserver.Attach(map.GetSelection()->GetSubject());
-    VERIFY(map.AddContextMenuItem(new ItemDetailsCommandC(*this), StringC(APP_ID, K_DCW_DETAILS), details));
+    VERIFY(map.AddContextMenuItem(new ItemDetailsCommandC(*this), StringC(APP_ID, K_DCW_DETAILS_TOK), details));
 }
 
 void PipelineMapC::DrawReferenceLine()
@@ -165,8 +165,8 @@ void PipelineMapC::DrawBends()
     }
 }
 
-void PipelineMapC::DrawTrack(const ReferenceLineC& line, const GMP::Point3DC& position,
-                             const std::optional<ReferenceLineC::PlaceT>& place)
+void PipelineMapC::RefreshTrackPos(const ReferenceLineC& line, const GMP::Point3DC& position,
+                                   const std::optional<ReferenceLineC::PlaceT>& place)
 {
     using PlaceT = ReferenceLineC::PlaceT;
     GSV::AppDataManagerC* drawing = m_pMap->GetAppDataManager();
@@ -224,7 +224,7 @@ void PipelineMapC::ShowItemDetails()
     if (m_strInfoItemID.IsEmpty()) {
         GUI::ShowInfoText(StringC(APP_ID, M_NothingChosen));
     } else {
-        OpenItemDetails(m_screen, CTL_ItemDetails, m_model, m_strInfoItemID, StringC(APP_ID, K_DCW_DETAILS));
+        OpenItemDetails(m_screen, CTL_ItemDetails, m_model, m_strInfoItemID, StringC(APP_ID, K_DCW_DETAILS_TOK));
     }
 }
 

@@ -192,7 +192,7 @@ void WeldListIteratorC::Remove(unsigned pointNumber)
     Order();
 }
 
-WeldListIteratorC::OpenJointT WeldListIteratorC::FindOpenJoint() const
+WeldListIteratorC::OpenJointT WeldListIteratorC::FindOpenJointOfLastWeld() const
 {
     const auto newest =
         std::find_if(m_stored.rbegin(), m_stored.rend(), [](const auto& row) { return !row->m_weld.m_bLooseEnd; });

@@ -88,7 +88,7 @@ TEST_F(ReferenceLineTestC, ALineWithoutHeightsHasNoDesignHeight)
     const ReferenceLineC line(StoreLine(false), 0.0);
     const auto place = line.Locate({1000, 979, 98});
     ASSERT_TRUE(place);
-    const LineResultsT results = GetLineResults(*place, 98.0, place->m_foot.GetZ());
+    const LineResultsT results = CalcLineResults(*place, 98.0, place->m_foot.GetZ());
     EXPECT_NEAR(results.m_chainage.value(), 40.0, 1e-6);
     EXPECT_FALSE(results.m_designHeight);
     EXPECT_FALSE(results.m_heightDifference);
@@ -108,12 +108,12 @@ TEST(PipelineAnnotation, TellsOnlyWhatIsKnown)
         {{12.5, -0.4, 98.5, -1.0}, "STA0+012.50 L0.40 C1.00"},
     };
     for (const auto& c : cases) {
-        EXPECT_EQ(MakeAnnotation(c.m_results), StringC(c.m_szText));
+        EXPECT_EQ(CreateAnnotation1(c.m_results), StringC(c.m_szText));
     }
     // 1.8796 m are 6 ft 2 in, and 0.03302 m are 1.3 in.
     constexpr int feetAndInches = 2;
     UTL::UtilitySettingsC::Get().SetDistanceUnit(feetAndInches);
-    const StringC text = MakeAnnotation({12.5, 1.8796, 98.5, 0.03302});
+    const StringC text = CreateAnnotation1({12.5, 1.8796, 98.5, 0.03302});
     UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
     EXPECT_EQ(text.Mid(text.Find(L" ")), StringC(L" R6' 2.0\" F0' 1.30\""));
 }

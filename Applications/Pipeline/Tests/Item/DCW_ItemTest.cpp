@@ -1,12 +1,12 @@
 #include "DCW_Item.h"
 
 #include "ABL_PointIdModel.h"
-#include "DCW_BendItemId.h"
+#include "DCW_BendItemID.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_ItemDetails.h"
 #include "DCW_KnownItem.h"
-#include "DCW_NewPup.h"
+#include "DCW_NewPUP.h"
 #include "DCW_PipelineTest.h"
 #include "DCW_WeldList.h"
 #include "UTL_UtilitySettings.h"
@@ -271,6 +271,23 @@ TEST_F(ItemTestC, AWeldIsCheckedWhereItWasMeasured)
     }
 }
 
+/// A weld that was cut out is deleted, and the joint beside it stays where it is.
+TEST_F(ItemTestC, AnItemAtTheSamePlaceKnowsItsChainageByItself)
+{
+    const auto weld = StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J1", L"J2"});
+    AddRecord(weld).SetLineResults(
+        {.m_chainage = 12.0, .m_offset = -0.5, .m_designHeight = {}, .m_heightDifference = {}});
+    ABL::IdGeneratorC ids(ABL::PointIdModelC::IK_Measured, nullptr);
+    m_model.m_refBatchBaseTP = weld;
+    m_model.m_strBatchPointId = "2";
+    m_model.m_pBatchPointIdGenerator = &ids;
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Choose", 104, "JOINT"], ["Enter", 102, "J1"], ["Key", 0]])");
+    End();
+    weld->Delete();
+    EXPECT_EQ(ReadLineResults(m_model.FindItem("J1")).m_chainage, 12.0);
+}
+
 /// The battery fell out before the point had its code, or the surveyor took a wrong one and corrects it.
 TEST_F(ItemTestC, AWeldThatGetsItsCodeLaterHasItsCover)
 {
@@ -296,7 +313,7 @@ TEST_F(ItemTestC, AnEditedWeldStaysChosenInTheList)
     ASSERT_TRUE(m_pWelds->Search(L"2"));
     m_pWelds->Update(second);
     EXPECT_EQ(m_pWelds->GetElementStr(), StringC("2"));
-    EXPECT_EQ(m_pWelds->FindOpenJoint().m_strJoint, StringC("J3")) << "it is no newer than before";
+    EXPECT_EQ(m_pWelds->FindOpenJointOfLastWeld().m_strJoint, StringC("J3")) << "it is no newer than before";
 }
 
 /// A joint in the list of items: a piece is cut from it, and its length follows.

@@ -15,7 +15,7 @@ using SensorT = ABL::SystemStateC;
 TEST_F(ConfigTestC, BothSensorsShareWhatHoldsForThePipeline)
 {
     ConfigControllerC optic(SensorT::SK_Opt);
-    SettingsT& settings = optic.GetModel()->m_settings;
+    ConfigModelDataC& settings = optic.GetModel()->m_settings;
     settings.m_dPUPLengthLimit = 0.3;
     settings.m_eCoverReference = CR_FixedPoint;
     settings.m_strFixedHeightPoint = L"BM7";
@@ -25,7 +25,7 @@ TEST_F(ConfigTestC, BothSensorsShareWhatHoldsForThePipeline)
     ConfigControllerC(SensorT::SK_Gnss).TakeOver(*optic.GetModel());
 
     const ConfigControllerC restarted(SensorT::SK_Gnss);
-    const SettingsT& shared = restarted.GetModel()->m_settings;
+    const ConfigModelDataC& shared = restarted.GetModel()->m_settings;
     EXPECT_EQ(shared.m_dPUPLengthLimit, 0.3);
     EXPECT_EQ(shared.m_eCoverReference, CR_FixedPoint);
     EXPECT_EQ(shared.m_strFixedHeightPoint, StringC("BM7"));
@@ -59,7 +59,7 @@ TEST_F(ConfigTestC, TheFixedPointIsTheOneThatWasChosen)
                  {R"([["Key", 0]])", "BM2", "BM2"}};
     for (const auto& c : cases) {
         auto* config = new ConfigControllerC(SensorT::SK_Opt);
-        SettingsT& settings = config->GetModel()->m_settings;
+        ConfigModelDataC& settings = config->GetModel()->m_settings;
         settings.m_eCoverReference = CR_FixedPoint;
         if (settings.m_strFixedHeightPoint.IsEmpty()) {
             settings.m_strFixedHeightPoint = L"BM7";

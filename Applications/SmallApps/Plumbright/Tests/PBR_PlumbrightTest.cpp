@@ -251,6 +251,25 @@ TEST_F(PlumbrightTest, MeasuresFromTheStation)
     EXPECT_EQ(CountOffsets(), 3);
 }
 
+TEST_F(PlumbrightTest, MeasuresThePrismWhateverWasMeasuredBefore)
+{
+    TPI::MeasDataC config;
+    config.Get();
+    config.SetEDMKind(TPI::MeasDataC::EK_RL);
+    config.SetReflectorHeight(1.3F, SDI::OPTMeasDataC::DS_UserSpecified);
+    config.Activate();
+    Start();
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    Act(R"([["Tab", 1]])");
+    EXPECT_EQ(GetText(InfoDialog::LN_DeltaZ), "30.000");
+    End();
+    config.Get();
+    EXPECT_EQ(config.GetEDMKind(), TPI::MeasDataC::EK_RL) << "as before";
+    EXPECT_EQ(config.GetReflectorHeight(), 1.3F);
+}
+
 TEST_F(PlumbrightTest, OpenedWithoutTheCardItStoresTheReferenceOnceThatIsBack)
 {
     Start();

@@ -41,7 +41,7 @@ protected:
     void OnItemStored() override;
 
 private:
-    class DialogC;
+    class NewPupDialogC;
 
     PipelineModelC& GetPipelineModel() const;
     StringC FindFreeId(StringC id, const std::function<bool(const StringC&)>& isUsed) const;

@@ -1,4 +1,4 @@
-#include "DCW_BendItemId.h"
+#include "DCW_BendItemID.h"
 
 #include "ABL_SurveyModel.h"
 #include "API_Assert.h"
@@ -94,7 +94,7 @@ void BendItemIdControllerC::OnF1Pressed()
 void BendItemIdControllerC::OnF2Pressed()
 {
     GetPipelineModel().m_eFindItemMode = TLY::FIM_DatabaseAndFile;
-    AddController(CTL_FindItem, new TLY::FindItemControllerC(&GetPipelineModel()));
+    AddController(CTL_FindItem, std::make_unique<TLY::FindItemControllerC>(&GetPipelineModel()));
     VERIFY(SetActiveController(CTL_FindItem, true));
 }
 

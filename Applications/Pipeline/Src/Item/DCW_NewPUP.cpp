@@ -1,4 +1,4 @@
-#include "DCW_NewPup.h"
+#include "DCW_NewPUP.h"
 
 #include "ABL_CodeAttributeLine.h"
 #include "ABL_DBCommonFunctions.h"
@@ -35,9 +35,9 @@ StringC TruncateToPointIdSize(const StringC& id)
     return id.Left(ending - surplus) + id.Mid(ending);
 }
 
-class NewPupControllerC::DialogC : public TLY::ItemDialogC {
+class NewPupControllerC::NewPupDialogC : public TLY::ItemDialogC {
 public:
-    DialogC(PipelineModelC& model, const PupParentT& parent)
+    NewPupDialogC(PipelineModelC& model, const PupParentT& parent)
         : TLY::ItemDialogC(model), m_pipeline(model), m_parent(parent)
     {
         SetTitle(StringC(APP_ID, TX_NewPupTitle));
@@ -158,14 +158,14 @@ TLY::ItemDialogC* NewPupControllerC::CreateItemDialog()
         model.m_strAnnotation3 = TLY::InventoryModelC::GetAnnotation(model.m_strItemID);
         model.m_bAnnotationsChanged = true;
     }
-    return new DialogC(model, m_parent);
+    return new NewPupDialogC(model, m_parent);
 }
 
 /// False when one of them belongs to something else already.
 bool NewPupControllerC::TakeIds()
 {
     PipelineModelC& model = GetPipelineModel();
-    const auto& dialog = static_cast<const DialogC&>(*m_pItemDialog);
+    const auto& dialog = static_cast<const NewPupDialogC&>(*m_pItemDialog);
     const StringC pointId = dialog.GetPointIdLine()->GetStringInputCtrl()->GetString();
     if (!ABL::DBCommonFunctionsC::IsPointIdUsable(pointId)) {
         dialog.GetPointIdLine()->SetFocus();
@@ -188,7 +188,7 @@ bool NewPupControllerC::TakeIds()
 void NewPupControllerC::OnF1Pressed()
 {
     constexpr double shortest = 0.001;
-    const auto& dialog = static_cast<const DialogC&>(*m_pItemDialog);
+    const auto& dialog = static_cast<const NewPupDialogC&>(*m_pItemDialog);
     ABL::CodeAttributeLineC* line = dialog.GetLengthLine();
     const ODM::DbVariantC value = line != nullptr ? line->GetAttributeValue() : ODM::DbVariantC();
     m_dPupLength = value.IsNull() ? 0.0 : ToMetres(value);
