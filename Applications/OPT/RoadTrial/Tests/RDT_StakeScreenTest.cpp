@@ -322,6 +322,22 @@ TEST_F(StakeScreenTest, LinesThatEndEarlyOrLackHeights)
     EXPECT_EQ(GetCutFill(), "");
 }
 
+TEST_F(StakeScreenTest, RestsBehindTheListOfPoints)
+{
+    AddLayer("Short", 100.0, 250.0, 0.0);
+    Act(R"([["Item", 1], ["Choose", 3, "Short"], ["Choose", 4, "Edge"], ["Key", 0]])");
+    StandAt(245.0, 5.0);
+    Act(R"([["Key", 11], ["Item", 5007]])");
+    const std::string list = GetTitle();
+    GUI::ScreenC::Instance()->TakeMessages();
+    StandAt(300.0, 5.0);  // beyond the end of the line
+    EXPECT_TRUE(GUI::ScreenC::Instance()->TakeMessages().empty());
+    EXPECT_EQ(GetTitle(), list);
+    Act(R"([["Escape"]])");
+    StandAt(301.0, 5.0);
+    EXPECT_FALSE(GUI::ScreenC::Instance()->TakeMessages().empty()) << "now it may ask";
+}
+
 TEST_F(StakeScreenTest, ASinglePointLeavesNothingBehind)
 {
     const auto isManualStored = [] {
