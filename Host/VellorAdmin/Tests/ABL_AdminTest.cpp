@@ -18,6 +18,7 @@
 #include "CVT_CoordinateSystem.h"
 #include "GSV_ContextMenuCommand.h"
 #include "GSV_MapFeed.h"
+#include "GMAT_DateTime.h"
 #include "GUI_Dialog.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
@@ -52,6 +53,25 @@ protected:
         return names;
     }
 };
+
+TEST_F(AdminTest, AClearedDateFiltersNothing)
+{
+    constexpr int from = 6;
+    constexpr int to = 7;
+    ABL::DMPointFilterSettingC filter;
+    filter.SetFilter(ABL::DMPointFilterSettingC::PF_TimeRange);
+    filter.SetTimeFrom(GMAT::ComposeDateTime(2026, 5, 4, 0, 0, 0));
+    filter.SetTimeTo(GMAT::ComposeDateTime(2026, 5, 5, 0, 0, 0));
+    const auto open = [&filter] { Run(new ABL::DMFilterControllerC(&filter)); };
+    open();
+    EXPECT_NE(GetText(from), "");
+    Act(R"([["Enter", 6, ""], ["Enter", 7, ""], ["Key", 0]])");
+    EXPECT_EQ(filter.GetFilter(), 0);
+    open();
+    EXPECT_EQ(GetText(from) + GetText(to), "");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(filter.GetFilter(), 0);
+}
 
 TEST_F(AdminTest, ListsPointsAsTheFilterSays)
 {
