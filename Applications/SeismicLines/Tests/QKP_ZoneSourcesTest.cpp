@@ -281,7 +281,7 @@ TEST_F(ZoneFileTest, ReadsEachKindWithItsSize)
         {{2050, 1004}, "2_Pipe "},
         {{2102, 1002}, "2_Pipe 3_Pipe "},
         {{2100, 1104}, "3_Pipe "},
-        {{2991, 991}, "4_Nest "},
+        {{2994, 994}, "4_Nest "},
         {{2989, 1050}, ""},
     };
     for (const auto& c : cases) {
