@@ -376,6 +376,7 @@ TEST_F(SeismicTest, NobodyStakesOnWithoutTheZones)
 TEST_F(SeismicTest, AsksAboutZonesThatLieElsewhere)
 {
     constexpr int no = 8, yes = 4;
+    AddPeg(9, 3e6, 2e7);  // typed wrongly, far beyond the zones that follow
     const auto choose = [this](double scale) {
         RingT ring = MakeBox(15, 25, 15, 25);
         for (VertexT& corner : ring) {

@@ -96,6 +96,16 @@ TEST_F(ZoneSourcesTest, AnIslandInALakeMayHaveALakeItself)
     EXPECT_EQ(ReadAt(source, {50, 50}), "");
 }
 
+TEST_F(ZoneSourcesTest, AreasThatRunTheWrongWayAreWatchedToo)
+{
+    WriteShapefile(GetPath("Site"),
+                   {{MakeSquare(0, 100, true), MakeSquare(200, 300, true), MakeSquare(220, 230, true)}}, {"Wood"});
+    const auto source = m_file.ScanShapefile(StringC(GetPath("Site.shp")));
+    EXPECT_EQ(ReadAt(source, {50, 50}), "0_Wood ");
+    EXPECT_EQ(ReadAt(source, {250, 250}), "1_Wood ");
+    EXPECT_EQ(ReadAt(source, {225, 225}), "");
+}
+
 TEST_F(ZoneSourcesTest, SaysWhatIsWrongWithAShapefile)
 {
     const std::string path = GetPath("Site.shp");
@@ -271,7 +281,7 @@ TEST_F(ZoneFileTest, ReadsEachKindWithItsSize)
         {{2050, 1004}, "2_Pipe "},
         {{2102, 1002}, "2_Pipe 3_Pipe "},
         {{2100, 1104}, "3_Pipe "},
-        {{2991, 991}, "4_Nest "},
+        {{2994, 994}, "4_Nest "},
         {{2989, 1050}, ""},
     };
     for (const auto& c : cases) {

@@ -17,6 +17,8 @@
 #include "QKP_ZonesList.h"
 #include "QKP_ZonesScreens.h"
 
+#include <algorithm>
+
 namespace QKP {
 
 SelectZoneFileControllerC::SelectZoneFileControllerC(QuakepinModelC* model)
@@ -156,25 +158,28 @@ bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
 bool SelectZoneFileControllerC::ConfirmPlace(const StringC& name)
 {
     constexpr unsigned farAway = 8020;
+    constexpr double near = 3000.0;
     QuakepinModelC& model = GetSeismicModel();
-    const ConfigModelC::ZoneSettingsT& settings = model.GetConfigModel()->m_zones;
-    const auto zones = model.m_zonesFile.GetZones(settings.m_bKeepOutline);
+    const auto zones = model.m_zonesFile.GetZones(model.GetConfigModel()->m_zones.m_bKeepOutline);
     if (zones == nullptr) {
         ShowZonesUnreadable();
         return false;
     }
-    GMP::ExtentC site;
+    // Each by itself: a single point typed in another grid would lend its place to all between.
+    const auto isNear = [&zones](const TrackPointT& point) {
+        GMP::ExtentC around;
+        around.Add(point.m_place.m_dX - near, point.m_place.m_dY - near, GMP::UNDEFINED);
+        around.Add(point.m_place.m_dX + near, point.m_place.m_dY + near, GMP::UNDEFINED);
+        return !zones->FindAround(around).empty();
+    };
+    TrackPointsT points;
     try {
-        const double near = settings.m_dNavigationRadius;
-        for (const TrackPointT& point : ReadTrackPoints(model.m_oControlJob.GetDatabase())) {
-            site.Add(point.m_place.m_dX - near, point.m_place.m_dY - near, GMP::UNDEFINED);
-            site.Add(point.m_place.m_dX + near, point.m_place.m_dY + near, GMP::UNDEFINED);
-        }
+        points = ReadTrackPoints(model.m_oControlJob.GetDatabase());
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
         return false;
     }
-    return site.IsEmpty() || !zones->FindAround(site).empty() ||
+    return points.empty() || std::ranges::any_of(points, isNear) ||
            GUI::Ask(farAway, GUI::FormatText(APP_ID, M_QKP_FAR_AWAY, name));
 }
 

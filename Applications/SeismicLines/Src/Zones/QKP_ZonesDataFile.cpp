@@ -95,14 +95,14 @@ bool LiesIn(const RingT& ring, const RingT& around)
     return std::ranges::any_of(ring, [&around](VertexT corner) { return IsPointInPolygon(corner, around); });
 }
 
-/// The rings of a shape, each hole behind the area that it lies in: of several the innermost, an island in another
-/// hole.
+/// The rings of a shape: areas clockwise, each followed by its holes. Of several areas around a hole the innermost
+/// counts, an island in another hole.
 std::vector<RingT> SortRings(std::vector<RingT> rings)
 {
     std::vector<std::vector<RingT>> areas;
     std::vector<RingT> holes;
     for (RingT& ring : rings) {
-        if (areas.empty() || IsClockwise(ring)) {
+        if (IsClockwise(ring)) {
             areas.push_back({std::move(ring)});
         } else {
             holes.push_back(std::move(ring));
@@ -115,7 +115,13 @@ std::vector<RingT> SortRings(std::vector<RingT> rings)
                 innermost = &area;
             }
         }
-        (innermost != nullptr ? *innermost : areas.back()).push_back(std::move(hole));
+        if (innermost != nullptr) {
+            innermost->push_back(std::move(hole));
+        } else {
+            // Not every program keeps to the direction, and nobody would watch a hole in nothing.
+            std::ranges::reverse(hole);
+            areas.push_back({std::move(hole)});
+        }
     }
     std::vector<RingT> sorted;
     for (std::vector<RingT>& area : areas) {
@@ -286,7 +292,7 @@ std::optional<ZoneSourceT> ZonesDataFileC::ScanJobZones(ODM::DbDatabaseC* job)
 
 std::optional<std::string> ZonesDataFileC::MakeInfo(const ZoneSourceT& source)
 {
-    constexpr int version = 4;  // those of version 3 may lack their end
+    constexpr int version = 5;  // earlier ones may lack zones
     constexpr std::size_t size = 352, timeAt = 8, countAt = 16, namesAt = 20, nameSize = 66, cornersAt = 288;
     constexpr int longestName = 32;
 
@@ -498,9 +504,8 @@ bool ZonesDataFileC::ImportShapefileZones(const ZoneSourceT& source, const Progr
 
         const StringC description = file.GetAttribute(shape, "Type");
         int hole = 0;
-        bool isFirst = true;
         for (const RingT& ring : SortRings(std::move(rings))) {
-            const bool isArea = std::exchange(isFirst, false) || IsClockwise(ring);
+            const bool isArea = IsClockwise(ring);
             zone += isArea ? 1 : 0;
             hole = isArea ? 0 : hole + 1;
             const StringC name = isArea ? Number(zone) : Number(zone) + L"_" + Number(hole);
