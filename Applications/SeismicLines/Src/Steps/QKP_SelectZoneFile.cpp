@@ -5,7 +5,6 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CVT_Converter.h"
-#include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
@@ -150,8 +149,7 @@ bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
         return false;
     }
     // Who works in feet for a day may not know that the zones of yesterday move.
-    if (model.m_zonesFile.WasInOtherUnit() &&
-        !GUI::Ask(otherUnit, GUI::FormatText(APP_ID, M_QKP_OTHER_UNIT, name, GUI::UnitText(GUI::IC_Distance)))) {
+    if (model.m_zonesFile.WasInOtherUnit() && !GUI::Ask(otherUnit, GUI::FormatText(APP_ID, M_QKP_OTHER_UNIT, name))) {
         return false;
     }
     if (!ask && source->m_bDegrees && !GUI::Ask(degrees, GUI::FormatText(APP_ID, M_QKP_IN_DEGREES, name))) {
