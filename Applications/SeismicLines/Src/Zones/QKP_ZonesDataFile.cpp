@@ -30,6 +30,7 @@ namespace QKP {
 namespace {
 
 constexpr double SAME_PLACE = 0.001;
+constexpr std::size_t CORNERS_AT = 288;  // in the information of a store
 
 StringC Number(int number)
 {
@@ -293,7 +294,7 @@ std::optional<ZoneSourceT> ZonesDataFileC::ScanJobZones(ODM::DbDatabaseC* job)
 std::optional<std::string> ZonesDataFileC::MakeInfo(const ZoneSourceT& source)
 {
     constexpr int version = 5;  // earlier ones may lack zones
-    constexpr std::size_t size = 352, timeAt = 8, countAt = 16, namesAt = 20, nameSize = 66, cornersAt = 288;
+    constexpr std::size_t size = 352, timeAt = 8, countAt = 16, namesAt = 20, nameSize = 66;
     constexpr int longestName = 32;
 
     std::string info(size, '\0');
@@ -313,7 +314,7 @@ std::optional<std::string> ZonesDataFileC::MakeInfo(const ZoneSourceT& source)
     if (source.m_eKind == ZoneSourceT::ZK_Job) {
         return info;
     }
-    std::size_t place = cornersAt;
+    std::size_t place = CORNERS_AT;
     for (const double y : {source.m_highest.m_dY, source.m_lowest.m_dY}) {
         for (const double x : {source.m_lowest.m_dX, source.m_highest.m_dX}) {
             VertexT corner{x, y};
@@ -333,8 +334,11 @@ bool ZonesDataFileC::IsZoneCacheValid(const ZoneSourceT& source)
     m_pZones.reset();
     const auto info = source.m_eKind != ZoneSourceT::ZK_Job ? MakeInfo(source) : std::nullopt;
     const StringC path = GetStorePath(source.m_strPath);
-    m_bHasStore = info && IO::File::Exists(path) && m_store.Open(path, *info);
+    const std::string stored = info && IO::File::Exists(path) ? m_store.Open(path) : std::string();
+    m_bHasStore = info && stored == *info;
     m_bHasHoles = source.m_eKind == ZoneSourceT::ZK_Shapefile;
+    m_bOtherUnit =
+        m_bHasHoles && !m_bHasStore && !stored.empty() && stored.compare(0, CORNERS_AT, *info, 0, CORNERS_AT) == 0;
     m_store.Close();
     return m_bHasStore;
 }
