@@ -345,6 +345,14 @@ bool OptSurveyCtrlC::Store()
         GUI::ShowInfoText(StringC(0, isMeasured ? HT_NoStation : HT_NoMeasurement));
         return false;
     }
+    const double measured = GetSurveyModel()->GetCurrentMeasurement().GetTime();
+    if (!ConfirmPlace(m_model, *GetSurveyModel(), GetSurveyModel()->GetCurrentPosition(), false)) {
+        return false;
+    }
+    if (IsOnHold() || !PrepareStore() || GetSurveyModel()->GetCurrentMeasurement().GetTime() != measured) {
+        GUI::ShowInfoText(StringC(0, HT_NoMeasurement));  // a new one was asked for while the question stood
+        return false;
+    }
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
     const bool isStored = results.StoreWith([](const ODM::DbTechnicalPointRefC& stored) {
