@@ -121,6 +121,11 @@ TEST_F(ZoneSourcesTest, SaysWhatIsWrongWithAShapefile)
     WriteBytes(path, ReadBytes(path).substr(0, 150));
     EXPECT_EQ(getError(), "Site.shp cannot be read. Copy the file again.");
 
+    const std::string oldIndex = ReadBytes(GetPath("Site.shx"));
+    WriteShapefile(GetPath("Site"), {{MakeSquare(0, 100)}, {MakeSquare(200, 300)}}, {"Wood", "Nest"});
+    WriteBytes(GetPath("Site.shx"), oldIndex);
+    EXPECT_EQ(getError(), "Site.shx cannot be read. Copy the file again.") << "nobody would watch the nest";
+
     SHPClose(SHPCreate(GetPath("Site").c_str(), SHPT_ARC));
     EXPECT_EQ(getError(), "These shapefiles hold no areas. Choose files with polygons.");
 }

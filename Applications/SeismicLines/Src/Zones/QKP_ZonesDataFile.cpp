@@ -236,8 +236,8 @@ std::optional<ZoneSourceT> ZonesDataFileC::ScanShapefile(const StringC& path)
     EsriShapefileC file;
     const EsriShapefileC::ErrorT error = file.Open(base);
     if (error != EsriShapefileC::SE_None) {
-        const wchar_t* const extensions[] = {L"", L".shp", L".shp", L".shx", L".dbf", L".dbf"};
-        const bool isUnreadable = error == EsriShapefileC::SE_BadShp || error == EsriShapefileC::SE_BadDbf;
+        const wchar_t* const extensions[] = {L"", L".shp", L".shp", L".shx", L".dbf", L".dbf", L".shx"};
+        const bool isUnreadable = error == EsriShapefileC::SE_BadShp || error >= EsriShapefileC::SE_BadDbf;
         SetError(isUnreadable ? 8008 : 8007,
                  GUI::FormatText(APP_ID, isUnreadable ? M_QKP_FILE_UNREADABLE : M_QKP_FILE_MISSING,
                                  IO::Path::GetFileName(base + extensions[error])));
