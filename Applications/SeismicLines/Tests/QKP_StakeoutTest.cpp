@@ -32,7 +32,7 @@ protected:
         }
         StringC root;
         CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, CPI::SensorC::ftRoot, root);
-        m_zones = root.ToUtf8() + "DATA/ZONE";
+        m_zones = root.ToUtf8() + "Data/Zone";
         std::filesystem::create_directories(m_zones);
         WriteShapefile(m_zones + "/Site", {{MakeBox(15, 25, 15, 25)}, {MakeBox(25, 35, 35, 45)}}, {"Meadow", "Pond"});
         Walk(0, 0);

@@ -253,6 +253,9 @@ async function enter(item) {
   await waitFor(item, async () => (await program.getScreen()).turn !== turn);
 }
 const getPoint = async () => (await find("Point id"))?.text;
+/** In the program, and then on the page. */
+const seePoint = (name) => waitFor(name, async () =>
+  (await getPoint()) === name && browser.run("return !document.querySelector('#ctrls > .list')"));
 
 const [JOBS, POINTS] = [10001, 10002];
 const openJob = (name) => program.act(["Item", JOBS], ["Choose", "#0", name], ["Key", 0]);
@@ -269,14 +272,14 @@ test("in a list of many pages the keys work on the chosen row, and on the one th
   const chosen = rows.find(({ row }) => row === selected).cells[0];
   await browser.see(chosen, ".list .selected");
   await browser.type(F3);
-  await waitFor("the chosen point", async () => (await getPoint()) === chosen);
+  await seePoint(chosen);
   await browser.type(ESCAPE);
   await browser.see(chosen, ".list .selected");
 
   await browser.run("document.querySelector('.search').focus()");
   await browser.typeSlowly("P7");
   await browser.type(F3);
-  await waitFor("the typed point", async () => (await getPoint()) === "P7");
+  await seePoint("P7");
   await browser.type(ESCAPE);
   await browser.see("P7", ".list .selected");
   await browser.run("document.querySelector('.search').focus()");
@@ -289,9 +292,16 @@ test("in a list of many pages the keys work on the chosen row, and on the one th
   await new Promise((resolve) => setTimeout(resolve, 500));
   assert.equal((await program.getScreen()).title, "Points");
   await browser.press("#keys button");
-  await waitFor("the next typed point", async () => (await getPoint()) === "P9");
+  await seePoint("P9");
   await browser.type(ESCAPE);
   await browser.see("P9", ".list .selected");
+  await browser.run("document.querySelector('.search').focus()");
+  await browser.typeSlowly("P118");
+  await browser.type(F4);
+  await browser.see("P118", "#message");
+  await browser.see("P118", ".list .selected"); // behind the question stands what it is about
+  await browser.type(ESCAPE);
+  await waitFor("the question to close", async () => !(await program.getScreen()).message);
   await program.act(["Choose", handle, "P1"], ["Escape"]);
   await enter("Long");
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);

@@ -339,11 +339,9 @@ public:
         filter.SetIdTo(GetText(FL_IdTo));
         filter.SetCode(GetText(FL_Code));
         const bool hasTimes = !GetLine(FL_TimeFrom).IsEmpty() && !GetLine(FL_TimeTo).IsEmpty();
-        if (hasTimes) {
-            // The last day counts whole.
-            filter.SetTimeFrom(std::floor(GetLine(FL_TimeFrom).GetValueInputCtrl()->GetValueStd()));
-            filter.SetTimeTo(std::floor(GetLine(FL_TimeTo).GetValueInputCtrl()->GetValueStd()) + 86399.999 / 86400.0);
-        }
+        const auto getDay = [&](int id) { return std::floor(GetLine(id).GetValueInputCtrl()->GetValueStd()); };
+        filter.SetTimeFrom(hasTimes ? getDay(FL_TimeFrom) : 0.0);
+        filter.SetTimeTo(hasTimes ? getDay(FL_TimeTo) + 86399.999 / 86400.0 : 0.0);  // the last day counts whole
         const bool hasIds = !filter.GetIdFrom().IsEmpty() || !filter.GetIdTo().IsEmpty();
         filter.SetFilter((filter.GetFilter() & DMPointFilterSettingC::PF_EnabledCodes) |
                          (hasIds ? DMPointFilterSettingC::PF_IdRange : 0) |

@@ -108,9 +108,7 @@ bool CanDeletePoint(const ODM::DbTechnicalPointRefC& point)
 {
     const PointUsesT uses = FindUses(point);
     if (uses.m_bKept) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, HT_PointStays,
-                            GUI::FormatText(0, HT_PointStays, point->GetName(), Join(uses.m_sentences, L" ")),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(HT_PointStays, GUI::FormatText(0, HT_PointStays, point->GetName(), Join(uses.m_sentences, L" ")));
     }
     return !uses.m_bKept;
 }

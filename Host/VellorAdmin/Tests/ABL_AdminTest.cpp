@@ -18,6 +18,7 @@
 #include "CVT_CoordinateSystem.h"
 #include "GSV_ContextMenuCommand.h"
 #include "GSV_MapFeed.h"
+#include "GMAT_DateTime.h"
 #include "GUI_Dialog.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
@@ -52,6 +53,25 @@ protected:
         return names;
     }
 };
+
+TEST_F(AdminTest, AClearedDateFiltersNothing)
+{
+    constexpr int from = 6;
+    constexpr int to = 7;
+    ABL::DMPointFilterSettingC filter;
+    filter.SetFilter(ABL::DMPointFilterSettingC::PF_TimeRange);
+    filter.SetTimeFrom(GMAT::ComposeDateTime(2026, 5, 4, 0, 0, 0));
+    filter.SetTimeTo(GMAT::ComposeDateTime(2026, 5, 5, 0, 0, 0));
+    const auto open = [&filter] { Run(new ABL::DMFilterControllerC(&filter)); };
+    open();
+    EXPECT_NE(GetText(from), "");
+    Act(R"([["Enter", 6, ""], ["Enter", 7, ""], ["Key", 0]])");
+    EXPECT_EQ(filter.GetFilter(), 0);
+    open();
+    EXPECT_EQ(GetText(from) + GetText(to), "");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(filter.GetFilter(), 0);
+}
 
 TEST_F(AdminTest, ListsPointsAsTheFilterSays)
 {
@@ -432,6 +452,24 @@ TEST_F(AdminTest, MakesAndDeletesJobs)
     ASSERT_TRUE(Activate("Site", AppSystemInfoC::JM_DataJob));
     EXPECT_TRUE(ABL::JobManagementControllerC::DeleteJob(&model.GetDBInfo(), AppSystemInfoC::eInternalMemory));
     EXPECT_FALSE(std::filesystem::exists((GetJobsFolder() + L"New").ToUtf8()));
+}
+
+TEST_F(AdminTest, ANewJobTakesTheCodesOfAnotherButNotWhatWasEnteredLast)
+{
+    using AttributeT = ODM::DbCodeAttributeDescriptorC;
+    const auto lamp = ODM::DbCodeDescriptorC::Create(GetJob(), "LAMP", ODM::DbCodeGroupC());
+    const auto owner = AttributeT::Create(lamp, L"Owner", 9);
+    owner->SetLastValue(L"Works");
+    owner->SetStatus(AttributeT::CAS_HasLastValue | AttributeT::CAS_Mandatory, 0);
+    ABL::JobModelC model(AppSystemInfoC::eInternalMemory, L"New");
+    const ODM::DbDatabaseInfoC site("Site");
+    model.SetDefaultsJob(&site, AppSystemInfoC::eInternalMemory);
+    ASSERT_TRUE(ABL::JobManagementControllerC::CreateNewJob(&model));
+    ASSERT_TRUE(Activate("New", AppSystemInfoC::JM_DataJob));
+    const auto copied = ODM::DbCodeDescriptorC::Find(GetJob(AppSystemInfoC::JM_DataJob), L"LAMP");
+    ASSERT_FALSE(copied.IsNull());
+    EXPECT_EQ(copied->GetAttributeDescriptors().front()->GetStatus(), AttributeT::CAS_Mandatory);
+    EXPECT_TRUE(copied->GetAttributeDescriptors().front()->GetLastValue().IsNull());
 }
 
 TEST_F(AdminTest, TheChoiceOfJobsActivatesThem)

@@ -171,6 +171,8 @@ TEST_F(PointRecordsTest, LevellingStandsInListsOnceAndStays)
     Act(R"([["Choose", "#0", 0], ["Key", 3]])");
     EXPECT_EQ(TakeText(), "\"TP1\" cannot be deleted. The levelling line \"AA\" stands on it.");
     EXPECT_EQ(GetRows(), "TP1 T1");
+    Act(R"([["Key", 2]])");
+    ActRefused(R"([["Enter", "#4", "105"]])");  // its height
 }
 
 TEST_F(PointRecordsTest, AKeyThatBouncesDeletesNothing)

@@ -193,7 +193,7 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
         m_pointResult = ODM::DbPointResultC::Create(job, result->GetTypeName(), m_application, m_point);
         m_pointResult->SetGenericResult(*result);
     }
-    ABL::TakePlaceOf(m_replaced, m_point);
+    ABL::TakePlaceOf(std::exchange(m_replaced, {}), m_point);
     model->SetStoredPoint(m_point);
     m_bInModel = true;
 }

@@ -7,6 +7,8 @@
 
 #include <chrono>
 
+#include <unistd.h>
+
 namespace IO {
 
 using std::filesystem::perms;
@@ -64,8 +66,9 @@ bool Copy(const StringC& source, const StringC& target, bool overwrite)
     if (Exists(target) && (!overwrite || std::filesystem::equivalent(from, to, error))) {
         return false;
     }
-    // A card that fills up leaves neither half a file nor the old one lost.
-    const std::filesystem::path beside = to.parent_path() / ".new-copy";
+    // A card that fills up leaves neither half a file nor the old one lost. What a killed program was copying goes at
+    // the next start, by this name.
+    const std::filesystem::path beside = to.parent_path() / (".new-" + std::to_string(getpid()) + "-copy");
     if (std::filesystem::copy_file(from, beside, std::filesystem::copy_options::overwrite_existing, error)) {
         std::filesystem::rename(beside, to, error);
         if (!error) {

@@ -208,11 +208,11 @@ void ExportControllerC::OnF1Pressed()
         isWritten = file->m_iItems == 0 || API::WriteWholeFile(path, file->m_bytes);
     }
     if (!isWritten) {
-        GUI::ShowMessageBox(MessageT::MT_Error, 8453, GUI::FormatText(TEXTS, M_NotWritten, fileName), MessageT::MBR_Ok);
+        GUI::Tell(8453, GUI::FormatText(TEXTS, M_NotWritten, fileName), MessageT::MT_Error);
     } else if (file->m_iItems == 0) {
         Tell(8455, M_NothingToExport);
     } else {
-        GUI::ShowMessageBox(MessageT::MT_Information, 8454, DescribeResult(*file, fileName), MessageT::MBR_Ok);
+        GUI::Tell(8454, DescribeResult(*file, fileName), MessageT::MT_Information);
         Close(EC_KEY_CONT);
     }
 }

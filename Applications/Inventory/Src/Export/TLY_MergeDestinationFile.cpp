@@ -75,7 +75,7 @@ void MergeDestinationFileControllerC::OnF6Pressed()
         isWritten = API::WriteWholeFile(path, result.m_bytes);
     }
     if (!isWritten) {
-        GUI::ShowMessageBox(MessageT::MT_Error, 8453, GUI::FormatText(TEXTS, M_NotWritten, fileName), MessageT::MBR_Ok);
+        GUI::Tell(8453, GUI::FormatText(TEXTS, M_NotWritten, fileName), MessageT::MT_Error);
         return;
     }
     TellResult(result, fileName);
@@ -88,15 +88,13 @@ void MergeDestinationFileControllerC::TellResult(const MergeC::ResultT& result, 
 
     InventoryModelC& model = GetInventoryModel();
     if (result.m_iPrefixed > 0) {
-        GUI::ShowMessageBox(MessageT::MT_Information, 8462, GUI::FormatText(TEXTS, M_Prefixed, result.m_iPrefixed),
-                            MessageT::MBR_Ok);
+        GUI::Tell(8462, GUI::FormatText(TEXTS, M_Prefixed, result.m_iPrefixed), MessageT::MT_Information);
     }
     if (model.m_lMergeFileChoice == FD_Inventory) {
         model.m_strMergeFileName = IO::Path::GetFileNameWithoutExtension(fileName);
         model.m_bMergeFileCreated = GUI::Ask(8449, GUI::FormatText(TEXTS, M_MergedUseIt, result.m_iItems, fileName));
     } else {
-        GUI::ShowMessageBox(MessageT::MT_Information, 8456, GUI::FormatText(TEXTS, M_Merged, result.m_iItems, fileName),
-                            MessageT::MBR_Ok);
+        GUI::Tell(8456, GUI::FormatText(TEXTS, M_Merged, result.m_iItems, fileName), MessageT::MT_Information);
     }
 }
 

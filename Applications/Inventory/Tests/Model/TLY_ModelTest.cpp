@@ -135,6 +135,8 @@ TEST_F(InventoryModel, RefusesInventoryDataThatDoesntFit)
         {pipe + "A1,,,,," + std::string(49, 'x') + "\n", {8429}},
         {pipe + "A1,wood\n", {8430}},
         {pipe + "A1,,,,1.5\n", {8431}},
+        {pipe + "A1,,,,-2147483647\n", {}},
+        {pipe + "A1,,,,4006381333931\n", {8431}},  // would be stored as another number
         {pipe + "A1,,,1.5.1\n", {8432}},
         {pipe + "A1,,weld\n", {8433}},
         {pipe + "A1,steel,sleeve\n", {8434}},

@@ -45,6 +45,7 @@ enum TokenT {
     M_RDT_STORED_HERE = 46,
     M_RDT_LINE_MISSING = 47,
     M_RDT_SLOPE_MISSING = 48,
+    M_RDT_NAME_TAKEN = 49,
 };
 
 }  // namespace RDT

@@ -1,6 +1,7 @@
 // The application as a road crew uses it, on the sample road.
 
 #include "RDT_StakeScreenTest.h"
+#include "API_HostTexts.h"
 #include "WP_ExtraMenuExecTester.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadLayer.h"
@@ -321,6 +322,22 @@ TEST_F(StakeScreenTest, LinesThatEndEarlyOrLackHeights)
     EXPECT_EQ(GetCutFill(), "");
 }
 
+TEST_F(StakeScreenTest, RestsBehindTheListOfPoints)
+{
+    AddLayer("Short", 100.0, 250.0, 0.0);
+    Act(R"([["Item", 1], ["Choose", 3, "Short"], ["Choose", 4, "Edge"], ["Key", 0]])");
+    StandAt(245.0, 5.0);
+    Act(R"([["Key", 11], ["Item", 5007]])");
+    const std::string list = GetTitle();
+    GUI::ScreenC::Instance()->TakeMessages();
+    StandAt(300.0, 5.0);  // beyond the end of the line
+    EXPECT_TRUE(GUI::ScreenC::Instance()->TakeMessages().empty());
+    EXPECT_EQ(GetTitle(), list);
+    Act(R"([["Escape"]])");
+    StandAt(301.0, 5.0);
+    EXPECT_FALSE(GUI::ScreenC::Instance()->TakeMessages().empty()) << "now it may ask";
+}
+
 TEST_F(StakeScreenTest, ASinglePointLeavesNothingBehind)
 {
     const auto isManualStored = [] {
@@ -523,6 +540,8 @@ TEST_F(StakeScreenTest, NothingIsStoredWithoutAStation)
     m_clock.Pass(5000);
     m_world.SetUpStation("");
     m_clock.Pass(1000);
+    EXPECT_EQ(GetScreen()["info"], StringC(0, HT_NoStation).ToUtf8());
+    EXPECT_EQ(GetCutFill(), "");
     Act(R"([["Key", 2]])");
     EXPECT_TRUE(GetResults(GetJob()).empty());
 }
@@ -607,6 +626,34 @@ TEST_F(StakeScreenTest, ShiftsOutlastAnotherAxis)
     EXPECT_EQ(GetCutFill(), "Fill 0.100 m");
 }
 
+TEST_F(StakeScreenTest, AnotherRoadJobInBetween)
+{
+    constexpr double toEast = 50.0;
+    MakeJob("Other");
+    ASSERT_TRUE(Activate("Other", SystemT::JM_RoadJob));
+    RCL::CreateSampleRoad(GetJob(SystemT::JM_RoadJob), 900.0 + toEast, 800.0);
+    const auto expectAhead = [&](double east, double ahead) {
+        const GMP::Point3DC point = m_road.GetPoint(250.0 - ahead, 3.0);
+        StandAt({point.GetX() + east, point.GetY(), point.GetZ()});
+        EXPECT_NEAR(GetArrow("forward"), ahead, 1e-4);
+        EXPECT_NEAR(GetArrow("right"), -3.0, 1e-4);
+    };
+    ASSERT_TRUE(Activate("Road", SystemT::JM_RoadJob));
+    Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0], ["Enter", 5, "1250"]])");
+    expectAhead(0.0, 5.0);
+    Act(R"([["Escape"], ["Escape"]])");
+    ASSERT_TRUE(Activate("Other", SystemT::JM_RoadJob));
+    Act(R"([["Item", 1]])");
+    EXPECT_EQ(GetText(1), "New task") << "each road has its own";
+    Act(R"([["Key", 0], ["Enter", 5, "1250"]])");
+    expectAhead(toEast, 5.0);
+    Act(R"([["Escape"], ["Escape"]])");
+    ASSERT_TRUE(Activate("Road", SystemT::JM_RoadJob));
+    Act(R"([["Item", 1], ["Key", 0]])");
+    EXPECT_EQ(GetText(5), "1+250.000");
+    expectAhead(0.0, 4.0);
+}
+
 TEST_F(StakeScreenTest, StepsGoOnAlongAnotherAxis)
 {
     Act(R"([["Item", 1], ["Key", 0], ["Enter", 6, "10"], ["Enter", 5, "1250"]])");
@@ -628,7 +675,9 @@ TEST_F(StakeScreenTest, YesterdaysTaskComesBack)
     const std::string backKey = GetKeyLabel(9);
     Act(R"([["Escape"], ["Escape"]])");
     // Another one since, without offsets.
-    Act(R"([["Item", 1], ["Choose", 1, "New task"], ["Key", 0], ["Tab", 1], ["Toggle", 3], ["Escape"], ["Escape"]])");
+    Act(R"([["Item", 1], ["Choose", 1, "New task"], ["Enter", 2, "Kerb"], ["Key", 0]])");
+    EXPECT_EQ(GetText(2), "Kerb") << "the list could not tell them apart";
+    Act(R"([["Enter", 2, "Line"], ["Key", 0], ["Tab", 1], ["Toggle", 3], ["Escape"], ["Escape"]])");
     End();
 
     ScreenTestC::Start(new ApplicationC);

@@ -152,9 +152,6 @@ TEST_P(SurveyScreenTestC, AStopInTheMiddleOfABendStoresNothingAndTheBendGoesOn)
 /// the worst measurement the others count again.
 TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
 {
-    if (!IsOpt()) {
-        return;  // the receiver's points have no mean
-    }
     const struct {
         double m_dEast, m_dNorth, m_dChainage, m_dOffset;
         const char* m_szNote;

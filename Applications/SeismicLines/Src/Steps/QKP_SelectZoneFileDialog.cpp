@@ -41,7 +41,7 @@ SelectZoneFileDialogC::SelectZoneFileDialogC(QuakepinModelC* model, GUI::Functio
 GTK::GtkFileComboLineC* SelectZoneFileDialogC::AddFiles(int id, TextT title, const wchar_t* extension,
                                                         const wchar_t* set)
 {
-    auto* const files = new GTK::GtkFileComboLineC(m_model.m_eZoneFileDevice, L"DATA/ZONE", extension);
+    auto* const files = new GTK::GtkFileComboLineC(m_model.m_eZoneFileDevice, L"Data/Zone", extension);
     files->SetLabel(Text(P_QKP_ZONE_FILE));
     files->SetShowExtension(false);
     files->SetAllowDelete(true);

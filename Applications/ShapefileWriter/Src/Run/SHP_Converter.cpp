@@ -208,7 +208,7 @@ bool ShpConverterC::WritePoint(const SDI::PositionC& position, const ODM::DbTech
     AddString(shape, F::FI_PointId, name);
     AddString(shape, F::FI_DateTime, FormatDateTime(point->GetTimeStamp()));
     AddString(shape, F::FI_PointRole, GetRoleText(position));
-    AddCodeAttributes(shape, id->GetCodeInstances());
+    AddCodeAttributes(shape, point->GetCodeInstances());
     AddAnnotations(shape, point);
     AddLength(shape, F::FI_Easting, position.GetEasting() * m_dEastingFactor);
     AddLength(shape, F::FI_Northing, position.GetNorthing() * m_dNorthingFactor);

@@ -154,6 +154,15 @@ TEST_F(Import, ReadsRoadFiles)
         const auto ring = ODM::DbFeatureC::Find(GetDesign(), L"Ring");
         EXPECT_EQ(ring.IsNull(), messages.front() != 8095);
     }
+    std::ofstream(folder / "PRF_Elsewhere.kvt", std::ios::binary)
+        << MakeRecord(false, {{41, "+0000Ring"}, {42, "+0VALIGNM"}, {43, "+STACOORD"}})
+        << MakeRecord(false, {{11, "+05000000"}, {71, "+STRAIGHT"}, {83, "+98000"}})
+        << MakeRecord(false, {{11, "+05100000"}, {71, "+EOP"}, {83, "+99000"}});
+    Act(R"([["Choose", 1, "Road job"], ["Choose", 1, "Road files"]])");
+    Act(R"([["Choose", 6, "ALN_Short.kvt"], ["Choose", 7, "PRF_Elsewhere.kvt"]])");
+    Answer({GUI::MessageDialogC::MBR_Ok, NO});
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8099, 8091})) << "it belongs to another road";
     Act(R"([["Escape"], ["Choose", "#0", "Ring"], ["Key", 0]])");
     const auto* ring = dynamic_cast<const GTK::GtkReference3DC*>(GetModel().GetReferenceGeometry());
     ASSERT_NE(ring, nullptr);

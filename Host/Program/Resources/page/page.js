@@ -86,10 +86,15 @@ async function takeSearch() {
   const field = document.querySelector("#ctrls .search");
   const text = field?.value.trim();
   if (!text) return "";
-  const refusal = await send(["Choose", field.closest(".list").dataset.ctrl, text]);
+  const handle = field.closest(".list").dataset.ctrl;
+  const refusal = await send(["Choose", handle, text]);
   notice.refuse(refusal);
-  if (refusal) field.select();
-  else field.value = "";
+  if (refusal) {
+    field.select();
+  } else {
+    field.value = "";
+    await showSelected(handle);
+  }
   return refusal;
 }
 
@@ -172,6 +177,7 @@ function take(answer, { first, known }) {
     page.turnTo(wanted); // the cursor would stand in a row that nobody has chosen, and the keys work where it stands
     return;
   }
+  page.first = first; // another answer may have turned it meanwhile
   screen = answer;
   draw(isOther);
 }

@@ -50,6 +50,18 @@ bool PlaceOnLine(const RCL::StringlineC& line, double distance, Section& section
     return true;
 }
 
+/// Between a road and where it passes over itself: no line is so steep.
+bool JoinsTwoLevels(const PlaneCut::CutT& cut, const ProjectionData& from, const ProjectionData& to)
+{
+    if (IsUndefined(from.OffsetVt) || IsUndefined(to.OffsetVt)) {
+        return false;
+    }
+    const double rise = (cut.m_to.z - to.OffsetVt) - (cut.m_from.z - from.OffsetVt);
+    constexpr double steepest = 0.5;
+    constexpr double accuracy = 1.0;
+    return std::abs(rise) > steepest * std::hypot(cut.m_to.x - cut.m_from.x, cut.m_to.y - cut.m_from.y) + accuracy;
+}
+
 /// A triangle between measured points cuts the corners of a tunnel or of a wall, where nobody has seen a deviation: a
 /// cut point is as far off the design as the measured points on both sides. None beside the design, as in a window.
 /// @param projections of the cut point and of both ends of its edge
@@ -59,6 +71,9 @@ std::optional<Point> GetPlace(const PlaneCut::CutT& cut, const ProjectionData* p
     const double length = cut.m_from.DistanceTo(cut.m_to);
     if (length == 0.0 || !std::all_of(projections, projections + 3, std::mem_fn(&ProjectionData::IsValid))) {
         return cut.m_point;
+    }
+    if (JoinsTwoLevels(cut, projections[1], projections[2])) {
+        return std::nullopt;
     }
     const Point from = cut.m_from.Subtract(projections[1].GetProjectedPoint());
     const Point to = cut.m_to.Subtract(projections[2].GetProjectedPoint());
@@ -340,18 +355,21 @@ std::vector<ProjectionData> SectionsBuilderCmd::Compare(const std::vector<Point>
     return projections;
 }
 
-/// A road that doubles back is cut a second time where it comes by again: there its centreline runs elsewhere.
+/// A road that doubles back, or passes over itself, is cut a second time where it comes by again: there its centreline
+/// runs elsewhere.
 bool SectionsBuilderCmd::LiesBesideSection(const Section& section, const Point& point,
                                            const ProjectionData& projection) const
 {
     constexpr double tolerance = 0.1;
+    constexpr double lowestBridge = 2.0;
 
-    double offset = projection.OffsetHz;
-    if (ReferenceI* alignment = GetAppModel().GetAlignment(); alignment != nullptr && IsUndefined(offset)) {
-        offset = alignment->Project(point).OffsetHz;
-    }
+    ReferenceI* const alignment = GetAppModel().GetAlignment();
+    const ProjectionData place =
+        alignment != nullptr && IsUndefined(projection.OffsetHz) ? alignment->Project(point) : projection;
     const double distance = std::hypot(point.x - section.m_Center.x, point.y - section.m_Center.y);
-    return IsUndefined(offset) || std::abs(distance - std::abs(offset)) < tolerance;
+    const double above = point.z - section.m_Center.z;
+    const bool isOtherLevel = !IsUndefined(place.OffsetVt) && std::abs(above - place.OffsetVt) > lowestBridge;
+    return IsUndefined(place.OffsetHz) || (std::abs(distance - std::abs(place.OffsetHz)) < tolerance && !isOtherLevel);
 }
 
 /// Those within the limits, with their deviation from the design and their place on the alignment.

@@ -660,4 +660,59 @@ TEST_F(DesignLayerTest, SectionsOfARoadThatDoublesBackShowOneLeg)
     m_pModel->m_sectionsModel = nullptr;
 }
 
+/// North, round a loop of 20 m radius to the right, and west over itself, 19 m higher; 8 m wide and built as designed.
+TEST_F(DesignLayerTest, SectionsBelowACrossingShowNothingOfTheRoadAbove)
+{
+    constexpr double radius = 20.0, low = 50.0, high = 69.0;
+    const auto road = ODM::DbFeatureRefC::Create(GetJob(), "Loop", {});
+    for (const double offset : {0.0, -4.0, 4.0}) {
+        const GMP::Point3DC start(offset, 0, low), loop(offset, 60, low);
+        const GMP::Point3DC back(radius, 40 + offset, high), end(-60, 40 + offset, high);
+        GMP::CircularArcC arc;
+        arc.Create(loop, back, {radius, 60, low}, true);
+        GMP::RefCountPtrC<GMP::PolycurveC> line(new GMP::Polyline3DC);
+        line->AddSegment(GMP::LineC(start, loop));
+        line->AddSegment(arc);
+        line->AddSegment(GMP::LineC(back, end));
+        auto link = ODM::DbLayerLinkC::Create(road, ODM::DbFeatureRefC::Create(GetJob(), "Line", line));
+        if (offset == 0.0) {
+            link.SetFlags(ODM::DbLayerLinkC::LLF_Centreline);
+        }
+    }
+    auto* layer = new PCC::RoadLayer;
+    ASSERT_TRUE(layer->LoadLayer(road.GetUniqueId()));
+    m_pModel->SetReference(layer, "Loop");
+    auto* cloud = new PCC::VectorPointCloud;
+    for (double along = -25.0; along <= 15.0; along += 0.5) {
+        for (double across = -3.5; across <= 3.5; across += 0.5) {
+            cloud->AddPoint({across, 40 + along, low});
+            cloud->AddPoint({along, 40 + across, high});
+        }
+    }
+    m_pModel->SetComparedCloud(cloud);
+    PCC::CalculationCommand calculation;
+    calculation.SetModel(m_pModel);
+    ASSERT_TRUE(calculation.Execute());
+
+    GUI::ModelHandlerC holder;
+    holder.SetModel(m_pModel->m_sectionsModel = new PCC::SectionsModel);
+    PCC::SectionsModel& sections = *m_pModel->m_sectionsModel;
+    sections.SetItemVal(PCC::SectionsModel::MI_SecStartDist, 30.0);
+    sections.SetItemVal(PCC::SectionsModel::MI_SecEndDist, 50.0);
+    sections.SetItemVal(PCC::SectionsModel::MI_SecInterval, 1.0);
+    PCC::SectionsBuilderCmd command;
+    command.SetModel(m_pModel);
+    ASSERT_TRUE(command.Execute());
+    for (const auto& section : sections.m_Sections) {
+        const PCC::VectorPointCloud& points = section->m_Points;
+        EXPECT_GE(points.GetPointCount(), 15U) << section->m_Chainage;
+        for (unsigned i = 0; i < points.GetPointCount(); ++i) {
+            const PCC::Point& point = points.GetPoint(i);
+            EXPECT_TRUE(std::abs(point.x) < 3.6 && std::abs(point.z - low) < 0.1)
+                << section->m_Chainage << ": " << point.x << ' ' << point.z;
+        }
+    }
+    m_pModel->m_sectionsModel = nullptr;
+}
+
 }  // namespace

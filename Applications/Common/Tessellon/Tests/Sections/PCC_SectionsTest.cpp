@@ -106,7 +106,7 @@ struct NorthwardsT : ReferenceI {
         ProjectionData projection;
         projection.Chainage = point.y - 1500.0;
         projection.OffsetHz = point.x - 1000.0;
-        projection.OffsetVt = point.z;
+        projection.OffsetVt = point.z - 50.0;
         return projection;
     }
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override

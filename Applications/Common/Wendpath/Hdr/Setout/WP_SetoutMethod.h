@@ -33,6 +33,7 @@ class MenuConfigC;
 class RoadStringlineC;
 class SetoutDataI;
 class SetoutModelC;
+struct SelectedDesignT;
 
 /// One kind of setout: turns the measured point of its setout model into chainage, offsets, heights and guidance on the
 /// selected design. Derived classes hand in their setout model with SetModel.
@@ -181,6 +182,11 @@ private:
     };
 
     bool CalculateOnCentreline(SetoutModelC& model, const ConfigContainerC& configs);
+    GMP::RefCountPtrC<RCL::Project3DResultC> ProjectOnCentreline(const GMP::Point3DC& point,
+                                                                 const RoadStringlineC& centreline,
+                                                                 const RCL::DoubleC& reference, int setoutType);
+    void CutBesidePoint(const SelectedDesignT& design, const GMP::LineC& offsetLine, const RCL::ChainageC& chainage,
+                        GMP::RefCountPtrC<RCL::Project3DResultC>& projection);
     GMP::RefCountPtrC<RCL::Project3DResultC> ProjectAlongDefinedDirection(const GMP::Point3DC& point,
                                                                           const RCL::StringlineC& centreline,
                                                                           const RCL::DoubleC& reference);

@@ -213,7 +213,7 @@ private:
     void ExtendLine(const GMP::RefCountPtrC<RCL::StringlineC>& stringline, const GMP::Point3DC& foot,
                     BasicLineInfoT& line);
     void UpdatePeg();
-    void FollowPoint(bool isNewView);
+    void FollowPoint();
     double CalcPegHeight() const;  ///< undefined when the design has none there
     bool IsStakePeg(int id) const;
 

@@ -239,6 +239,48 @@ void SetoutMethodI::CalculateAll()
     }
 }
 
+/// Where the line comes by more than once, the reference distance tells which place is meant.
+GMP::RefCountPtrC<RCL::Project3DResultC> SetoutMethodI::ProjectOnCentreline(const GMP::Point3DC& point,
+                                                                            const RoadStringlineC& centreline,
+                                                                            const RCL::DoubleC& reference,
+                                                                            int setoutType)
+{
+    const SetoutModelC& model = *GetSetoutModel();
+    const bool isSkew = reference.IsValid() && IsDefinedPointStaked(setoutType) && model.GetBool(MVI_ApplyDefOff) &&
+                        model.GetBool(MVI_UseDefDirOff) && model.GetDouble(MVI_DefDirOff).IsValid();
+    return isSkew ? ProjectAlongDefinedDirection(point, centreline, reference)
+                  : ProjectOnLine(centreline, point, m_infos, reference.IsValid() ? &reference : &m_meantPlace);
+}
+
+/// Cuts the design beside the point. Lines that have ended before are extended when the settings want it.
+void SetoutMethodI::CutBesidePoint(const SelectedDesignT& design, const GMP::LineC& offsetLine,
+                                   const RCL::ChainageC& chainage, GMP::RefCountPtrC<RCL::Project3DResultC>& projection)
+{
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const auto getLine = [&design](ObjectWizardModelC::LineT role) {
+        const auto line = design.m_wizard.GetSelectedLine(role).Cast<RoadStringlineC>();
+        return line == design.m_pCentreline ? GMP::RefCountPtrC<RoadStringlineC>() : line;
+    };
+    const auto workingLine = getLine(ObjectWizardModelC::LINE_Mid);
+    GMP::RefCountPtrC<RoadStringlineC> secondLine;
+    if (design.m_wizard.IsCalcProjToSecondLine()) {
+        secondLine = getLine(ObjectWizardModelC::LINE_2nd);
+        if (secondLine == workingLine) {
+            secondLine = {};
+        }
+    }
+    CutDesign(*GetSetoutModel(), design, configs, offsetLine, chainage, secondLine.Get());
+
+    bool isExtended = false;
+    VERIFY(configs.GetActiveRoadConfigModel()->GetItemVal(RoadConfigModelC::MI_bExtendLine, isExtended));
+    if (isExtended) {
+        const bool isChecked = IsCheckLineExtensions();
+        CheckLineExtensionResults(design.m_pCentreline.Get(), projection, isChecked ? secondLine.Get() : nullptr,
+                                  isChecked ? workingLine.Get() : nullptr);
+    }
+    design.m_pCentreline->HandleProjPtExtStatus(projection, m_bIgnoreMessages);
+}
+
 /// False when there is no design to compute with.
 bool SetoutMethodI::CalculateOnCentreline(SetoutModelC& model, const ConfigContainerC& configs)
 {
@@ -247,20 +289,14 @@ bool SetoutMethodI::CalculateOnCentreline(SetoutModelC& model, const ConfigConta
     if (!design) {
         return false;
     }
-    RoadStringlineC& centreline = *design->m_pCentreline;
+    const RoadStringlineC& centreline = *design->m_pCentreline;
     const GMP::Point3DC point = model.GetPt3D(MVI_ActPnt);
-
-    // Where the line comes by more than once, the defined chainage tells which place is meant.
     RCL::DoubleC reference;
     RCL::ChainageC definedChainage = model.GetChainage(MVI_DefSta);
     if (definedChainage.IsValid() && GetChainageAlongCentreline(definedChainage)) {
         centreline.GetDistance(definedChainage, reference);
     }
-    const bool isSkew = reference.IsValid() && IsDefinedPointStaked(setoutType) && model.GetBool(MVI_ApplyDefOff) &&
-                        model.GetBool(MVI_UseDefDirOff) && model.GetDouble(MVI_DefDirOff).IsValid();
-    auto projection = isSkew
-                          ? ProjectAlongDefinedDirection(point, centreline, reference)
-                          : ProjectOnLine(centreline, point, m_infos, reference.IsValid() ? &reference : &m_meantPlace);
+    auto projection = ProjectOnCentreline(point, centreline, reference, setoutType);
 
     // Both also beyond an end and in a gap: they lead the user to the road.
     const RCL::DoubleC direction = projection->GetDirection(RCL::ALN_Horizontal);
@@ -272,29 +308,7 @@ bool SetoutMethodI::CalculateOnCentreline(SetoutModelC& model, const ConfigConta
     RCL::ChainageC chainage;
     centreline.GetChainage(chainage, distance);
     HandleChainageChange(chainage, distance, projection);
-
-    const auto getLine = [&design](ObjectWizardModelC::LineT role) {
-        const auto line = design->m_wizard.GetSelectedLine(role).Cast<RoadStringlineC>();
-        return line == design->m_pCentreline ? GMP::RefCountPtrC<RoadStringlineC>() : line;
-    };
-    const auto workingLine = getLine(ObjectWizardModelC::LINE_Mid);
-    GMP::RefCountPtrC<RoadStringlineC> secondLine;
-    if (design->m_wizard.IsCalcProjToSecondLine()) {
-        secondLine = getLine(ObjectWizardModelC::LINE_2nd);
-        if (secondLine == workingLine) {
-            secondLine = {};
-        }
-    }
-    CutDesign(model, *design, configs, offsetLine, chainage, secondLine.Get());
-
-    bool isExtended = false;
-    VERIFY(configs.GetActiveRoadConfigModel()->GetItemVal(RoadConfigModelC::MI_bExtendLine, isExtended));
-    if (isExtended) {
-        const bool isChecked = IsCheckLineExtensions();
-        CheckLineExtensionResults(&centreline, projection, isChecked ? secondLine.Get() : nullptr,
-                                  isChecked ? workingLine.Get() : nullptr);
-    }
-    centreline.HandleProjPtExtStatus(projection, m_bIgnoreMessages);
+    CutBesidePoint(*design, offsetLine, chainage, projection);
     if (projection->GetPoint(0).IsEmpty()) {
         // Beyond an end or in a gap there is no design.
         chainage.Reset();

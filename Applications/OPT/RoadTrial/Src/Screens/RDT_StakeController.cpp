@@ -189,17 +189,12 @@ bool StakeControllerC::StorePoint()
     if (results.GetApplication().IsNull()) {
         OpenRecord();
     }
-    if (results.GetApplication().IsNull() || !results.Check()) {
+    const auto addResult = [&results](const ODM::DbTechnicalPointRefC&) {
+        return GetSetoutModel().StorePointResult(results.GetPointResultRef());
+    };
+    if (results.GetApplication().IsNull() || !results.StoreWith(addResult)) {
         return false;
     }
-    if (!GetSetoutModel().StorePointResult(results.GetPointResultRef())) {
-        results.Abort();
-        return false;
-    }
-    if (!results.Complete()) {
-        return false;
-    }
-    results.Finish();
     m_stored = stored;
     results.ShowPointStoreMessage();
     return true;
@@ -291,6 +286,18 @@ void OptStakeControllerC::OnTargetPointMeasFinished(int result)
 {
     m_turnToPoint.OnProgramEnded(result);
     UpdateDisplay(GetMeasState());
+}
+
+/// The station may be taken away while distances go on. Without a word the user would wait for the arrows.
+void OptStakeControllerC::OnMeasurementEvent(int event, int state)
+{
+    if (event == TBL::ME_Completed) {
+        const bool isPlaced = !MeasurementC::GetSurveyModel()->GetCurrentPosition().IsEmpty();
+        if (std::exchange(m_bHasStation, isPlaced) && !isPlaced) {
+            GUI::ShowInfoText(StringC(0, HT_NoStation));
+        }
+    }
+    MeasuringControllerC::OnMeasurementEvent(event, state);
 }
 
 void OptStakeControllerC::OnF1Pressed()

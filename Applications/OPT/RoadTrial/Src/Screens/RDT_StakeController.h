@@ -78,6 +78,7 @@ public:
     void UpdateDisplay(int state) override;
     bool Store() override;
     void OnTargetPointMeasFinished(int result) override;
+    void OnMeasurementEvent(int event, int state) override;
 
 protected:
     ABL::SurveyModelC* GetSurveyModel() const override;
@@ -93,6 +94,7 @@ private:
     TPI::BorrowedC m_distanceMode{TPI::BorrowedC::BS_DistanceMode};
     OBS::ObserverC m_anglesObserver;
     TPI::RunningAnglesC m_running;
+    bool m_bHasStation = true;
 };
 
 class SatStakeControllerC : public StakeControllerC, public GBL::MeasurementC {

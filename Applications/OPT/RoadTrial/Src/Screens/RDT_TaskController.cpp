@@ -197,6 +197,11 @@ bool TaskDialogC::TakeTask()
         GUI::ShowInfoText(StringC(APP_ID, M_RDT_NAME_MISSING));
         return false;
     }
+    const bool isNewName = m_task.GetCurrentTaskId() == NEW_TASK || name != m_task.GetTaskName();
+    if (isNewName && m_task.IsTaskNameExists(name)) {
+        GUI::ShowInfoText(StringC(APP_ID, M_RDT_NAME_TAKEN));
+        return false;
+    }
     if (GetCtrl(TD_Line) != nullptr && GetBox(TD_Line).IsEmpty()) {
         GUI::ShowInfoText(StringC(APP_ID, M_RDT_LINE_MISSING));
         return false;

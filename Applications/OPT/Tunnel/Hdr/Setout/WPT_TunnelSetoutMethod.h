@@ -52,6 +52,9 @@ protected:
 
 private:
     void ReportOnce(int status, const SectionT& section);
+    /// @param x, y offsets from the axis
+    int FindPlaceOnProfile(const SelectedTunnelT& tunnel, const RCL::DoubleC& x, const RCL::DoubleC& y,
+                           const RCL::DoubleC& axisHeight);
     void GuideJumbo(const SelectedTunnelT& tunnel);
     void MarkElement(WP::CrossSectionC& section, int element, bool additional);
 

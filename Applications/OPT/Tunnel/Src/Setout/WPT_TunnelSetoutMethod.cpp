@@ -178,7 +178,15 @@ int TunnelSetoutMethodI::CalculateProfileResults()
         return ST_NoOffsets;
     }
 
-    const int setoutType = tunnel->m_iSetoutType;
+    return FindPlaceOnProfile(*tunnel, x, y, axisHeight);
+}
+
+int TunnelSetoutMethodI::FindPlaceOnProfile(const SelectedTunnelT& tunnel, const RCL::DoubleC& x, const RCL::DoubleC& y,
+                                            const RCL::DoubleC& axisHeight)
+{
+    TunnelSetoutModelC& model = tunnel.m_model;
+    const SectionT profile = tunnel.GetProfile();
+    const int setoutType = tunnel.m_iSetoutType;
     const bool isStaked = setoutType == SO_StakeFace || setoutType == SO_StakeProfile || setoutType == SO_ScanProfile;
     const bool isElementGiven =
         isStaked && model.GetBool(MVI_ApplyDefOff) && model.GetLong(MVI_DefProfilePntType) == DEF_OnElement;
@@ -194,8 +202,8 @@ int TunnelSetoutMethodI::CalculateProfileResults()
     if (status == TunnelCalcC::TR_Ok) {
         m_bReport = true;
         // The prism's centre is measured, its back touches the lining.
-        const RCL::DoubleC radius = setoutType == SO_CheckProfile && tunnel->m_wizard.GetApplyReflectorRadius()
-                                        ? tunnel->m_wizard.GetReflectorRadius()
+        const RCL::DoubleC radius = setoutType == SO_CheckProfile && tunnel.m_wizard.GetApplyReflectorRadius()
+                                        ? tunnel.m_wizard.GetReflectorRadius()
                                         : RCL::DoubleC(0.0);
         model.SetDouble(MVI_ActProfileOffset, offset + radius);
         model.SetDouble(MVI_ActDistAlongProfile, along);

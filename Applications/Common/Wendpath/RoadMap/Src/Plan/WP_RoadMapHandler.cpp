@@ -405,7 +405,6 @@ void RoadMapHandlerC::UpdateMap()
     if (GetMapStyle() == MS_Stake) {
         UpdateCrossSection();
         UpdateTrackedObjects();
-        FollowPoint(isNewView);
     }
 }
 

@@ -47,16 +47,18 @@ void RoadMapHandlerC::UpdateTrackedObjects()
         VERIFY(GetGsvCtrl() != nullptr)) {
         UpdateGuidanceLines();
         UpdatePeg();
+        FollowPoint();
     }
 }
 
 /// Where a point is staked, the map shows the way to it by itself.
-void RoadMapHandlerC::FollowPoint(bool isNewView)
+void RoadMapHandlerC::FollowPoint()
 {
     constexpr double radius = 20.0;
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     const GMP::Point3DC point = configs.GetActiveSetoutModel()->GetPt3D(MVI_ActPnt);
-    const bool isInSight = !isNewView && GMP::PlanDistance(point, m_pData->m_followed) < radius / 2.0;
+    const bool isInSight =
+        GetGsvType() == m_pData->m_eLastView && GMP::PlanDistance(point, m_pData->m_followed) < radius / 2.0;
     if (configs.IsCheckSetoutActive() && IsPlanView(GetGsvType()) && !point.IsEmpty() && !isInSight) {
         GetGsvCtrl()->ShowPlace(point, radius);
         m_pData->m_followed = point;

@@ -10,6 +10,8 @@
 #include "TLY_Model.h"
 
 #include <algorithm>
+#include <charconv>
+#include <limits>
 
 namespace TLY {
 namespace {
@@ -28,10 +30,15 @@ bool IsDigit(wchar_t character)
     return character >= L'0' && character <= L'9';
 }
 
+/// As far as the job keeps them: bar codes and numbers of meters have more digits.
 bool IsInteger(const StringC& value)
 {
-    const std::wstring_view digits = WithoutSign(value);
-    return !digits.empty() && std::ranges::all_of(digits, IsDigit);
+    constexpr long long largest = std::numeric_limits<int>::max();
+    const std::string text = ToBytes(value);
+    const char* const end = text.data() + text.size();
+    long long number = 0;
+    const auto [rest, error] = std::from_chars(text.data(), end, number);
+    return error == std::errc() && rest == end && -largest <= number && number <= largest;
 }
 
 bool IsNumber(const StringC& value)
