@@ -42,6 +42,14 @@ double GetDistance(VertexT a, VertexT b)
     return std::hypot(b.m_dX - a.m_dX, b.m_dY - a.m_dY);
 }
 
+/// Files repeat the first corner at the end.
+void RemoveRepeat(RingT& ring)
+{
+    while (ring.size() > 1 && GetDistance(ring.front(), ring.back()) < SAME_PLACE) {
+        ring.pop_back();
+    }
+}
+
 StringC GetStorePath(const StringC& source)
 {
     constexpr int extension = 3;
@@ -236,8 +244,8 @@ std::optional<ZoneSourceT> ZonesDataFileC::ScanShapefile(const StringC& path)
     EsriShapefileC file;
     const EsriShapefileC::ErrorT error = file.Open(base);
     if (error != EsriShapefileC::SE_None) {
-        const wchar_t* const extensions[] = {L"", L".shp", L".shp", L".shx", L".dbf", L".dbf"};
-        const bool isUnreadable = error == EsriShapefileC::SE_BadShp || error == EsriShapefileC::SE_BadDbf;
+        const wchar_t* const extensions[] = {L"", L".shp", L".shp", L".shx", L".dbf", L".dbf", L".shx"};
+        const bool isUnreadable = error == EsriShapefileC::SE_BadShp || error >= EsriShapefileC::SE_BadDbf;
         SetError(isUnreadable ? 8008 : 8007,
                  GUI::FormatText(APP_ID, isUnreadable ? M_QKP_FILE_UNREADABLE : M_QKP_FILE_MISSING,
                                  IO::Path::GetFileName(base + extensions[error])));
@@ -457,8 +465,8 @@ bool ZonesDataFileC::ReadZoneFile(const ZoneSourceT& source, const ProgressT& pr
         }
         bool isStored = true;
         if (record.m_eKind == ZoneFileC::ZF_Polygon) {
-            if (places.size() > 3) {
-                places.pop_back();
+            RemoveRepeat(places);
+            if (places.size() >= 3) {
                 isStored = m_store.StorePolygonRing(Number(zones++), record.m_strDescription, places, record.m_dSize);
             }
         } else if (record.m_eKind == ZoneFileC::ZF_Circles) {
@@ -497,9 +505,7 @@ bool ZonesDataFileC::ImportShapefileZones(const ZoneSourceT& source, const Progr
         }
         for (RingT& ring : rings) {
             points += static_cast<unsigned>(ring.size());
-            while (ring.size() > 1 && GetDistance(ring.front(), ring.back()) < SAME_PLACE) {
-                ring.pop_back();
-            }
+            RemoveRepeat(ring);
             for (VertexT& vertex : ring) {
                 ConvertZonePoint(converter, source.m_eKind, vertex);
             }
