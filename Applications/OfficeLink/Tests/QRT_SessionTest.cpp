@@ -382,13 +382,13 @@ TEST_F(QuarrantTest, AWrongNameCostsNoPoint)
     EXPECT_NEAR(storeAgain(GUI::MessageDialogC::MBR_No), 1030, 1e-4);
     EXPECT_NEAR(storeAgain(GUI::MessageDialogC::MBR_Yes), 1040, 1e-4);
 
-    // The office program goes on while the question stands.
+    // What the question was about is stored, wherever the prism is carried meanwhile.
     m_world.AimAt("P");
-    Say("station", "MEASURE=HZ;VZ;SD;");
-    OS::EventLoopC::Get().StartTimer(1000, 0, [this] { m_pOffice->Send("station", "MEASURE=HZ;VZ;SD;"); });
-    OS::EventLoopC::Get().StartTimer(6000, 0, [] { Act(R"([["Answer", 4]])"); });
-    Say("command", MakeRequest("P1", "0"), 8000);
-    EXPECT_NEAR(GetPosition(L"P1", SDI::PositionC::CCF_Measured).GetEasting(), 1040, 1e-4);
+    Say("station", "TRACKING=YES");
+    OS::EventLoopC::Get().StartTimer(1000, 0, [this] { m_world.PlacePrism("P", 1030.5, 1040, 101.5); });
+    OS::EventLoopC::Get().StartTimer(4000, 0, [] { Act(R"([["Answer", 4]])"); });
+    Say("command", MakeRequest("P1", "0"), 6000);
+    EXPECT_NEAR(GetPosition(L"P1", SDI::PositionC::CCF_Measured).GetEasting(), 1030, 1e-4);
 }
 
 TEST_F(QuarrantTest, AnotherJobHasItsOwnDistanceAndSetup)

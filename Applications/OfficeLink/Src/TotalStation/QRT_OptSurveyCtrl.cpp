@@ -345,14 +345,17 @@ bool OptSurveyCtrlC::Store()
         GUI::ShowInfoText(StringC(0, isMeasured ? HT_NoStation : HT_NoMeasurement));
         return false;
     }
-    const double measured = GetSurveyModel()->GetCurrentMeasurement().GetTime();
-    if (!ConfirmPlace(m_model, *GetSurveyModel(), GetSurveyModel()->GetCurrentPosition(), false)) {
+    const TPI::MeasDataC measurement = GetSurveyModel()->GetCurrentMeasurement();
+    const SDI::PositionC position = GetSurveyModel()->GetCurrentPosition();
+    if (!ConfirmPlace(m_model, *GetSurveyModel(), position, false)) {
         return false;
     }
-    if (IsOnHold() || !PrepareStore() || GetSurveyModel()->GetCurrentMeasurement().GetTime() != measured) {
-        GUI::ShowInfoText(StringC(0, HT_NoMeasurement));  // a new one was asked for while the question stood
+    if (IsOnHold() || !PrepareStore()) {  // the office program went on while the question stood
+        GUI::ShowInfoText(StringC(0, HT_NoMeasurement));
         return false;
     }
+    GetSurveyModel()->SetCurrentMeasurement(measurement);  // tracking may have gone on, too
+    GetSurveyModel()->SetCurrentPosition(position);
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
     const bool isStored = results.StoreWith([](const ODM::DbTechnicalPointRefC& stored) {
