@@ -276,6 +276,16 @@ TEST_F(StreetTest, TheLineInUseIsOfferedAfterAPowerCut)
     EXPECT_EQ(GetText(), "L2");
 }
 
+TEST_F(StreetTest, TheFirstBacksightIsTypedOnce)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    End();  // before anything is stored
+    GoOnWithLine();
+    EXPECT_EQ(GetText(1), "BM1");
+    EXPECT_EQ(GetText(2), "100.000");
+}
+
 TEST_F(StreetTest, LinesGoIntoTheJobThatWasChosen)
 {
     MakeJob("Other");

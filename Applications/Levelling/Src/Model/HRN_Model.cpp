@@ -80,7 +80,7 @@ void ModelC::SetApplication(const ODM::DbApplicationRefC& line)
         settings.Attach(*line);
         m_strLineId = settings.GetLineId();
         if (m_firstBacksight.IsNull()) {
-            m_firstBacksight = settings.GetFirstBacksight();  // of a line whose only station was taken back
+            m_firstBacksight = settings.GetFirstBacksight();  // of a line without a station
         }
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);

@@ -125,7 +125,7 @@ bool SelectZoneFileControllerC::CheckCoordinateSystem() const
 bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
 {
     constexpr unsigned large = 1000000;  // a controller reads so many points in a minute
-    constexpr unsigned largeSource = 8004, degrees = 8019;
+    constexpr unsigned largeSource = 8004, degrees = 8019, otherUnit = 8021;
     QuakepinModelC& model = GetSeismicModel();
     const std::optional<ZoneSourceT> source = m_pZonesDialog->ScanSource();
     if (!source) {
@@ -146,6 +146,10 @@ bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
     if ((ask || !isReady) && source->m_uPointCount > large &&
         !GUI::Ask(largeSource,
                   GUI::FormatText(APP_ID, M_QKP_LARGE_SOURCE, name, source->m_iZoneCount, source->m_uPointCount))) {
+        return false;
+    }
+    // Who works in feet for a day may not know that the zones of yesterday move.
+    if (model.m_zonesFile.WasInOtherUnit() && !GUI::Ask(otherUnit, GUI::FormatText(APP_ID, M_QKP_OTHER_UNIT, name))) {
         return false;
     }
     if (!ask && source->m_bDegrees && !GUI::Ask(degrees, GUI::FormatText(APP_ID, M_QKP_IN_DEGREES, name))) {

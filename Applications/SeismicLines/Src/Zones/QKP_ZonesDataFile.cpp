@@ -30,6 +30,7 @@ namespace QKP {
 namespace {
 
 constexpr double SAME_PLACE = 0.001;
+constexpr std::size_t CORNERS_AT = 288;  // in the information of a store
 
 StringC Number(int number)
 {
@@ -39,6 +40,14 @@ StringC Number(int number)
 double GetDistance(VertexT a, VertexT b)
 {
     return std::hypot(b.m_dX - a.m_dX, b.m_dY - a.m_dY);
+}
+
+/// Files repeat the first corner at the end.
+void RemoveRepeat(RingT& ring)
+{
+    while (ring.size() > 1 && GetDistance(ring.front(), ring.back()) < SAME_PLACE) {
+        ring.pop_back();
+    }
 }
 
 StringC GetStorePath(const StringC& source)
@@ -235,8 +244,8 @@ std::optional<ZoneSourceT> ZonesDataFileC::ScanShapefile(const StringC& path)
     EsriShapefileC file;
     const EsriShapefileC::ErrorT error = file.Open(base);
     if (error != EsriShapefileC::SE_None) {
-        const wchar_t* const extensions[] = {L"", L".shp", L".shp", L".shx", L".dbf", L".dbf"};
-        const bool isUnreadable = error == EsriShapefileC::SE_BadShp || error == EsriShapefileC::SE_BadDbf;
+        const wchar_t* const extensions[] = {L"", L".shp", L".shp", L".shx", L".dbf", L".dbf", L".shx"};
+        const bool isUnreadable = error == EsriShapefileC::SE_BadShp || error >= EsriShapefileC::SE_BadDbf;
         SetError(isUnreadable ? 8008 : 8007,
                  GUI::FormatText(APP_ID, isUnreadable ? M_QKP_FILE_UNREADABLE : M_QKP_FILE_MISSING,
                                  IO::Path::GetFileName(base + extensions[error])));
@@ -293,7 +302,7 @@ std::optional<ZoneSourceT> ZonesDataFileC::ScanJobZones(ODM::DbDatabaseC* job)
 std::optional<std::string> ZonesDataFileC::MakeInfo(const ZoneSourceT& source)
 {
     constexpr int version = 5;  // earlier ones may lack zones
-    constexpr std::size_t size = 352, timeAt = 8, countAt = 16, namesAt = 20, nameSize = 66, cornersAt = 288;
+    constexpr std::size_t size = 352, timeAt = 8, countAt = 16, namesAt = 20, nameSize = 66;
     constexpr int longestName = 32;
 
     std::string info(size, '\0');
@@ -313,7 +322,7 @@ std::optional<std::string> ZonesDataFileC::MakeInfo(const ZoneSourceT& source)
     if (source.m_eKind == ZoneSourceT::ZK_Job) {
         return info;
     }
-    std::size_t place = cornersAt;
+    std::size_t place = CORNERS_AT;
     for (const double y : {source.m_highest.m_dY, source.m_lowest.m_dY}) {
         for (const double x : {source.m_lowest.m_dX, source.m_highest.m_dX}) {
             VertexT corner{x, y};
@@ -333,8 +342,11 @@ bool ZonesDataFileC::IsZoneCacheValid(const ZoneSourceT& source)
     m_pZones.reset();
     const auto info = source.m_eKind != ZoneSourceT::ZK_Job ? MakeInfo(source) : std::nullopt;
     const StringC path = GetStorePath(source.m_strPath);
-    m_bHasStore = info && IO::File::Exists(path) && m_store.Open(path, *info);
+    const std::string stored = info && IO::File::Exists(path) ? m_store.Open(path) : std::string();
+    m_bHasStore = info && stored == *info;
     m_bHasHoles = source.m_eKind == ZoneSourceT::ZK_Shapefile;
+    m_bOtherUnit =
+        m_bHasHoles && !m_bHasStore && !stored.empty() && stored.compare(0, CORNERS_AT, *info, 0, CORNERS_AT) == 0;
     m_store.Close();
     return m_bHasStore;
 }
@@ -453,8 +465,8 @@ bool ZonesDataFileC::ReadZoneFile(const ZoneSourceT& source, const ProgressT& pr
         }
         bool isStored = true;
         if (record.m_eKind == ZoneFileC::ZF_Polygon) {
-            if (places.size() > 3) {
-                places.pop_back();
+            RemoveRepeat(places);
+            if (places.size() >= 3) {
                 isStored = m_store.StorePolygonRing(Number(zones++), record.m_strDescription, places, record.m_dSize);
             }
         } else if (record.m_eKind == ZoneFileC::ZF_Circles) {
@@ -493,9 +505,7 @@ bool ZonesDataFileC::ImportShapefileZones(const ZoneSourceT& source, const Progr
         }
         for (RingT& ring : rings) {
             points += static_cast<unsigned>(ring.size());
-            while (ring.size() > 1 && GetDistance(ring.front(), ring.back()) < SAME_PLACE) {
-                ring.pop_back();
-            }
+            RemoveRepeat(ring);
             for (VertexT& vertex : ring) {
                 ConvertZonePoint(converter, source.m_eKind, vertex);
             }
