@@ -369,10 +369,12 @@ bool StakeoutControllerC::IsStillAtStored() const
     constexpr double atRest = 0.05;
     const StateT& state = *m_pState;
     const SDI::PositionC place = state.m_pModel->GetStandpoint();
+    // Whoever stands on the next point, too, may store it at once, unless that was the one he meant before.
+    const double limit = state.GetConfig().GetPosCheckLimit();
+    const bool isMeant =
+        GetPlanDistance(place, state.m_pModel->GetTargetPosition()) <= limit && state.m_dDeviation <= limit;
     // Without a place the distance is no number.
-    const bool isStill =
-        GetPlanDistance(place, state.m_storedAt) < atRest &&
-        GetPlanDistance(place, state.m_pModel->GetTargetPosition()) > state.GetConfig().GetPosCheckLimit();
+    const bool isStill = GetPlanDistance(place, state.m_storedAt) < atRest && !isMeant;
     if (isStill) {
         GUI::ShowInfoText(
             GUI::FormatText(RESOURCES, M_STK_STORED_HERE, state.m_strStoredId, state.m_pModel->GetTargetId()));
