@@ -126,7 +126,10 @@ bool CalculationCommand::CalculateMesh()
     if (isMeshed) {
         const unsigned count = surface->GetMeshInfo().TrianglesCount;
         appModel->SetReferenceTotalTriangles(count);
-        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, count));
+        const StringC deviation = GUI::FormatValue(parameters.MeshDeviationError);
+        GUI::ShowInfoText(surface->IsSimplified()
+                              ? GUI::FormatText(AT_AppId, I_PCC_MESH_SIMPLIFIED_TOK, count, deviation)
+                              : GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, count));
     } else {
         ShowMeshError(surface->GetMeshResult());
     }

@@ -270,6 +270,7 @@ TEST(Surface, AllMethodsMesh)
         MeshSlope(surface);
         EXPECT_NEAR(surface.Project(OnSlope(20, 10).MoveAlong(SLOPE_NORMAL, 1)).Distance, 1, 0.03);
         // The last two take every point.
+        EXPECT_EQ(surface.IsSimplified(), method < 4);
         if (method >= 4) {
             EXPECT_EQ(surface.GetMeshInfo().VerticesCount, 41U * 21U);
         }
