@@ -176,6 +176,15 @@ TEST_F(StreetTest, BackFromTheListOfLinesLeavesTheLine)
     EXPECT_EQ(GetText(1), "L1");
 }
 
+TEST_F(StreetTest, ALookAtTheSettingsLeavesTheChoice)
+{
+    StartLine();
+    End();
+    StartApplication();
+    Act(R"([["Toggle", "#0"], ["Key", 6], ["Escape"]])");
+    EXPECT_EQ(GetCtrl("#0")["selected"], true) << "a new line";
+}
+
 TEST_F(StreetTest, TheIdsOfALineGoOnAfterARestart)
 {
     StartLine();
@@ -186,12 +195,20 @@ TEST_F(StreetTest, TheIdsOfALineGoOnAfterARestart)
     ODM::DbAbstractPointC::Create(GetJob(), L"40");
     GoOnWithLine();
     EXPECT_EQ(GetText(LN_FsId), "TP3");
+    MeasureBacksight(1090, "TP2");
+    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
+    Measure("Kerb");
+    Store({No});
+    End();
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    GoOnWithLine();
+    EXPECT_EQ(GetText(LN_FsId), "TP3") << "also from a station without a foresight";
 
     // Who takes back several stations finds the cursor at the next one.
     End();
     StartApplication();
     Act(R"([["Key", 0], ["Key", 4]])");
-    for (const char* station : {"STN2", "STN1"}) {
+    for (const char* station : {"STN3", "STN2", "STN1"}) {
         Act(std::string(R"([["Choose", "#0", ")") + station + R"("]])");
         GUI::ScreenC::Instance()->AnswerNext(Yes);
         Act(R"([["Key", 3]])");
@@ -257,6 +274,16 @@ TEST_F(StreetTest, TheLineInUseIsOfferedAfterAPowerCut)
     StartApplication();  // the first one never learns of its end
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetText(), "L2");
+}
+
+TEST_F(StreetTest, TheFirstBacksightIsTypedOnce)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    End();  // before anything is stored
+    GoOnWithLine();
+    EXPECT_EQ(GetText(1), "BM1");
+    EXPECT_EQ(GetText(2), "100.000");
 }
 
 TEST_F(StreetTest, LinesGoIntoTheJobThatWasChosen)

@@ -151,6 +151,7 @@ enum TextT : int {
     L_QKP_STAKED_JOB = 160,
     M_QKP_NOT_ALL_LISTED = 161,
     L_QKP_OWN_FILES = 162,
+    M_QKP_OTHER_UNIT = 163,
 };
 
 inline StringC Text(TextT text)

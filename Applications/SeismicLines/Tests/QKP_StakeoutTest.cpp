@@ -9,6 +9,7 @@
 #include "QKP_TestSite.h"
 #include "STO_Grid.h"
 #include "STO_StakeoutController.h"
+#include "UTL_UtilitySettings.h"
 
 #include <fstream>
 #include <iterator>
@@ -376,6 +377,7 @@ TEST_F(SeismicTest, NobodyStakesOnWithoutTheZones)
 TEST_F(SeismicTest, AsksAboutZonesThatLieElsewhere)
 {
     constexpr int no = 8, yes = 4;
+    AddPeg(9, 3e6, 2e7);  // typed wrongly, far beyond the zones that follow
     const auto choose = [this](double scale) {
         RingT ring = MakeBox(15, 25, 15, 25);
         for (VertexT& corner : ring) {
@@ -400,6 +402,16 @@ TEST_F(SeismicTest, AsksAboutZonesThatLieElsewhere)
     GUI::ScreenC::Instance()->AnswerNext(yes);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Line");
+    TakeMessages();
+
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(1);
+    Act(R"([["Escape"]])");
+    for (int times = 0; times < 2; ++times) {
+        GUI::ScreenC::Instance()->AnswerNext(no);
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8021}) << "the same file, but read in feet";
+    }
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
 }
 
 TEST_F(SeismicTest, ZonesOfAWarningCanBeLookedAt)

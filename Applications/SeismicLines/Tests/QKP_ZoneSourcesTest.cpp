@@ -96,6 +96,16 @@ TEST_F(ZoneSourcesTest, AnIslandInALakeMayHaveALakeItself)
     EXPECT_EQ(ReadAt(source, {50, 50}), "");
 }
 
+TEST_F(ZoneSourcesTest, AreasThatRunTheWrongWayAreWatchedToo)
+{
+    WriteShapefile(GetPath("Site"),
+                   {{MakeSquare(0, 100, true), MakeSquare(200, 300, true), MakeSquare(220, 230, true)}}, {"Wood"});
+    const auto source = m_file.ScanShapefile(StringC(GetPath("Site.shp")));
+    EXPECT_EQ(ReadAt(source, {50, 50}), "0_Wood ");
+    EXPECT_EQ(ReadAt(source, {250, 250}), "1_Wood ");
+    EXPECT_EQ(ReadAt(source, {225, 225}), "");
+}
+
 TEST_F(ZoneSourcesTest, SaysWhatIsWrongWithAShapefile)
 {
     const std::string path = GetPath("Site.shp");
@@ -110,6 +120,11 @@ TEST_F(ZoneSourcesTest, SaysWhatIsWrongWithAShapefile)
     WriteShapefile(GetPath("Site"), {{MakeSquare(0, 100)}}, {"Wood"});
     WriteBytes(path, ReadBytes(path).substr(0, 150));
     EXPECT_EQ(getError(), "Site.shp cannot be read. Copy the file again.");
+
+    const std::string oldIndex = ReadBytes(GetPath("Site.shx"));
+    WriteShapefile(GetPath("Site"), {{MakeSquare(0, 100)}, {MakeSquare(200, 300)}}, {"Wood", "Nest"});
+    WriteBytes(GetPath("Site.shx"), oldIndex);
+    EXPECT_EQ(getError(), "Site.shx cannot be read. Copy the file again.") << "nobody would watch the nest";
 
     SHPClose(SHPCreate(GetPath("Site").c_str(), SHPT_ARC));
     EXPECT_EQ(getError(), "These shapefiles hold no areas. Choose files with polygons.");
@@ -252,13 +267,14 @@ TEST_F(ZoneFileTest, ReadsEachKindWithItsSize)
     file.Add("POLY", "Nest", 10,
              {ToDegrees(3000, 1000), ToDegrees(3100, 1000), ToDegrees(3100, 1100), ToDegrees(3000, 1100),
               ToDegrees(3000, 1000)});
+    file.Add("POLY", "Open", 0, {ToDegrees(4000, 1000), ToDegrees(4100, 1000), ToDegrees(4000, 1100)});
     WriteBytes(GetPath("Field.qwm"), file.m_strBytes);
 
     const auto source = m_file.ScanZoneFile(StringC(GetPath("Field.qwm")));
     ASSERT_TRUE(source);
     EXPECT_EQ(source->m_strDescription, StringC("North field"));
-    EXPECT_EQ(source->m_iZoneCount, 5);
-    EXPECT_EQ(source->m_uPointCount, 10U);
+    EXPECT_EQ(source->m_iZoneCount, 6);
+    EXPECT_EQ(source->m_uPointCount, 13U);
     const struct {
         VertexT m_place;
         const char* m_szZones;
@@ -271,8 +287,9 @@ TEST_F(ZoneFileTest, ReadsEachKindWithItsSize)
         {{2050, 1004}, "2_Pipe "},
         {{2102, 1002}, "2_Pipe 3_Pipe "},
         {{2100, 1104}, "3_Pipe "},
-        {{2991, 991}, "4_Nest "},
+        {{2994, 994}, "4_Nest "},
         {{2989, 1050}, ""},
+        {{4030, 1030}, "5_Open "},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(ReadAt(c.m_place), c.m_szZones) << c.m_place.m_dX << " " << c.m_place.m_dY;

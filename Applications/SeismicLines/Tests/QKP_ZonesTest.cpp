@@ -1,4 +1,5 @@
 #include "GMP_Point3D.h"
+#include "QKP_BufferOutline.h"
 #include "QKP_ZoneSet.h"
 
 #include <gtest/gtest.h>
@@ -81,7 +82,7 @@ TEST(Zones, EveryPlaceNearerThanTheBufferIsInside)
         {"at its mouth", 50, {125, 240}, true},       {"in a wide inlet", 20, {125, 150}, false},
         {"near one arm of it", 20, {119, 150}, true}, {"in the wood", 20, {50, 100}, true},
         {"beside it", 50, {-49.9, 100}, true},        {"beyond the buffer", 50, {-50.1, 100}, false},
-        {"off a corner", 50, {-35, -35}, true},
+        {"off a corner", 50, {-35, -35}, true},       {"further off a corner", 50, {-36, -36}, false},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_szName);
@@ -92,6 +93,23 @@ TEST(Zones, EveryPlaceNearerThanTheBufferIsInside)
             zone.GetExtent().Contains(GMP::Point3DC(c.m_place.m_dX, c.m_place.m_dY, 0), isFound);
             EXPECT_TRUE(isFound || !c.m_bInside);
         }
+    }
+}
+
+TEST(Zones, TheMapShowsWhereABufferEnds)
+{
+    // A narrow notch; its moved sides would meet far above the wood.
+    const RingT wood{{600000, 5200000}, {600000, 5200100}, {600095, 5200100}, {600100, 5200010},
+                     {600105, 5200100}, {600200, 5200100}, {600200, 5200000}};
+    const RingT outline = FindBufferOutline(wood, 50);
+    const BufferedZoneC zone(wood, 50), nearly(wood, 49.5), over(wood, 50.5);
+    for (const VertexT& corner : outline) {
+        EXPECT_TRUE(over.Contains(corner) && !nearly.Contains(corner)) << corner.m_dX << " " << corner.m_dY;
+    }
+    for (const double north : {5200149.0, 5200151.0, 5200400.0}) {
+        const VertexT place{600100, north};
+        EXPECT_EQ(zone.Contains(place), north < 5200150) << north;
+        EXPECT_EQ(IsPointInPolygon(place, outline), north < 5200150) << north;
     }
 }
 

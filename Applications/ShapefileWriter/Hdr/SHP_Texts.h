@@ -50,6 +50,7 @@ enum TextT : int {
     V_SHP_ATT_ANNOTATION_TOK = 43,
     M_SHP_FILTERED_TOK = 44,
     M_SHP_WITHOUT_PLACE_TOK = 45,
+    M_SHP_UNIT_TOK = 46,
 };
 
 }  // namespace SHP

@@ -10,7 +10,9 @@
 #include "ODM_DbApplication.h"
 #include "ODM_DbGenericResult.h"
 #include "TBL_Measurement.h"
+#include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
+#include "TPI_Sensor.h"
 #include "TST_Screen.h"
 
 #include <fstream>
@@ -248,6 +250,21 @@ TEST_F(FeedcastTest, WhatHasNoPositionIsNotSentAndTheSurveyorSeesWhy)
     EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}).find("81..00+0000000000000000"), std::string::npos);
 }
 
+TEST_F(FeedcastTest, StartsByItselfWithTheStationOfThisJobOnly)
+{
+    for (const auto& [job, isSent] : {std::pair(GetJob()->GetJobName(), true), {StringC("Site B"), false}}) {
+        TPI::InstrumentSetupC station = TPI::Sensor()->GetSetup();
+        station.SetJobs({job});
+        station.GiveBack();
+        Open([](FDC::FDCConfigC& config) { config.SetAutoStart(true); });
+        const int before = CountRecords();
+        m_clock.Pass(2000);
+        EXPECT_EQ(CountRecords() > before, isSent);
+        EXPECT_EQ(TakeMessages().empty(), isSent);
+        End();
+    }
+}
+
 TEST_F(FeedcastTest, SentencesWithoutACoordinateSystemAreEmptyAndTheSurveyorSeesWhy)
 {
     Open([](FDC::FDCConfigC& config) {
@@ -364,6 +381,7 @@ TEST_F(FeedcastTest, EachJobHasItsOwnLog)
         if (job != std::string("Site")) {
             MakeJob(job);
             Activate(job, ABL::AppSystemInfoC::JM_MeasJob);
+            GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // the station serves both
         }
         Open([&](FDC::FDCConfigC& config) {
             config.SetStreamDirectory(0);

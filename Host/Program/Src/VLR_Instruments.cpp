@@ -12,6 +12,7 @@
 #include "OS_System.h"
 #include "SIM_World.h"
 #include "TPI_Sensor.h"
+#include "VLR_Settings.h"
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
@@ -88,7 +89,7 @@ AnswerT ActOnInstruments(const RequestT& request)
 {
     std::string error;
     const bool isDone = SIM::WorldC::Get().Run(request.m_strBody, error);
-    TPI::Sensor()->GetSetup();  // it may be another one now, and is to be kept
+    KeepSettings();  // the station may have been carried or set up
     return isDone ? AnswerT{200, "{}"} : Refuse(error);
 }
 

@@ -20,9 +20,15 @@ namespace {
 
 using nlohmann::json;
 
-json GetStation()
+/// Where the total station stands: what PlaceStation takes.
+json GetPlace()
 {
-    return json::parse(SIM::WorldC::Get().Describe())["station"];
+    const json station = json::parse(SIM::WorldC::Get().Describe())["station"];
+    json place;
+    for (const char* const key : {"e", "n", "h", "instrumentHeight", "circleZero"}) {
+        place[key] = station.at(key);
+    }
+    return place;
 }
 
 StringC GetFile()
@@ -44,14 +50,11 @@ public:
     void Keep()
     {
         m_bAwaited = false;
-        if (const std::string setup = TPI::Sensor()->GetSetup().Pack(); setup != m_setup) {
-            m_setup = setup;
-            m_station = GetStation();
-        }
+        TPI::Sensor()->GetSetup();  // it may be another one now
         const std::string settings = TPI::Sensor()->PackSettings();
         const std::vector<std::uint8_t> bytes =
             json::to_cbor({{"sensor", ABL_SystemState()->GetSensorKind()},
-                           {"station", m_station},
+                           {"station", GetPlace()},
                            {"settings", json::binary({settings.begin(), settings.end()})}});
         if (std::string kept(bytes.begin(), bytes.end()); kept != m_kept && API::WriteWholeFile(GetFile(), kept)) {
             m_kept = std::move(kept);
@@ -68,8 +71,6 @@ private:
     }
 
     bool m_bAwaited = false;
-    std::string m_setup;
-    json m_station;  ///< where it stood when it was set up
     std::string m_kept;
     OBS::ObserverC m_settings{[this](int a, int b) { KeepSoon(a, b); }};
     OBS::ObserverC m_sensor{[this](int a, int b) { KeepSoon(a, b); }};

@@ -4,7 +4,7 @@ namespace VLR {
 
 enum SiteT {
     SI_Kept,    ///< as it stood before a restart
-    SI_Sample,  ///< the total station goes where it was set up last
+    SI_Sample,  ///< the total station stays where it was carried
     SI_Given,   ///< by the user, with the station that is set up there
 };
 

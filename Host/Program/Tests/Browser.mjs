@@ -146,9 +146,9 @@ export class Browser {
   async type(text, isHasty = false) {
     const reading = 450 - (Date.now() - this.lastTyped?.time);
     if (!isHasty && text[0] === this.lastTyped?.key && reading > 0) await new Promise((resolve) => setTimeout(resolve, reading));
-    this.lastTyped = { key: text.at(-1), time: Date.now() };
     const actions = [...text].flatMap((value) => [{ type: "keyDown", value }, { type: "keyUp", value }]);
     await this.ask("POST", "/actions", { actions: [{ type: "key", id: "keyboard", actions }] });
+    this.lastTyped = { key: text.at(-1), time: Date.now() }; // a busy browser presses late
   }
 
   see = (text, selector = "body") =>

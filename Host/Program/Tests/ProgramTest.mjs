@@ -165,13 +165,15 @@ test("what the instruments were set to survives a power cut", async () => {
   await choose("Pulse");
   await enter("Antenna height", "1.7");
   await leaveAll();
-  await program.actOnSite(["SetUpStation", "S7"]);
+  await program.actOnSite(["SetUpStation", "S7"], ["Carry", "station", 3, 0, 0]);
+  const { e } = (await get("/instruments")).station;
   await post("/instruments/active", receiver);
   await choose("Plumbright");  // measures with a height of its own
 
   await program.restart("SIGKILL");
   assert.equal((await get("/instruments")).active, receiver);
   assert.equal((await get("/instruments")).station.id, "S7");
+  assert.equal((await get("/instruments")).station.e, e, "it stays where it was carried");
   await choose("Feedcast");
   await program.act(["Tab", 0]);
   assert.equal((await find("Prism height")).text, "1.300");
@@ -186,7 +188,7 @@ test("what the instruments were set to survives a power cut", async () => {
   await program.actOnSite(["SetUpStation", ""]);
   await program.restart();
   assert.equal((await get("/instruments")).station.id, "", "nobody has set it up since");
-  await program.actOnSite(["SetUpStation", "S1"]);
+  await program.actOnSite(["Carry", "station", -3, 0, 0], ["SetUpStation", "S1"]);
 });
 
 test("time that is let pass goes on when the instrument starts again meanwhile", async () => {

@@ -20,6 +20,7 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
+#include "ODM_LevelledStation.h"
 #include "ODM_StoreWhole.h"
 #include "SDI_Position.h"
 
@@ -125,8 +126,11 @@ private:
     {
         m_position = m_point->GetPosition();
         const bool isShown = ShowInGrid(m_position);
+        // A levelling line goes on from the heights that it has measured. Its bench mark is the user's.
+        const bool canMove = isShown && (!ODM::IsLevelled(m_point->GetStatus()) ||
+                                         m_point->GetCoordinateClass() == SDI::PositionC::CC_Control);
         for (const int line : {LN_Easting, LN_Northing, LN_Height}) {
-            GetLine(line).SetCtrlState(isShown ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);
+            GetLine(line).SetCtrlState(canMove ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);
             GetLine(line).SetEmptyAllowed(line == LN_Height || m_position.GetCoordinates().IsEmpty());
         }
         if (!isShown) {

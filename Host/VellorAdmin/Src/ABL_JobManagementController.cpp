@@ -4,6 +4,7 @@
 #include "ABL_JobHelper.h"
 #include "API_Log.h"
 #include "CPI_Sensor.h"
+#include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
@@ -59,6 +60,11 @@ void TakeDefaults(const JobModelC::DefaultsT& defaults, ODM::DbDatabaseC& job)
     }
     for (auto code = ODM::DbCodeDescriptorExtentC(source.GetDatabase()).Query(); !code.IsAtEnd(); code.Next()) {
         job.Copy(code.Get());
+    }
+    // What was entered last belongs to the points there.
+    for (auto attribute = ODM::DbCodeAttributeDescriptorExtentC(&job).Query(); !attribute.IsAtEnd(); attribute.Next()) {
+        attribute.Get()->SetStatus(0, ODM::DbCodeAttributeDescriptorC::CAS_HasLastValue);
+        attribute.Get()->SetLastValue({});
     }
     const auto system = source.GetDatabase()->GetJob()->GetCoordinateSystem();
     if (!system.IsNull()) {

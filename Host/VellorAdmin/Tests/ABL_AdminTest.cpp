@@ -454,6 +454,24 @@ TEST_F(AdminTest, MakesAndDeletesJobs)
     EXPECT_FALSE(std::filesystem::exists((GetJobsFolder() + L"New").ToUtf8()));
 }
 
+TEST_F(AdminTest, ANewJobTakesTheCodesOfAnotherButNotWhatWasEnteredLast)
+{
+    using AttributeT = ODM::DbCodeAttributeDescriptorC;
+    const auto lamp = ODM::DbCodeDescriptorC::Create(GetJob(), "LAMP", ODM::DbCodeGroupC());
+    const auto owner = AttributeT::Create(lamp, L"Owner", 9);
+    owner->SetLastValue(L"Works");
+    owner->SetStatus(AttributeT::CAS_HasLastValue | AttributeT::CAS_Mandatory, 0);
+    ABL::JobModelC model(AppSystemInfoC::eInternalMemory, L"New");
+    const ODM::DbDatabaseInfoC site("Site");
+    model.SetDefaultsJob(&site, AppSystemInfoC::eInternalMemory);
+    ASSERT_TRUE(ABL::JobManagementControllerC::CreateNewJob(&model));
+    ASSERT_TRUE(Activate("New", AppSystemInfoC::JM_DataJob));
+    const auto copied = ODM::DbCodeDescriptorC::Find(GetJob(AppSystemInfoC::JM_DataJob), L"LAMP");
+    ASSERT_FALSE(copied.IsNull());
+    EXPECT_EQ(copied->GetAttributeDescriptors().front()->GetStatus(), AttributeT::CAS_Mandatory);
+    EXPECT_TRUE(copied->GetAttributeDescriptors().front()->GetLastValue().IsNull());
+}
+
 TEST_F(AdminTest, TheChoiceOfJobsActivatesThem)
 {
     MakeJob("Other");

@@ -171,6 +171,12 @@ TEST_F(PointRecordsTest, LevellingStandsInListsOnceAndStays)
     Act(R"([["Choose", "#0", 0], ["Key", 3]])");
     EXPECT_EQ(TakeText(), "\"TP1\" cannot be deleted. The levelling line \"AA\" stands on it.");
     EXPECT_EQ(GetRows(), "TP1 T1");
+    Act(R"([["Key", 2]])");
+    ActRefused(R"([["Enter", "#4", "105"]])");  // its height
+    Act(R"([["Escape"]])");
+    Store(L"BM1", 0.0, PositionC::CC_Control, line)->SetStatus(levelled, 0);
+    Run(new ABL::DataManagementControllerC(GetJob()));
+    Act(R"([["Choose", "#0", "BM1"], ["Key", 2], ["Enter", "#4", "105"], ["Key", 0]])");
 }
 
 TEST_F(PointRecordsTest, AKeyThatBouncesDeletesNothing)

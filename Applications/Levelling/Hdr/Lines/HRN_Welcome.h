@@ -21,6 +21,7 @@ public:
 
 private:
     ModelC& m_model;
+    bool m_bNewVisit = true;  ///< false on the way back from the settings
     // Held by the page.
     GUI::RadioButtonCtrlC* m_pCreateNewLine;
     GUI::RadioButtonCtrlC* m_pSelectExistingLine;

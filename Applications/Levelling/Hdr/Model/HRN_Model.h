@@ -67,6 +67,7 @@ public:
     // Points of the measurement job, made when it lacks them. Null when the user keeps the position that is there.
     ODM::DbTechnicalPointRefC CreateKnownHeightPoint(const StringC& pointId, double elevation);
     ODM::DbTechnicalPointRefC CopyControlPoint(const ODM::DbTechnicalPointRefC& controlPoint);
+    bool BeginLineAt(const ODM::DbTechnicalPointRefC& firstBacksight);
 
     // The station.
     void ResetSights() { m_station = StationT(); }

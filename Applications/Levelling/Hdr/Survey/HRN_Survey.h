@@ -55,7 +55,11 @@ private:
     SurveyDialogC* m_pSurveyDialog = nullptr;  ///< held by this controller
     bool m_bMotorised;
     OBS::SubjectC m_turnFace;
-    OBS::ObserverC m_turnFaceObserver{[this](int, int) { OnF4Pressed(); }};
+    OBS::ObserverC m_turnFaceObserver{[this](int, int) {
+        if (!IsMeasuring()) {  // or the distance that the user has just begun would end without a word
+            OnF4Pressed();
+        }
+    }};
 };
 
 }  // namespace HRN

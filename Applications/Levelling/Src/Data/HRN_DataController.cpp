@@ -66,7 +66,7 @@ void DataControllerC::OnF4Pressed()
         return;
     }
     if (!points.IsLastStationSelected()) {
-        GUI::Tell(notTheLast, Text(TX_NotTheLast));
+        GUI::Tell(notTheLast, GUI::FormatText(APPLICATION_ID, TX_NotTheLast, points.GetLastStationId()));
         return;
     }
     if (GUI::Ask(confirm,

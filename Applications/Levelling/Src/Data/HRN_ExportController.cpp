@@ -105,7 +105,9 @@ void ExportControllerC::KeepChoices()
     model.SetExportFormat(GetComboLine(CI_Format)->GetComboBoxInputCtrl()->GetSelectedId());
     model.SetExportDevice(m_pDevice->GetSelectedDevice());
     model.SetExportFolder(GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId());
-    model.SetExportFileName(GetComboLine(CI_FileName)->GetStringInputCtrl()->GetString());
+    StringC name = GetComboLine(CI_FileName)->GetStringInputCtrl()->GetString();
+    name.Trim();  // keyboards on the screen add a blank to each word
+    model.SetExportFileName(name);
     model.SetExportAllLines(m_pAllLines->IsChecked());
 }
 
@@ -166,7 +168,12 @@ void ExportControllerC::OnF1Pressed()
 
     KeepChoices();
     const ModelC& model = GetLevelling();
-    if (GetComboLine(CI_FileName)->Validate() != 0 || !IsMemoryDeviceReady()) {
+    if (model.GetExportFileName().IsEmpty()) {
+        GetDialog(1)->ShowInfoText(StringC(0, HT_ValueMissing));
+        GetComboLine(CI_FileName)->SetFocus();
+        return;
+    }
+    if (!IsMemoryDeviceReady()) {
         return;
     }
     const int folder = model.GetExportFolder() == FC_Job ? IO::F_MeasJob : IO::F_Data;

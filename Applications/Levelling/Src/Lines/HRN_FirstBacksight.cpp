@@ -148,8 +148,7 @@ void FirstBacksightControllerC::OnF1Pressed()
         chosen.IsNull()
             ? m_model.CreateKnownHeightPoint(id, GetComboLine(LN_Elevation)->GetDistanceInputCtrl()->GetValueStd())
             : m_model.CopyControlPoint(chosen);
-    if (!point.IsNull()) {
-        m_model.SetFirstBacksightPoint(point);
+    if (!point.IsNull() && m_model.BeginLineAt(point)) {
         Close(EC_KEY_CONT);
     }
 }

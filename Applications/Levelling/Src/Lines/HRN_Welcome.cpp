@@ -8,6 +8,8 @@
 #include "HRN_Model.h"
 #include "HRN_Texts.h"
 
+#include <utility>
+
 namespace HRN {
 
 WelcomeDialogC::WelcomeDialogC(ModelC& model)
@@ -26,6 +28,9 @@ WelcomeDialogC::WelcomeDialogC(ModelC& model)
 void WelcomeDialogC::OnDialogActivated()
 {
     StandardDialogC::OnDialogActivated();
+    if (!std::exchange(m_bNewVisit, false)) {
+        return;
+    }
     const bool hasLines = !m_model.GetLinesList()->IsEmpty();
     GUI::RadioButtonCtrlC* offered = hasLines ? m_pSelectExistingLine : m_pCreateNewLine;
     m_pSelectExistingLine->SetCtrlState(hasLines ? GUI::CS_ReadWrite : GUI::CS_Disabled);
@@ -41,6 +46,7 @@ void WelcomeDialogC::UpdateData()
 void WelcomeDialogC::OnF1Pressed()
 {
     UpdateData();
+    m_bNewVisit = true;
     Close(EC_KEY_CONT);
 }
 

@@ -18,6 +18,11 @@
 #include "ODM_DbError.h"
 
 namespace HRN {
+namespace {
+
+constexpr int NEWEST_FIRST = 1;
+
+}  // namespace
 
 ModelC::ModelC() : m_iExportDevice(ABL::AppSystemInfoC::GetDefaultDevice())
 {
@@ -75,7 +80,7 @@ void ModelC::SetApplication(const ODM::DbApplicationRefC& line)
         settings.Attach(*line);
         m_strLineId = settings.GetLineId();
         if (m_firstBacksight.IsNull()) {
-            m_firstBacksight = settings.GetFirstBacksight();  // of a line whose only station was taken back
+            m_firstBacksight = settings.GetFirstBacksight();  // of a line without a station
         }
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
@@ -95,8 +100,7 @@ bool ModelC::HasNoResults() const
 /// The newest sight of the line that carries its height on; intermediate ones don't.
 ODM::DbPointResultRefC ModelC::FindLastTurningPoint() const
 {
-    constexpr int newestFirst = 1;
-    auto result = m_application->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(newestFirst));
+    auto result = m_application->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(NEWEST_FIRST));
     while (!result.IsAtEnd() && result.Get()->GetName() == L"Intermediate") {
         result.Next();
     }
@@ -280,8 +284,11 @@ StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) cons
 StringC ModelC::GetLastForesightId() const
 {
     try {
-        const ODM::DbPointResultRefC last = FindLastTurningPoint();
-        return last.IsNull() || last->GetName() != L"Foresight" ? StringC() : last->GetTechnicalPoint()->GetName();
+        auto sight = m_application->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(NEWEST_FIRST));
+        while (!sight.IsAtEnd() && sight.Get()->GetName() != L"Foresight") {
+            sight.Next();
+        }
+        return sight.IsAtEnd() ? StringC() : sight.Get()->GetTechnicalPoint()->GetName();
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
         return {};

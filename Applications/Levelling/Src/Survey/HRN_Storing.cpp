@@ -152,9 +152,6 @@ bool ModelC::StoreBacksight(TBL::StationSetupC& setup)
     ACS::DbPointResultAccessorC station;
     station.Attach(*GetBacksightPoint().m_refPR);
     station.SetInstrElevation(GetInstrumentElevation());
-    if (!m_firstBacksight.IsNull()) {
-        line.SetFirstBacksight(m_firstBacksight);
-    }
     return true;
 }
 
@@ -339,6 +336,17 @@ bool ModelC::DeleteLastStation()
             }
             TakeBackSight(sight);
         }
+    });
+}
+
+/// At once: whoever comes back before the first station is stored doesn't type the height again.
+bool ModelC::BeginLineAt(const ODM::DbTechnicalPointRefC& firstBacksight)
+{
+    m_firstBacksight = firstBacksight;
+    return StoreInJob([&] {
+        ACS::DbApplSettingsAccessorC line;
+        line.Attach(*m_application);
+        line.SetFirstBacksight(firstBacksight);
     });
 }
 

@@ -123,8 +123,8 @@ TEST_F(DataTest, ExportsTheLineOrAllAsTextOrLandXml)
     EXPECT_TRUE(text.starts_with("Line: Canal\r\n"));
     EXPECT_EQ(text.find("Dam"), text.npos);
 
-    Act(R"([["Key", 9], ["Enter", 4, ""], ["Key", 0]])");
-    EXPECT_EQ(GetTitle(), "Export lines") << "without a name";
+    Act(R"([["Key", 9], ["Enter", 4, " "], ["Key", 0]])");
+    EXPECT_EQ(GetScreen()["info"], "A value is missing.") << "the name";
     End();
     Open(line);
 
@@ -141,11 +141,8 @@ TEST_F(DataTest, FilesHaveAnExtension)
 {
     Open(MakeLineOfOneStation("Canal"));
     const std::pair<std::string, const char*> namesAndFiles[] = {
-        {"Lot 3.2", "Lot 3.2.csv"},
-        {"24.12.2026", "24.12.2026.csv"},
-        {"St.Gallen", "St.Gallen.csv"},
-        {"levels.txt", "levels.txt"},
-        {"Site.job", "Site.job.csv"},
+        {"Lot 3.2", "Lot 3.2.csv"},   {"24.12.2026", "24.12.2026.csv"}, {"St.Gallen", "St.Gallen.csv"},
+        {"levels.txt", "levels.txt"}, {"Street ", "Street.csv"},        {"Site.job", "Site.job.csv"},
     };
     for (const auto& [name, file] : namesAndFiles) {
         Answer({Ok});

@@ -409,6 +409,19 @@ TEST_F(StakeScreenTest, TaskOutlastsAPowerCut)
     expectStored(1260.0, 10.0, 3.0);
 }
 
+TEST_F(StakeScreenTest, ChainageThatTheRoadHasNoLonger)
+{
+    Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0], ["Enter", 5, "1250"], ["Escape"], ["Escape"]])");
+    Act(R"([["Item", 5], ["Key", 2], ["Tab", 1], ["Enter", 2, "5000"], ["Key", 0], ["Escape"]])");
+    Act(R"([["Item", 1], ["Choose", 1, "Kerb"], ["Key", 0]])");
+    StandAt(249.0, 0.0);
+    EXPECT_EQ(GetText(5), "");
+    EXPECT_EQ(GetArrow("forward"), 0.0) << "not 4000 m back, to nowhere";
+    Act(R"([["Enter", 5, "5250"]])");
+    StandAt(249.0, 0.0);
+    EXPECT_NEAR(GetArrow("forward"), 1.0, 1e-4);
+}
+
 TEST_F(StakeScreenTest, RoadDataOfTheJob)
 {
     Act(R"([["Item", 5], ["Key", 3]])");
@@ -527,6 +540,10 @@ TEST_F(StakeScreenTest, OnePlaceIsStoredOnce)
     GUI::ScreenC::Instance()->AnswerNext(store);
     Act(R"([["Key", 2]])");
     EXPECT_EQ(count(), 3U);
+    StandAt(250.0, 0.1, 0.12);  // from the foot of a kerb to its top
+    GUI::ScreenC::Instance()->AnswerNext(store);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(count(), 4U);
 }
 
 TEST_F(StakeScreenTest, NothingIsStoredWithoutAStation)

@@ -17,6 +17,8 @@
 #include "QKP_ZonesList.h"
 #include "QKP_ZonesScreens.h"
 
+#include <algorithm>
+
 namespace QKP {
 
 SelectZoneFileControllerC::SelectZoneFileControllerC(QuakepinModelC* model)
@@ -123,7 +125,7 @@ bool SelectZoneFileControllerC::CheckCoordinateSystem() const
 bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
 {
     constexpr unsigned large = 1000000;  // a controller reads so many points in a minute
-    constexpr unsigned largeSource = 8004, degrees = 8019;
+    constexpr unsigned largeSource = 8004, degrees = 8019, otherUnit = 8021;
     QuakepinModelC& model = GetSeismicModel();
     const std::optional<ZoneSourceT> source = m_pZonesDialog->ScanSource();
     if (!source) {
@@ -146,6 +148,10 @@ bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
                   GUI::FormatText(APP_ID, M_QKP_LARGE_SOURCE, name, source->m_iZoneCount, source->m_uPointCount))) {
         return false;
     }
+    // Who works in feet for a day may not know that the zones of yesterday move.
+    if (model.m_zonesFile.WasInOtherUnit() && !GUI::Ask(otherUnit, GUI::FormatText(APP_ID, M_QKP_OTHER_UNIT, name))) {
+        return false;
+    }
     if (!ask && source->m_bDegrees && !GUI::Ask(degrees, GUI::FormatText(APP_ID, M_QKP_IN_DEGREES, name))) {
         return false;
     }
@@ -156,25 +162,28 @@ bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
 bool SelectZoneFileControllerC::ConfirmPlace(const StringC& name)
 {
     constexpr unsigned farAway = 8020;
+    constexpr double near = 3000.0;
     QuakepinModelC& model = GetSeismicModel();
-    const ConfigModelC::ZoneSettingsT& settings = model.GetConfigModel()->m_zones;
-    const auto zones = model.m_zonesFile.GetZones(settings.m_bKeepOutline);
+    const auto zones = model.m_zonesFile.GetZones(model.GetConfigModel()->m_zones.m_bKeepOutline);
     if (zones == nullptr) {
         ShowZonesUnreadable();
         return false;
     }
-    GMP::ExtentC site;
+    // Each by itself: a single point typed in another grid would lend its place to all between.
+    const auto isNear = [&zones](const TrackPointT& point) {
+        GMP::ExtentC around;
+        around.Add(point.m_place.m_dX - near, point.m_place.m_dY - near, GMP::UNDEFINED);
+        around.Add(point.m_place.m_dX + near, point.m_place.m_dY + near, GMP::UNDEFINED);
+        return !zones->FindAround(around).empty();
+    };
+    TrackPointsT points;
     try {
-        const double near = settings.m_dNavigationRadius;
-        for (const TrackPointT& point : ReadTrackPoints(model.m_oControlJob.GetDatabase())) {
-            site.Add(point.m_place.m_dX - near, point.m_place.m_dY - near, GMP::UNDEFINED);
-            site.Add(point.m_place.m_dX + near, point.m_place.m_dY + near, GMP::UNDEFINED);
-        }
+        points = ReadTrackPoints(model.m_oControlJob.GetDatabase());
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
         return false;
     }
-    return site.IsEmpty() || !zones->FindAround(site).empty() ||
+    return points.empty() || std::ranges::any_of(points, isNear) ||
            GUI::Ask(farAway, GUI::FormatText(APP_ID, M_QKP_FAR_AWAY, name));
 }
 

@@ -213,11 +213,12 @@ void ZoneStoreC::Discard()
     IO::File::Delete(GetUnfinishedPath(m_strPath));
 }
 
-bool ZoneStoreC::Open(const StringC& path, const std::string& info)
+std::string ZoneStoreC::Open(const StringC& path)
 {
     GMP::GeometryRecordC record;
-    return m_file.Open(path) && m_file.OpenRecords() && m_file.GetNextRecord(record) && record.GetKind() == RK_Info &&
-           record.GetBytes() == info;
+    const bool isWhole =
+        m_file.Open(path) && m_file.OpenRecords() && m_file.GetNextRecord(record) && record.GetKind() == RK_Info;
+    return isWhole ? record.GetBytes() : std::string();
 }
 
 bool ZoneStoreC::Add(int kind, const GMP::GeometryBaseC& geometry, const std::string& fields)

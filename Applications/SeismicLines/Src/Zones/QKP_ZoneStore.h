@@ -21,8 +21,8 @@ public:
     void Discard();
     /// The medium took no more; there may be room on another one.
     bool IsFull() const { return m_bFull; }
-    /// The store is whole and begins with this information.
-    bool Open(const StringC& path, const std::string& info);
+    /// The store to load from now on, and the information that it begins with; empty when it is not whole.
+    std::string Open(const StringC& path);
     void Close() { m_file.Close(); }
 
     // False when it cannot be written.

@@ -3,6 +3,7 @@
 #include "GMP_CircularArc.h"
 #include "GMP_Polygon.h"
 #include "GSV_AppDataManager.h"
+#include "QKP_BufferOutline.h"
 
 #include <algorithm>
 #include <cmath>
@@ -161,8 +162,8 @@ int PolygonZoneC::Draw(GSV::AppDataManagerC& map, const char* colour, int flags)
 
 GMP::ExtentC BufferedZoneC::GetExtent() const
 {
-    GMP::ExtentC extent = PolygonZoneC::GetExtent();
-    for (const VertexT& corner : m_inner) {
+    GMP::ExtentC extent;
+    for (const VertexT& corner : m_ring) {
         extent.Add(corner.m_dX - m_dBuffer, corner.m_dY - m_dBuffer, GMP::UNDEFINED);
         extent.Add(corner.m_dX + m_dBuffer, corner.m_dY + m_dBuffer, GMP::UNDEFINED);
     }
@@ -171,16 +172,20 @@ GMP::ExtentC BufferedZoneC::GetExtent() const
 
 bool BufferedZoneC::Contains(VertexT place) const
 {
-    // In an inlet narrower than twice the buffer the moved sides cross, and what they enclose twice seems outside.
-    if (PolygonZoneC::Contains(place) || IsPointInPolygon(place, m_inner)) {
+    if (PolygonZoneC::Contains(place)) {
         return true;
     }
-    for (std::size_t i = 0, before = m_inner.size() - 1; i < m_inner.size(); before = i++) {
-        if (GetDistanceToSide(place, m_inner[before], m_inner[i]) < m_dBuffer) {
+    for (std::size_t i = 0, before = m_ring.size() - 1; i < m_ring.size(); before = i++) {
+        if (GetDistanceToSide(place, m_ring[before], m_ring[i]) < m_dBuffer) {
             return true;
         }
     }
     return false;
+}
+
+int BufferedZoneC::Draw(GSV::AppDataManagerC& map, const char* colour, int flags) const
+{
+    return DrawRing(map, FindBufferOutline(m_ring, m_dBuffer), colour, flags);
 }
 
 int DrawZone(GSV::AppDataManagerC& map, const ExclusionZoneC& zone, int flags)

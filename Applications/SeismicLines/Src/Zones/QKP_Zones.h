@@ -91,23 +91,20 @@ public:
     bool Contains(VertexT place) const override { return IsPointInPolygon(place, m_ring); }
     int Draw(GSV::AppDataManagerC& map, const char* colour, int flags) const override;
 
-private:
+protected:
     RingT m_ring;
 };
 
-/// An area with its sides moved outwards by its buffer; whatever lies nearer to it than that is inside.
+/// An area with whatever lies nearer to it than its buffer.
 class BufferedZoneC : public PolygonZoneC {
 public:
-    BufferedZoneC(const RingT& ring, double buffer)
-        : PolygonZoneC(OffsetPolygon(ring, buffer).value_or(ring)), m_inner(ring), m_dBuffer(buffer)
-    {
-    }
+    BufferedZoneC(const RingT& ring, double buffer) : PolygonZoneC(ring), m_dBuffer(buffer) {}
 
     GMP::ExtentC GetExtent() const override;
     bool Contains(VertexT place) const override;
+    int Draw(GSV::AppDataManagerC& map, const char* colour, int flags) const override;
 
 private:
-    RingT m_inner;
     double m_dBuffer;
 };
 

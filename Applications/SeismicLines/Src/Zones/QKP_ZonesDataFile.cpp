@@ -30,6 +30,7 @@ namespace QKP {
 namespace {
 
 constexpr double SAME_PLACE = 0.001;
+constexpr std::size_t CORNERS_AT = 288;  // in the information of a store
 
 StringC Number(int number)
 {
@@ -39,6 +40,14 @@ StringC Number(int number)
 double GetDistance(VertexT a, VertexT b)
 {
     return std::hypot(b.m_dX - a.m_dX, b.m_dY - a.m_dY);
+}
+
+/// Files repeat the first corner at the end.
+void RemoveRepeat(RingT& ring)
+{
+    while (ring.size() > 1 && GetDistance(ring.front(), ring.back()) < SAME_PLACE) {
+        ring.pop_back();
+    }
 }
 
 StringC GetStorePath(const StringC& source)
@@ -95,14 +104,14 @@ bool LiesIn(const RingT& ring, const RingT& around)
     return std::ranges::any_of(ring, [&around](VertexT corner) { return IsPointInPolygon(corner, around); });
 }
 
-/// The rings of a shape, each hole behind the area that it lies in: of several the innermost, an island in another
-/// hole.
+/// The rings of a shape: areas clockwise, each followed by its holes. Of several areas around a hole the innermost
+/// counts, an island in another hole.
 std::vector<RingT> SortRings(std::vector<RingT> rings)
 {
     std::vector<std::vector<RingT>> areas;
     std::vector<RingT> holes;
     for (RingT& ring : rings) {
-        if (areas.empty() || IsClockwise(ring)) {
+        if (IsClockwise(ring)) {
             areas.push_back({std::move(ring)});
         } else {
             holes.push_back(std::move(ring));
@@ -115,7 +124,13 @@ std::vector<RingT> SortRings(std::vector<RingT> rings)
                 innermost = &area;
             }
         }
-        (innermost != nullptr ? *innermost : areas.back()).push_back(std::move(hole));
+        if (innermost != nullptr) {
+            innermost->push_back(std::move(hole));
+        } else {
+            // Not every program keeps to the direction, and nobody would watch a hole in nothing.
+            std::ranges::reverse(hole);
+            areas.push_back({std::move(hole)});
+        }
     }
     std::vector<RingT> sorted;
     for (std::vector<RingT>& area : areas) {
@@ -229,8 +244,8 @@ std::optional<ZoneSourceT> ZonesDataFileC::ScanShapefile(const StringC& path)
     EsriShapefileC file;
     const EsriShapefileC::ErrorT error = file.Open(base);
     if (error != EsriShapefileC::SE_None) {
-        const wchar_t* const extensions[] = {L"", L".shp", L".shp", L".shx", L".dbf", L".dbf"};
-        const bool isUnreadable = error == EsriShapefileC::SE_BadShp || error == EsriShapefileC::SE_BadDbf;
+        const wchar_t* const extensions[] = {L"", L".shp", L".shp", L".shx", L".dbf", L".dbf", L".shx"};
+        const bool isUnreadable = error == EsriShapefileC::SE_BadShp || error >= EsriShapefileC::SE_BadDbf;
         SetError(isUnreadable ? 8008 : 8007,
                  GUI::FormatText(APP_ID, isUnreadable ? M_QKP_FILE_UNREADABLE : M_QKP_FILE_MISSING,
                                  IO::Path::GetFileName(base + extensions[error])));
@@ -286,8 +301,8 @@ std::optional<ZoneSourceT> ZonesDataFileC::ScanJobZones(ODM::DbDatabaseC* job)
 
 std::optional<std::string> ZonesDataFileC::MakeInfo(const ZoneSourceT& source)
 {
-    constexpr int version = 4;  // those of version 3 may lack their end
-    constexpr std::size_t size = 352, timeAt = 8, countAt = 16, namesAt = 20, nameSize = 66, cornersAt = 288;
+    constexpr int version = 5;  // earlier ones may lack zones
+    constexpr std::size_t size = 352, timeAt = 8, countAt = 16, namesAt = 20, nameSize = 66;
     constexpr int longestName = 32;
 
     std::string info(size, '\0');
@@ -307,7 +322,7 @@ std::optional<std::string> ZonesDataFileC::MakeInfo(const ZoneSourceT& source)
     if (source.m_eKind == ZoneSourceT::ZK_Job) {
         return info;
     }
-    std::size_t place = cornersAt;
+    std::size_t place = CORNERS_AT;
     for (const double y : {source.m_highest.m_dY, source.m_lowest.m_dY}) {
         for (const double x : {source.m_lowest.m_dX, source.m_highest.m_dX}) {
             VertexT corner{x, y};
@@ -327,8 +342,11 @@ bool ZonesDataFileC::IsZoneCacheValid(const ZoneSourceT& source)
     m_pZones.reset();
     const auto info = source.m_eKind != ZoneSourceT::ZK_Job ? MakeInfo(source) : std::nullopt;
     const StringC path = GetStorePath(source.m_strPath);
-    m_bHasStore = info && IO::File::Exists(path) && m_store.Open(path, *info);
+    const std::string stored = info && IO::File::Exists(path) ? m_store.Open(path) : std::string();
+    m_bHasStore = info && stored == *info;
     m_bHasHoles = source.m_eKind == ZoneSourceT::ZK_Shapefile;
+    m_bOtherUnit =
+        m_bHasHoles && !m_bHasStore && !stored.empty() && stored.compare(0, CORNERS_AT, *info, 0, CORNERS_AT) == 0;
     m_store.Close();
     return m_bHasStore;
 }
@@ -447,8 +465,8 @@ bool ZonesDataFileC::ReadZoneFile(const ZoneSourceT& source, const ProgressT& pr
         }
         bool isStored = true;
         if (record.m_eKind == ZoneFileC::ZF_Polygon) {
-            if (places.size() > 3) {
-                places.pop_back();
+            RemoveRepeat(places);
+            if (places.size() >= 3) {
                 isStored = m_store.StorePolygonRing(Number(zones++), record.m_strDescription, places, record.m_dSize);
             }
         } else if (record.m_eKind == ZoneFileC::ZF_Circles) {
@@ -487,9 +505,7 @@ bool ZonesDataFileC::ImportShapefileZones(const ZoneSourceT& source, const Progr
         }
         for (RingT& ring : rings) {
             points += static_cast<unsigned>(ring.size());
-            while (ring.size() > 1 && GetDistance(ring.front(), ring.back()) < SAME_PLACE) {
-                ring.pop_back();
-            }
+            RemoveRepeat(ring);
             for (VertexT& vertex : ring) {
                 ConvertZonePoint(converter, source.m_eKind, vertex);
             }
@@ -498,9 +514,8 @@ bool ZonesDataFileC::ImportShapefileZones(const ZoneSourceT& source, const Progr
 
         const StringC description = file.GetAttribute(shape, "Type");
         int hole = 0;
-        bool isFirst = true;
         for (const RingT& ring : SortRings(std::move(rings))) {
-            const bool isArea = std::exchange(isFirst, false) || IsClockwise(ring);
+            const bool isArea = IsClockwise(ring);
             zone += isArea ? 1 : 0;
             hole = isArea ? 0 : hole + 1;
             const StringC name = isArea ? Number(zone) : Number(zone) + L"_" + Number(hole);

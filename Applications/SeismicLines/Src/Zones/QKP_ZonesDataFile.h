@@ -45,6 +45,8 @@ public:
 
     /// The store holds this source as it is now, in the present coordinate system. Then it is the one in use.
     bool IsZoneCacheValid(const ZoneSourceT& source);
+    /// It isn't, because these shapefiles were read in another unit of distances.
+    bool WasInOtherUnit() const { return m_bOtherUnit; }
     /// All zones into a store, beside the source or in the controller's memory; false, and no store, when a part of
     /// them can't be read.
     bool Read(const ZoneSourceT& source, ODM::DbDatabaseC* job, const ProgressT& progress);
@@ -67,6 +69,7 @@ private:
     ZoneStoreC m_store;
     bool m_bHasStore = false;  ///< it is whole
     bool m_bHasHoles = false;
+    bool m_bOtherUnit = false;
     std::shared_ptr<const ZoneSetC> m_pZones;  ///< as asked for last
     bool m_bZonesKeepOutline = false;
     std::optional<ErrorT> m_error;

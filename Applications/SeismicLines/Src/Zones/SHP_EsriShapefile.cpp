@@ -104,7 +104,23 @@ EsriShapefileC::ErrorT EsriShapefileC::Open(const StringC& base)
     m_iRecords = static_cast<int>((indexSize - HEADER) / entry);
     m_lowest = {box[0], box[1]};
     m_highest = {box[2], box[3]};
-    return SE_None;
+    return IsIndexOlder() ? SE_BadShx : SE_None;
+}
+
+/// Behind the last shape that it knows stands the next one: nobody copied the index along.
+bool EsriShapefileC::IsIndexOlder() const
+{
+    constexpr std::int64_t recordHead = 8;
+    std::int32_t last[2]{};  // offset and length, in words
+    std::int64_t end = HEADER;
+    if (m_iRecords > 0) {
+        if (!ReadAt(m_pShx.get(), HEADER + 8 * std::int64_t{m_iRecords - 1}, last, 2)) {
+            return true;
+        }
+        end = 2 * (std::int64_t{FromBigEndian(last[0])} + FromBigEndian(last[1])) + recordHead;
+    }
+    std::int32_t number = 0;
+    return ReadAt(m_pShp.get(), end, &number) && FromBigEndian(number) == m_iRecords + 1;
 }
 
 bool EsriShapefileC::ReadHead(int index, ShapeHeadT& head)

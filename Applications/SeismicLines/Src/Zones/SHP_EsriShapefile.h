@@ -12,7 +12,7 @@ namespace QKP {
 /// Reads the polygons of a shapefile set. Everything that the files say of themselves is tested against their sizes.
 class EsriShapefileC {
 public:
-    enum ErrorT { SE_None = 0, SE_BadShp = 1, SE_NoShp = 2, SE_NoShx = 3, SE_NoDbf = 4, SE_BadDbf = 5 };
+    enum ErrorT { SE_None = 0, SE_BadShp = 1, SE_NoShp = 2, SE_NoShx = 3, SE_NoDbf = 4, SE_BadDbf = 5, SE_BadShx = 6 };
 
     EsriShapefileC();
     ~EsriShapefileC();
@@ -46,6 +46,7 @@ private:
     struct ShapeHeadT;
 
     bool ReadHead(int index, ShapeHeadT& head);
+    bool IsIndexOlder() const;
 
     FileT m_pShp;
     FileT m_pShx;

@@ -1,11 +1,13 @@
 #include "SHP_Controller.h"
 
+#include "GMAT_Length.h"
 #include "GUI_BaseDialog.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "SHP_Config.h"
 #include "SHP_ConfigModel.h"
 #include "SHP_Converter.h"
+#include "UTL_UtilitySettings.h"
 
 namespace SHP {
 
@@ -50,7 +52,10 @@ bool ShpControllerC::CheckOutput(const EXP::BaseConfigC& config)
 
 StringC ShpControllerC::GetSummary(const EXP::BaseDataInfoC& info) const
 {
-    const StringC summary = BaseControllerC::GetSummary(info);
+    const int unit = GMAT::GetUserLengthUnit(UTL::UtilitySettingsC::Get().GetDistanceUnit()).m_eUnit;
+    const StringC summary =
+        BaseControllerC::GetSummary(info) + L" " +
+        GUI::FormatText(AT_ExportShp, M_SHP_UNIT_TOK, StringC(GMAT::GetLengthUnitInfo(unit).m_szShortName));
     return info.m_iPointsWithoutPlace == 0
                ? summary
                : summary + L" " + GUI::FormatText(AT_ExportShp, M_SHP_WITHOUT_PLACE_TOK, info.m_iPointsWithoutPlace);

@@ -10,14 +10,15 @@
 #include "OS_Clock.h"
 #include "OS_SerialPort.h"
 
+#include <unistd.h>
 #include <filesystem>
 #include <optional>
 
 namespace FDC {
 namespace {
 
-/// Lets a device that is missing be looked for once a second, not for each record.
-class RetryC {
+/// For what would take too long with each record.
+class OnceASecondC {
 public:
     bool IsDue()
     {
@@ -74,7 +75,7 @@ private:
     StringC m_strPort;
     SerialLineT m_line;
     ReceiverT m_receiver;
-    RetryC m_retry;
+    OnceASecondC m_retry;
     OS::SerialPortC m_port;
 };
 
@@ -113,12 +114,12 @@ private:
 
     AttachT m_attach;
     ReceiverT m_receiver;
-    RetryC m_retry;
+    OnceASecondC m_retry;
     ABL::ApplRemoteInterfaceC m_interface{BUFFER_SIZE};
     OBS::ObserverC m_observer;
 };
 
-/// Each record is on its way to the medium when the next one comes. Records end with CR alone in a file.
+/// A power cut takes no more than the last second. Records end with CR alone in a file.
 class FileChannelC : public ChannelI {
 public:
     explicit FileChannelC(const StringC& path) : m_strPath(path) {}
@@ -132,7 +133,8 @@ public:
             return false;
         }
         const std::size_t length = data.ends_with('\n') ? data.size() - 1 : data.size();
-        if (std::fwrite(data.data(), 1, length, m_pFile.get()) == length && std::fflush(m_pFile.get()) == 0) {
+        if (std::fwrite(data.data(), 1, length, m_pFile.get()) == length && std::fflush(m_pFile.get()) == 0 &&
+            (!m_bringToMedium.IsDue() || fdatasync(fileno(m_pFile.get())) == 0)) {
             m_uSize += length;
             return true;
         }
@@ -161,11 +163,12 @@ private:
     }
 
     struct CloserT {
-        void operator()(FILE* file) const { std::fclose(file); }
+        void operator()(FILE* file) const { API::CloseWritten(file); }
     };
 
     StringC m_strPath;
-    RetryC m_retry;
+    OnceASecondC m_retry;
+    OnceASecondC m_bringToMedium;
     std::unique_ptr<FILE, CloserT> m_pFile;
     std::uintmax_t m_uSize = 0;  ///< with whole records only
 };

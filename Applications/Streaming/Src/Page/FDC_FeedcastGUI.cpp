@@ -78,7 +78,7 @@ void FeedcastDlgC::OnInitDialog()
 
 void FeedcastDlgC::OnLater()
 {
-    if (std::exchange(m_bAutoStart, false)) {
+    if (std::exchange(m_bAutoStart, false) && ConfirmStation()) {
         PrepareInstrument();
     }
     if (!m_bRemoteDistance) {
@@ -105,9 +105,15 @@ void FeedcastDlgC::OnF3Pressed()
 {
     if (m_bStreaming) {
         StopStreaming();
-    } else if (!m_results.NeedsPosition() || TBL::ConfirmStation()) {
+    } else if (ConfirmStation()) {
         StartStreaming();
     }
+}
+
+/// That of another job would fill the log with places of another site.
+bool FeedcastDlgC::ConfirmStation() const
+{
+    return !m_results.NeedsPosition() || TBL::ConfirmStation();
 }
 
 void FeedcastDlgC::OnF6Pressed()

@@ -42,6 +42,7 @@ private:
     const FDCConfigC& GetConfig() const { return *GetFeedcastModel().GetConfig(); }
     bool StartStreaming();
     void StopStreaming();
+    bool ConfirmStation() const;
     bool PrepareInstrument();
     void FollowMeasurements();
     void UpdateKeys();

@@ -28,9 +28,12 @@ public:
     /// Computes the point anew, after a change of its offsets.
     void Update();
     void BringBackLast();
+    /// That of a task which is opened again. The road may have got other chainages since.
+    void Resume();
 
 private:
     void Compute(bool isNew);
+    void Refuse(int answer);
 
     SetoutModelC& m_model;
     SetoutMethodI& m_method;

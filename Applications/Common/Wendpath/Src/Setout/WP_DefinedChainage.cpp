@@ -75,6 +75,18 @@ void DefinedChainageC::BringBackLast()
     m_model.GetSubject()->Notify(MVI_DefSta, 0);
 }
 
+void DefinedChainageC::Resume()
+{
+    if (!m_model.GetChainage(MVI_DefSta).IsValid()) {
+        return;
+    }
+    if (const int answer = m_method.CalculateDefinedPoint(true); answer != RoadLayerC::SR_Done) {
+        m_model.InitValue(MVI_Sta47);
+        m_model.InitValue(MVI_Sta48);
+        Refuse(answer);
+    }
+}
+
 void DefinedChainageC::Compute(bool isNew)
 {
     ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
@@ -94,6 +106,11 @@ void DefinedChainageC::Compute(bool isNew)
         }
         return;
     }
+    Refuse(answer);
+}
+
+void DefinedChainageC::Refuse(int answer)
+{
     // Measurements go on while the message is shown: they need a chainage that can be staked.
     const StringC missing[] = {m_model.GetStr(MVI_ErrNam), m_model.GetStr(MVI_ErrNamLft),
                                m_model.GetStr(MVI_ErrNamRht)};
@@ -102,7 +119,7 @@ void DefinedChainageC::Compute(bool isNew)
     if (answer == RoadLayerC::SR_NoNode) {
         GenericMessageBox3Args(6604, M_WP_ERROR_6604_TOK, missing[0], missing[1], missing[2],
                                GUI::MessageDialogC::MBR_Ok, GUI::MessageDialogC::MT_Error);
-    } else if (constexpr int noChainage = 3; answer != noChainage) {
+    } else {
         TellRange();
     }
 }

@@ -12,6 +12,7 @@
 #include "TBL_MeasResults.h"
 #include "TPI_Sensor.h"
 #include "WP_ConfigContainer.h"
+#include "WP_DefinedChainage.h"
 #include "WP_ExtraMenuExecTester.h"
 #include "WP_OptInformation.h"
 #include "WP_RoadConfigModel.h"
@@ -21,6 +22,8 @@
 #include "WP_SetoutPointController.h"
 #include "WP_SetoutType.h"
 #include "WP_StakeViewHelper.h"
+
+#include <cmath>
 
 namespace RDT {
 
@@ -111,8 +114,8 @@ void StakeControllerC::OnInitController()
 /// The point that the task had when it was left.
 void StakeControllerC::PrepareActivation()
 {
-    if (!IsReturning() && GetSetoutModel().GetChainage(WP::MVI_DefSta).IsValid()) {
-        WP::ConfigContainerC::Instance()->GetActiveSetoutMethod()->CalculateDefinedPoint(true);
+    if (!IsReturning()) {
+        WP::DefinedChainageC(GetSetoutModel(), *WP::ConfigContainerC::Instance()->GetActiveSetoutMethod()).Resume();
     }
 }
 
@@ -158,7 +161,7 @@ void StakeControllerC::OnUserEvent(int event, int ctrlId)
     BaseMeasControllerC::OnUserEvent(event, ctrlId);
 }
 
-/// The second half of a double tap would store one place as two points.
+/// The second half of a double tap would store one place as two points. Top and foot of a kerb are two places.
 bool StakeControllerC::IsStillAtStored() const
 {
     constexpr double atRest = 0.05;
@@ -167,6 +170,7 @@ bool StakeControllerC::IsStillAtStored() const
     const RCL::DoubleC chainage = model.GetChainage(WP::MVI_DefSta).GetDbl();
     // Without a place the distance is no number.
     return GMP::PlanDistance(place, m_stored.m_place) < atRest &&
+           !(std::abs(place.GetZ() - m_stored.m_place.GetZ()) > atRest) &&
            (chainage == m_stored.m_chainage || !(chainage.IsValid() || m_stored.m_chainage.IsValid()));
 }
 
