@@ -98,11 +98,6 @@ const MeshInfo& Surface::GetMeshInfo()
     return m_meshInfo;
 }
 
-bool Surface::IsSimplified() const
-{
-    return m_meshInfo.TrianglesCount > 0 && m_meshInfo.VerticesCount < GetPointCount();
-}
-
 void Surface::ResetMeshInfo()
 {
     m_meshInfo.TrianglesCount = 0;
@@ -253,7 +248,7 @@ void Surface::WriteXml(IO::XmlStreamWriterC& writer)
     writer.StartElement("MeshInfo");
     writer.WriteAttribute("vertices", static_cast<int>(m_meshInfo.VerticesCount));
     writer.WriteAttribute("triangles", static_cast<int>(m_meshInfo.TrianglesCount));
-    if (IsSimplified()) {
+    if (m_meshInfo.VerticesCount < GetPointCount()) {  // it lies beside those that it left out
         writer.WriteAttribute("largestDeviation", m_parameters.MeshDeviationError);
     }
     writer.EndElement();

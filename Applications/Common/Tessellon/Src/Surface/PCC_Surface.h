@@ -43,9 +43,6 @@ public:
 
     /// Takes in the points that wait.
     const MeshInfo& GetMeshInfo();
-    /// Whether the mesh left out points: it lies beside them by up to the deviation of its meshing parameters, and so
-    /// does what is compared with it.
-    bool IsSimplified() const;
     /// Lets the surface be meshed once more.
     void ResetMeshInfo();
     /// Drops clouds, mesh and picked triangle.

@@ -126,10 +126,13 @@ bool CalculationCommand::CalculateMesh()
     if (isMeshed) {
         const unsigned count = surface->GetMeshInfo().TrianglesCount;
         appModel->SetReferenceTotalTriangles(count);
-        const StringC deviation = GUI::FormatValue(parameters.MeshDeviationError);
-        GUI::ShowInfoText(surface->IsSimplified()
-                              ? GUI::FormatText(AT_AppId, I_PCC_MESH_SIMPLIFIED_TOK, count, deviation)
-                              : GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, count));
+        StringC text = GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, count);
+        if (surface->GetMeshInfo().VerticesCount < surface->GetPointCount()) {
+            // What is compared is off by as much.
+            text = text + ". " + StringC(AT_AppId, P_PCC_CFG_MESH_DEVIATION_TOK) + ": " +
+                   GUI::FormatValue(parameters.MeshDeviationError);
+        }
+        GUI::ShowInfoText(text);
     } else {
         ShowMeshError(surface->GetMeshResult());
     }
