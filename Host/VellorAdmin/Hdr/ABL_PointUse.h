@@ -24,6 +24,7 @@ public:
 VELLOR_EXPORT bool CanDeletePoint(const ODM::DbTechnicalPointRefC& point);
 /// Asks before a point is deleted that the user has chosen. The question names the job, the point's class, its place,
 /// its notes and what stands on it. False also for a point that has to stay.
-VELLOR_EXPORT bool ConfirmDeletePoint(const ODM::DbTechnicalPointRefC& point);
+/// @param more a sentence on what else the caller deletes with it
+VELLOR_EXPORT bool ConfirmDeletePoint(const ODM::DbTechnicalPointRefC& point, const StringC& more = StringC());
 
 }  // namespace ABL

@@ -113,13 +113,16 @@ bool CanDeletePoint(const ODM::DbTechnicalPointRefC& point)
     return !uses.m_bKept;
 }
 
-bool ConfirmDeletePoint(const ODM::DbTechnicalPointRefC& point)
+bool ConfirmDeletePoint(const ODM::DbTechnicalPointRefC& point, const StringC& more)
 {
     if (!CanDeletePoint(point)) {
         return false;
     }
     std::vector<StringC> sentences = FindUses(point).m_sentences;
     sentences.insert(sentences.begin(), Describe(point));
+    if (!more.IsEmpty()) {
+        sentences.push_back(more);
+    }
     return GUI::Ask(HT_ConfirmDelete, GUI::FormatText(0, HT_ConfirmDeletePoint, point->GetName(),
                                                       point.GetDatabase()->GetJobName(), Join(sentences, L" ")));
 }

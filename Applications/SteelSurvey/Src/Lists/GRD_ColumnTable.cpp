@@ -187,7 +187,9 @@ void DataManagementColumnController::OnF3Pressed()
 
 void DataManagementColumnController::OnF4Pressed()
 {
-    if (!m_listItr->IsDeletable() || !ABL::ConfirmDeletePoint(m_listItr->GetTechnicalPointRef()) ||
+    const int measured = m_listItr->IsEmpty() ? 0 : m_listItr->GetCurrentItem()->GetPointCount();
+    const StringC more = measured > 0 ? GUI::FormatText(AT_AppId, M_GRD_DELETE_MEASURED, measured) : StringC();
+    if (!m_listItr->IsDeletable() || !ABL::ConfirmDeletePoint(m_listItr->GetTechnicalPointRef(), more) ||
         !m_listItr->Delete()) {
         return;
     }

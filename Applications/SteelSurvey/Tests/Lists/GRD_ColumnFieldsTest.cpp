@@ -154,9 +154,13 @@ TEST_F(ColumnFieldsTest, OpenTheTableOfColumns)
 
     // Deleted in one field's table, the column that another field shows goes there, too.
     Act(R"([["Choose", "#0", "M2"]])");
+    TakeMessages();
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Key", 3]])");
     EXPECT_EQ(GetRows(), "M1 M3");
+    const auto questions = GUI::ScreenC::Instance()->TakeMessages();
+    ASSERT_FALSE(questions.empty());
+    EXPECT_GE(questions.front().m_strText.Find(L"are deleted, too: 4."), 0) << questions.front().m_strText.ToUtf8();
     Act(R"([["Choose", "#0", "M3"], ["Key", 0]])");
     EXPECT_EQ(screen->GetNames(), "M3 M1");
 
