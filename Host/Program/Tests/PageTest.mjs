@@ -483,6 +483,17 @@ test("the cursor stands where something is missing", async () => {
   await browser.see("Applications", "#title");
 });
 
+test("a page that was loaded again has the cursor where it was", async () => {
+  await browser.click("Points", ".menu button");
+  await browser.type(F2);
+  await hasCursor("Point id");
+  await browser.type(TAB);
+  await browser.type(TAB);
+  await program.act(["Focus", 5114]);
+  await browser.open(program.url);
+  await hasCursor("Easting");
+});
+
 test("Enter goes on from a choice, a question and the last field", async () => {
   await browser.click("Athletics", ".menu button");
   await browser.see("Choose an event");
