@@ -484,14 +484,17 @@ test("the cursor stands where something is missing", async () => {
 });
 
 test("a page that was loaded again has the cursor where it was", async () => {
-  await browser.click("Points", ".menu button");
+  await enter("Points");
+  await browser.see("Points", "#title");
   await browser.type(F2);
   await hasCursor("Point id");
-  await browser.type(TAB);
-  await browser.type(TAB);
-  await program.act(["Focus", 5114]);
+  await browser.run("document.querySelector('[aria-label=Easting]').focus()");
+  await waitFor("the program to know", async () => (await find("Easting")).focus);
   await browser.open(program.url);
   await hasCursor("Easting");
+  await browser.type(ESCAPE);
+  await browser.see("Points", "#title");
+  await browser.type(ESCAPE);
 });
 
 test("Enter goes on from a choice, a question and the last field", async () => {
