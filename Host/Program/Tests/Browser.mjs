@@ -25,7 +25,7 @@ function start(command, options, pattern) {
 }
 
 const stop = (child) => new Promise((resolve) => {
-  if (child.exitCode !== null) return resolve();
+  if (child.exitCode !== null || child.signalCode !== null) return resolve();
   child.on("exit", resolve);
   child.kill();
 });

@@ -7,6 +7,11 @@
 #include "TPI_Sensor.h"
 
 namespace TBL {
+namespace {
+
+constexpr int HT_NoTotalStation = 20117;  // The total station is not connected.
+
+}  // namespace
 
 bool IsAvailable(int)
 {
@@ -19,7 +24,7 @@ bool CheckInstrument(bool tell)
     TPI::InstrumentSetupC setup;
     const bool isSetUp = isReady && setup.Get();
     if (tell && !isSetUp) {
-        GUI::ShowInfoText(StringC(0, isReady ? HT_NoStation : HT_NotAvailable));
+        GUI::ShowInfoText(StringC(0, isReady ? HT_NoStation : HT_NoTotalStation));
     }
     return isSetUp;
 }

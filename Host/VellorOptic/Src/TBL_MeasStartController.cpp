@@ -50,7 +50,7 @@ void MeasStartControllerC::OnControllerActivated()
 {
     int exitCode = EC_KEY_CONT;
     if (!IsAvailable()) {
-        GUI::ShowInfoText(StringC(0, HT_NotAvailable));
+        CheckInstrument(true);  // which says so
     } else if ((m_uFlags & MSF_SetupReminder) != 0 && !ConfirmStation()) {
         exitCode = EC_KEY_ESC;
     }

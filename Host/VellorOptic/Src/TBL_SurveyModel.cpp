@@ -51,7 +51,7 @@ void SurveyModelC::StateT::LoseMeasurement()
 
 void SurveyModelC::StateT::UpdateAngles()
 {
-    constexpr double atRest = 5e-5;  // an instrument's noise stays far below
+    constexpr double atRest = 3e-4;  // two readings differ by 1e-4 in wind, or with an instrument of 5"
 
     SDI::OPTMeasDataC angles;
     if (IsMeasured() || !TPI::Sensor()->GetAngles(angles)) {

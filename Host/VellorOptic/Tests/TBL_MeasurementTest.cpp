@@ -216,6 +216,18 @@ TEST_F(MeasurementTest, StoresADistanceOnceAndNeverThatOfAnotherTarget)
     EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), L"2").IsNull());
 }
 
+TEST_F(MeasurementTest, ValuesStayOnTheScreenOfACoarseInstrument)
+{
+    constexpr double fiveSeconds = 2.4e-5;
+    m_world.SetNoise(fiveSeconds, 0.0);
+    m_pScreen->StartDist();
+    m_clock.Pass(1500);
+    EXPECT_TRUE(m_pScreen->Store());
+    for (int reading = 0; reading < 1000; ++reading) {
+        ASSERT_FALSE(m_pModel->GetCurrentPosition().IsEmpty()) << reading;
+    }
+}
+
 TEST_F(MeasurementTest, ARefusedStoreLeavesNothing)
 {
     m_pScreen->StartDist();

@@ -76,7 +76,7 @@ struct StakeoutControllerC::StateT {
     // Of the present store.
     SDI::PositionC m_place;
     double m_dDeviation = 0.0;
-    bool m_bLimitTold = false;
+    StringC m_strLimit;  ///< what the user reads when the point is stored beyond a limit
     // Of the one before, until the surveyor chooses a point himself.
     SDI::PositionC m_storedAt;
     StringC m_strStoredId;
@@ -369,10 +369,12 @@ bool StakeoutControllerC::IsStillAtStored() const
     constexpr double atRest = 0.05;
     const StateT& state = *m_pState;
     const SDI::PositionC place = state.m_pModel->GetStandpoint();
+    // Whoever stands on the next point, too, may store it at once, unless that was the one he meant before.
+    const double limit = state.GetConfig().GetPosCheckLimit();
+    const bool isMeant =
+        GetPlanDistance(place, state.m_pModel->GetTargetPosition()) <= limit && state.m_dDeviation <= limit;
     // Without a place the distance is no number.
-    const bool isStill =
-        GetPlanDistance(place, state.m_storedAt) < atRest &&
-        GetPlanDistance(place, state.m_pModel->GetTargetPosition()) > state.GetConfig().GetPosCheckLimit();
+    const bool isStill = GetPlanDistance(place, state.m_storedAt) < atRest && !isMeant;
     if (isStill) {
         GUI::ShowInfoText(
             GUI::FormatText(RESOURCES, M_STK_STORED_HERE, state.m_strStoredId, state.m_pModel->GetTargetId()));
@@ -389,14 +391,13 @@ void StakeoutControllerC::CheckStakeDeviation(int)
     const double inHeight = std::abs(position.GetHeight() - target.GetHeight());
     const bool isPlanOff = config.GetPosCheckUse() == 0 && inPlan > config.GetPosCheckLimit();
     const bool isHeightOff = config.GetHgtCheckUse() == 0 && inHeight > config.GetHgtCheckLimit();
-    m_pState->m_bLimitTold = isPlanOff || isHeightOff;
-    if (m_pState->m_bLimitTold) {
-        // A box that waits for an answer would let the position move on before it is stored.
-        StringC text;
+    // Told when the point is stored. A box that waits for an answer would let the position move on before.
+    StringC& text = m_pState->m_strLimit;
+    text = StringC();
+    if (isPlanOff || isHeightOff) {
         text.Format(GetText(isPlanOff ? M_STK_PLAN_LIMIT : M_STK_HEIGHT_LIMIT), GetStakeoutModel()->GetTargetId(),
                     GUI::FormatValue(isPlanOff ? inPlan : inHeight),
                     GUI::FormatValue(isPlanOff ? config.GetPosCheckLimit() : config.GetHgtCheckLimit()));
-        GUI::ShowInfoText(text);
     }
 }
 
@@ -420,11 +421,13 @@ void StakeoutControllerC::WriteDifferences(ODM::DbGenericResultC& result) const
     write("DeltaHeight", position.GetHeight() - target.GetHeight());
 }
 
-/// A peg that is set anew stands at its new place alone. Its distance from the target was told already.
+/// A peg that is set anew stands at its new place alone. One that stands where it should gives way to none far off, as
+/// when the crew has gone to another point than the one that is shown: the store asks first.
 std::vector<ODM::DbTechnicalPointRefC> StakeoutControllerC::FindReplaced(const StringC& id) const
 {
     std::vector<ODM::DbTechnicalPointRefC> replaced;
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
+    const double limit = m_pState->GetConfig().GetPosCheckLimit();
     try {
         const auto pointId = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id);
         if (pointId.IsNull()) {
@@ -434,7 +437,9 @@ std::vector<ODM::DbTechnicalPointRefC> StakeoutControllerC::FindReplaced(const S
             const SDI::PositionC position = point.Get()->GetPosition();
             const bool isMeasured = position.GetCoordinateClass() == SDI::PositionC::CC_Measured;
             const bool isStaked = isMeasured && position.GetCoordinateSourcePos() == SDI::PositionC::CSRC_StakedOut;
-            if (point.Get() == target ? !isMeasured : isStaked) {
+            const bool isBetter = m_pState->m_dDeviation > limit &&
+                                  GetPlanDistance(ToGrid(position), GetStakeoutModel()->GetTargetPosition()) <= limit;
+            if (point.Get() == target ? !isMeasured : isStaked && !isBetter) {
                 replaced.push_back(point.Get());
             }
         }
@@ -466,9 +471,7 @@ void StakeoutControllerC::FinishStore(const StringC& id)
     text.Format(GetText(M_STK_STORED), id, GUI::FormatValue(state.m_dDeviation));
     GetMap().MarkStaked(target);
     state.m_pModel->SetJustStaked();
-    if (!state.m_bLimitTold) {
-        GUI::ShowInfoText(text);
-    }
+    GUI::ShowInfoText(state.m_strLimit.IsEmpty() ? text : state.m_strLimit);
     SelectNextPoint();
     if (!(state.m_pModel->GetTargetPosition() == target)) {
         state.m_storedAt = state.m_place;

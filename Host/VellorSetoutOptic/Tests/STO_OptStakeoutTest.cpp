@@ -146,6 +146,14 @@ TEST_F(OptStakeoutTest, APegThatIsSetAnewStandsAtItsNewPlaceAlone)
     StringC note;
     ODM::DbTechnicalPointGenResultAccessorC(right).GetPointAnnotation(1, note);
     EXPECT_EQ(note, "beside the wall");
+
+    // At another point, with this one still on the screen.
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    stake(1045.0);
+    EXPECT_EQ(ODM::DbTechnicalPointC::Find(GetJob(), L"P1"), right);
+    EXPECT_EQ(right->GetStatus(), 0U);
+    const auto told = GUI::ScreenC::Instance()->TakeMessages();
+    ASSERT_EQ(told.size(), 1U) << "and not that it is stored";
 }
 
 TEST_F(OptStakeoutTest, WithoutAStationNothingIsStored)

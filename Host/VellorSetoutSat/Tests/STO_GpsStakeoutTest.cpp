@@ -143,6 +143,18 @@ TEST_F(GpsStakeoutTest, StoresThePointWithItsDifferencesAndGoesOnToTheNearest)
     EXPECT_EQ(CountPoints(), 3) << "nothing is left to stake";
 }
 
+TEST_F(GpsStakeoutTest, WhoStandsAtAnotherPointThanTheOneShown)
+{
+    m_pConfig->SetNextPointUse(0);
+    m_pScreen->ShowTarget();
+    Walk(1040, 1030);
+    Act(R"([["Key", 2], ["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 1) << "a double tap would cover up that it is P1";
+    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P2"));
+    Act(R"([["Key", 1], ["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 2);
+}
+
 TEST_F(GpsStakeoutTest, TellsApplicationsInOrder)
 {
     EXPECT_EQ(m_pScreen->TakeLog().substr(0, 9), "started, ");

@@ -88,6 +88,8 @@ public:
     ODM::DbTechnicalPointRefC GetItem(const StringC& itemId) const;  ///< null also when the job fails, which is told
     bool IsItemIdExist(const StringC& itemId) const;                 ///< in the job or in the inventory data file
     StringC GetInventoryCodeAndItemData(const StringC& itemId) const;
+    /// The values of such an item, as the user reads them.
+    virtual std::vector<StringC> ReadItemValues(const StringC& itemData, const CodeC& code) const;
 
     /// The next one behind that of the point stored last that has no point yet. Empty when ids are typed, and when none
     /// is left, which is told.

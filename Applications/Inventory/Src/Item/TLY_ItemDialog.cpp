@@ -210,7 +210,7 @@ void ItemDialogC::TakeOverData(const StringC& code, const StringC& line)
     const auto description = FindWritten(codes->GetCodes(), code, &CodeC::GetName);
     if (VERIFY(description != codes->GetCodes().end())) {
         m_model.m_pItemDataDescription = &*description;
-        m_model.m_strItemData = JoinItemData(m_model.m_strItemID, ReadDataValues(SplitItemData(line), *description));
+        m_model.m_strItemData = JoinItemData(m_model.m_strItemID, m_model.ReadItemValues(line, *description));
         ShowItem(description->GetName());
     }
 }

@@ -16,6 +16,8 @@
 #include "SDI_Position.h"
 #include "TLY_AskJob.h"
 #include "TLY_CodeRules.h"
+#include "TLY_DataText.h"
+#include "TLY_ItemData.h"
 #include "TLY_ItemId.h"
 #include "TLY_ItemIdGenerator.h"
 #include "TLY_JobCode.h"
@@ -222,6 +224,11 @@ bool InventoryModelC::IsItemIdExist(const StringC& itemId) const
 StringC InventoryModelC::GetInventoryCodeAndItemData(const StringC& itemId) const
 {
     return m_inventoryDataCodelist ? m_oInventoryDataFile.GetCodeAndItemLine(itemId) : StringC();
+}
+
+std::vector<StringC> InventoryModelC::ReadItemValues(const StringC& itemData, const CodeC& code) const
+{
+    return ReadDataValues(SplitItemData(itemData), code);
 }
 
 StringC InventoryModelC::GenerateItemId() const

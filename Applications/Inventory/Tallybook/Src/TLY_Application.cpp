@@ -2,6 +2,7 @@
 
 #include "ABL_RunApplication.h"
 #include "API_Export.h"
+#include "API_HostTexts.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_Message.h"
 #include "TLY_CodeData.h"
@@ -27,6 +28,15 @@ namespace {
 constexpr int SETTINGS_ARCHIVE = 0;  // the sensors' have the others
 constexpr unsigned SETTINGS_VERSION = 4;
 
+/// Takes the exports of Ductwork, too: both may measure into one job.
+class ModelC : public InventoryModelC {
+public:
+    std::vector<StringC> GetOwnColumns() const override
+    {
+        return {StringC(0, MD_GTK_CHAINAGE_TOK), StringC(0, HT_Offset), StringC(0, HT_HeightDifference)};
+    }
+};
+
 /// Of a sensor that is there, with its model held by this handler.
 std::unique_ptr<ConfigControllerC> CreateConfigController(ControllerFactoryI* sensor, GUI::ModelHandlerC& config)
 {
@@ -49,7 +59,7 @@ InventoryModelC& InventoryApplC::GetInventoryModel() const
 
 void InventoryApplC::OnInitApplication()
 {
-    SetModel(new InventoryModelC);
+    SetModel(new ModelC);
     LoadApplConfigData();
     CreateConfigModels();
     RunController(CTL_CodeData);

@@ -49,6 +49,8 @@ struct BendSurveyT {
     std::vector<ODM::DbTechnicalPointRefC> m_points;
 };
 
+int GetUserLengthUnit();  ///< GMAT::LengthUnitT
+
 /// What all screens of the pipeline share beside the inventory.
 class VELLOR_EXPORT PipelineModelC : public TLY::InventoryModelC {
 public:
@@ -71,15 +73,19 @@ public:
     bool HasRole(RoleT role) const { return !GetRoleName(role).IsEmpty(); }
     bool IsRole(const StringC& name, RoleT role) const { return !name.IsEmpty() && name == GetRoleName(role); }
     bool IsBend(const StringC& code) const;
+    StringC GetLengthAttribute(const StringC& code) const;  ///< the one that is a length; empty for none
     bool IsJointOrPup(const StringC& code) const { return IsRole(code, CMI_JOINT) || IsRole(code, CMI_PUP); }
     /// A PUP can be told by its length. The user reads why not.
     bool IsPupCodeHasJointLength() const;
 
     bool ValidateCodeMapping() override;
+    std::vector<StringC> ReadItemValues(const StringC& itemData, const TLY::CodeC& code) const override;
     void ResetRowDataDescription(unsigned pointNumber) override;
 
     /// When it was measured; nothing when that isn't known.
     std::optional<double> GetDepthOfCover(const ODM::DbTechnicalPointRefC& point) const;
+
+    int m_eDataFileUnit;  ///< of lengths in the inventory data, GMAT::LengthUnitT: the file doesn't name it
 
     // The reference line
     ODM::DbFeatureRefC m_refReferenceLine;  ///< null for none

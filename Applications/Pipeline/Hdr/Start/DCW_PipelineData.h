@@ -4,7 +4,7 @@
 #include "TLY_CodeData.h"
 
 namespace GUI {
-class TextCtrlC;
+class ComboBoxCtrlC;
 }
 
 namespace DCW {
@@ -39,11 +39,12 @@ public:
     void OnF1Pressed() override;
     void OnF3Pressed() override;
     void OnPageActivated() override;
+    void OnUserEvent(int event, int ctrlId) override;
 
 private:
     enum { CTL_CodeMapping = 10 };
 
-    GUI::TextCtrlC* m_pUnit = nullptr;  ///< the dialog's; null until the page is shown
+    GUI::ComboBoxCtrlC* m_pUnit = nullptr;  ///< the dialog's; null until the page is shown
 };
 
 /// Choice of the reference line and of what counts as its height.

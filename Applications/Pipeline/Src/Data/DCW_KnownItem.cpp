@@ -29,7 +29,7 @@ std::optional<KnownItemT> FindItemOfOffice(const PipelineModelC& model, const St
         return std::nullopt;
     }
     const StringC line = found.Mid(comma + 1);
-    const std::vector<StringC> values = TLY::ReadDataValues(TLY::SplitItemData(line), *code);
+    const std::vector<StringC> values = model.ReadItemValues(line, *code);
     const StringC written = TLY::SplitTexts(line).front();
     // Another text, when the file can't write all characters of the id.
     const bool isWritten = TLY::FoldItemId(written) == TLY::FoldItemId(itemId);

@@ -5,10 +5,14 @@
 #include "DCW_ConfigModel.h"
 #include "DCW_Message.h"
 #include "DCW_WeldList.h"
+#include "GMAT_Length.h"
 #include "GTK_Model.h"
 #include "GUI_ModelHandler.h"
 #include "ODM_StoreWhole.h"
 #include "TLY_AskJob.h"
+#include "UTL_UtilitySettings.h"
+
+#include <cwchar>
 
 namespace DCW {
 namespace {
@@ -57,7 +61,12 @@ bool MayShareName(const RoleInfoT& a, const RoleInfoT& b)
 
 }  // namespace
 
-PipelineModelC::PipelineModelC() : InventoryModelC(APP_ID)
+int GetUserLengthUnit()
+{
+    return GMAT::GetUserLengthUnit(UTL::UtilitySettingsC::Get().GetDistanceUnit()).m_eUnit;
+}
+
+PipelineModelC::PipelineModelC() : InventoryModelC(APP_ID), m_eDataFileUnit(GetUserLengthUnit())
 {
     GetCodeMapping()->SetApplicationName(L"Pipeline");
     for (const RoleInfoT& role : ROLES) {
@@ -114,6 +123,14 @@ StringC PipelineModelC::GetCoverReference() const
         default:
             return {};
     }
+}
+
+StringC PipelineModelC::GetLengthAttribute(const StringC& code) const
+{
+    if (IsRole(code, CMI_WELD)) {
+        return GetRoleName(CMI_WELD_DEPTH_OF_COVER);
+    }
+    return IsJointOrPup(code) || IsBend(code) ? GetRoleName(CMI_JOINT_LENGTH) : StringC();
 }
 
 std::vector<StringC> PipelineModelC::GetOwnColumns() const
@@ -186,6 +203,20 @@ bool PipelineModelC::ValidateCodeMapping()
         }
     }
     return true;
+}
+
+std::vector<StringC> PipelineModelC::ReadItemValues(const StringC& itemData, const TLY::CodeC& code) const
+{
+    std::vector<StringC> values = InventoryModelC::ReadItemValues(itemData, code);
+    const StringC length = GetLengthAttribute(code.GetName());
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        const TLY::AttributeC& attribute = code.GetAttributes()[i];
+        if (!values[i].IsEmpty() && attribute.GetName() == length && attribute.GetChoiceListFilters().empty()) {
+            const double metres = GMAT::LengthToMetres(std::wcstod(values[i].c_str(), nullptr), m_eDataFileUnit);
+            values[i] = GetVariantString({metres, ODM::DbVariantC::VU_Length});
+        }
+    }
+    return values;
 }
 
 void PipelineModelC::ResetRowDataDescription(unsigned pointNumber)

@@ -120,8 +120,7 @@ void ItemDialogC::OnCodeChanged()
     const bool isSurvey = m_pipeline.GetPipelineMainTask() == PMT_Survey;
     const StringC code = GetCode();
     const bool isWeld = m_pipeline.IsRole(code, CMI_WELD);
-    if (ABL::CodeAttributeLineC* length = FindLine(isWeld ? CMI_WELD_DEPTH_OF_COVER : CMI_JOINT_LENGTH);
-        length != nullptr && (isWeld || m_pipeline.IsJointOrPup(code))) {
+    if (ABL::CodeAttributeLineC* length = FindCodeAttributeComboline(m_pipeline.GetLengthAttribute(code))) {
         length->SetLength();
     }
     if (isWeld) {

@@ -107,6 +107,9 @@ void PipelineApplC::LoadApplConfigData()
         model.m_eDesignHeightSource = source;
     }
     TLY::ReadFilterJob(archive, model);
+    if (short unit = 0; archive.Read(unit)) {
+        model.m_eDataFileUnit = unit;
+    }
 }
 
 void PipelineApplC::StoreApplConfigData() const
@@ -123,6 +126,7 @@ void PipelineApplC::StoreApplConfigData() const
     archive.Write(model.GetGtkModel().m_strLastReferenceName);
     archive.Write(static_cast<short>(model.m_eDesignHeightSource));
     TLY::WriteFilterJob(archive, model);
+    archive.Write(static_cast<short>(model.m_eDataFileUnit));
     archive.Store();
 }
 

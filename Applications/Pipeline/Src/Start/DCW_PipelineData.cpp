@@ -7,8 +7,7 @@
 #include "DCW_Model.h"
 #include "DCW_ReferenceDialog.h"
 #include "GMAT_Length.h"
-#include "GUI_TextCtrl.h"
-#include "UTL_UtilitySettings.h"
+#include "GUI_ComboBoxCtrl.h"
 
 namespace DCW {
 
@@ -51,20 +50,37 @@ bool CodeDataControllerC::Check()
 {
     auto& model = static_cast<PipelineModelC&>(GetInventoryModel());
     GetCodeDataDialog()->UpdateData();
+    model.m_eDataFileUnit = m_pUnit->GetSelectedId();
     return model.ValidateCodelist() && model.ValidateCodeRulesFile() && model.ValidateCodeMapping() &&
            (!model.m_bUseItemId || model.ValidateInventoryDataFile());
 }
 
-/// A number in a file has no unit. The user may have changed his since the page was left.
+/// Behind what every inventory asks.
 void CodeDataControllerC::OnPageActivated()
 {
-    if (m_pUnit == nullptr) {
-        m_pUnit = new GUI::TextCtrlC;
-        VERIFY(GetCodeDataDialog()->AddCtrl(m_pUnit));
+    if (m_pUnit != nullptr) {
+        return;
     }
-    const int setting = UTL::UtilitySettingsC::Get().GetDistanceUnit();
-    const auto& unit = GMAT::GetLengthUnitInfo(GMAT::GetUserLengthUnit(setting).m_eUnit);
-    m_pUnit->SetText(Text(TX_LengthsOfDataFiles, StringC(unit.m_szShortName)));
+    auto* line = new GUI::ComboLineCtrlC(-1, StringC(APP_ID, TX_LengthsOfDataFiles), GUI::IC_ComboBox);
+    m_pUnit = line->GetComboBoxInputCtrl();
+    for (const int unit : {GMAT::LU_Metre, GMAT::LU_InternationalFoot, GMAT::LU_UsSurveyFoot}) {
+        m_pUnit->AddItem(StringC(GMAT::GetLengthUnitInfo(unit).m_szShortName), unit);
+    }
+    m_pUnit->SetSelectedId(static_cast<PipelineModelC&>(GetInventoryModel()).m_eDataFileUnit);
+    VERIFY(GetCodeDataDialog()->AddCtrl(line));
+}
+
+/// Another file is most likely in the unit in which the user works now.
+void CodeDataControllerC::OnUserEvent(int event, int)
+{
+    const StringC& file = GetInventoryModel().m_strLastInventoryDataFile;
+    const StringC before = file;
+    if (event == GUI::EV_Chosen) {
+        GetCodeDataDialog()->UpdateData();
+    }
+    if (file != before) {
+        m_pUnit->SetSelectedId(GetUserLengthUnit());
+    }
 }
 
 void CodeDataControllerC::OnF1Pressed()

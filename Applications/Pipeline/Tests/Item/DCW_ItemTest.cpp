@@ -208,11 +208,11 @@ TEST_F(ItemTestC, TheRestOfAJointIsNotLeftUnasked)
     EXPECT_EQ(GetValue("J7_1", "Length"), StringC("1.0"));
 }
 
-/// Attributes are in the user's unit, limits in metres: J102 has 11.98 feet, and 1.5 m are 4.921 feet.
+/// The office has J102 with 11.98 m, whatever the crew reads. The limit of 1.5 m is 4.921 feet.
 TEST_F(ItemTestC, AWeldIsCheckedInFeetAsInMetres)
 {
     UTL::UtilitySettingsC::Get().SetDistanceUnit(2);
-    Measure(11.98 * 0.3048);
+    Measure(11.98);
     EnterWeld();
     Act(R"([["Enter", 4, "4.92"]])");
     EXPECT_EQ(Store({NO}), std::vector<unsigned>{8522});
@@ -244,6 +244,24 @@ TEST_F(ItemTestC, AStoredLengthStaysTheSameInAnotherUnit)
     EXPECT_EQ(GetValue("J102", "Length"), StringC("11.98"));
     EXPECT_EQ(GetValue("J102", "Heat number"), StringC("H9"));
     EXPECT_EQ(GetValue("W2", "Cover"), StringC("1.8288"));
+}
+
+/// The office measured its joints in metres, and some crews read feet. A joint that is bent keeps its length.
+TEST_F(ItemTestC, ALengthOfTheOfficeIsTheSameInAnotherUnit)
+{
+    const auto setUnit = [](int unit) { UTL::UtilitySettingsC::Get().SetDistanceUnit(unit); };
+    setUnit(2);
+    m_model.m_refItemTP = StorePoint("5");
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Enter", 102, "J101"]])");
+    EXPECT_EQ(GetText(1), "39.534");
+    Act(R"([["Key", 0]])");
+    m_model.m_refItemTP = StorePoint("6");
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Enter", 102, "J9"], ["Choose", 104, "FIELD BEND"], ["Enter", 1, "10"], ["Key", 0]])");
+    setUnit(0);
+    EXPECT_EQ(GetValue("J101", "Length"), StringC("12.05"));
+    EXPECT_EQ(GetValue("J9", "Length"), StringC("3.048"));
 }
 
 /// Who types has carried the pole on, and the weld may share its place with another item.

@@ -1,7 +1,9 @@
 #include "DCW_PipelineData.h"
 
 #include "DCW_PipelineTest.h"
+#include "GMAT_Length.h"
 #include "GTK_Model.h"
+#include "UTL_UtilitySettings.h"
 
 namespace DCW {
 namespace {
@@ -29,6 +31,21 @@ TEST_F(PipelineDataTestC, ALineThatIsGoneIsMissedOnce)
         EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
         EXPECT_TRUE(TakeMessages().empty());
     }
+}
+
+/// The tally is still in metres when the crew goes over to feet; what it exports then is in feet.
+TEST_F(PipelineDataTestC, AFileKeepsItsUnit)
+{
+    const std::filesystem::path folder = m_folder.GetPath() / "Internal/Data/Inventory";
+    std::filesystem::copy_file(folder / "Office.tly", folder / "Own.tly");
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(2);
+    Run(new PipelineDataControllerC(&m_model));
+    EXPECT_EQ(GetText("#5"), "m");
+    Act(R"([["Choose", "#3", "Own"]])");
+    EXPECT_EQ(GetText("#5"), "ft");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(m_model.m_eDataFileUnit, GMAT::LU_InternationalFoot);
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
 }
 
 }  // namespace

@@ -95,7 +95,8 @@ void Application::OnTimerPlacewise()
     if (!m_resectionTimer.IsLoop()) {
         m_resectionTimer.StartLoop(static_cast<unsigned>(m_spResectionSet->GetInterval()));
     }
-    if (GetActiveControllerID() == CTL_ResectionMeas) {
+    if (auto* const setup = dynamic_cast<ResectionMeasController*>(GetActiveController())) {
+        setup->RepeatUnseen();
         return;
     }
     m_bResectionPending = true;

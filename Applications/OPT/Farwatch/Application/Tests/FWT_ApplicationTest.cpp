@@ -125,6 +125,25 @@ TEST_F(FarwatchApplication, APausedRunComesBackPausedAndMeasuresWhenItIsDue)
     EXPECT_EQ(GetRounds(), 2U);
 }
 
+TEST_F(FarwatchApplication, ARunThatComesBackPausedShowsWhatItMeasuredAndHasBegunNoRound)
+{
+    m_world.PlacePrism("P2", 1000.0, 2050.0, 101.5);
+    const auto set = MakeMonitoringSet("Wall", 600);
+    AddTarget(*set, "P1", {2000.0, 1050.0, 101.5});
+    AddTarget(*set, "P2", {2050.0, 1000.0, 101.5});
+    FWT::MonitoringModel().SaveSet(set, FWT::DB_APPL_MONITORING_SET);
+    StartMeasuring();
+    const std::string keys = GetKeys();
+    const std::string point = GetText("#0");
+    const std::string easting = GetText("#1");
+    CutPower();
+    Start();
+    Pass(30);
+    EXPECT_EQ(GetKeys(), keys) << "nothing can be skipped";
+    EXPECT_EQ(GetText("#0"), point);
+    EXPECT_EQ(GetText("#1"), easting);
+}
+
 TEST_F(FarwatchApplication, ARunWithoutPausesGoesOnThoughTheInstrumentWasAwayWhenThePowerWent)
 {
     FWT::MonitoringModel wall;

@@ -346,6 +346,29 @@ TEST_F(FarwatchResection, TheSurveyorSeesTheResultHoweverLongItTook)
     EXPECT_EQ(GetStationId(), "S1");
 }
 
+TEST_F(FarwatchResection, ResultsThatNobodyLooksAtDoNotStopTheRepetition)
+{
+    for (const char* left : {"[]", R"([["Key", 0]])"}) {  // the results, or the question whether to set them
+        SCOPED_TRACE(left);
+        m_world.SetUpStation("S1");
+        Start();
+        MoveAll();
+        Act(R"([["Toggle", 2], ["Key", 0]])");
+        Act(R"([["Key", 3]])");
+        Pass(60);
+        Act(R"([["Tab", 1], ["Enter", 7, "1.75"]])");
+        Act(left);
+        Pass(HOUR + 60);
+        EXPECT_NE(GetStationId(), "S1");
+        TPI::InstrumentSetupC setup;
+        setup.Get();
+        EXPECT_NEAR(setup.GetStationPosition().GetNorthing(), 1999.985, 0.001);
+        EXPECT_NEAR(setup.GetInstrumentHeight(), 1.5, 1e-6);
+        EXPECT_EQ(GetTitle(), "Farwatch");
+        End();
+    }
+}
+
 TEST_F(FarwatchResection, WithoutAnyStationTheSurveyorReadsWhatComesFirst)
 {
     Start();

@@ -338,7 +338,9 @@ void MonitoringMeasController::TakeUp(int state)
         Start();
     }
     if (state == SessionGuard::MS_Paused && !isWaiting) {
+        GetMeasModel()->CreateIterator();  // no round has begun
         Pause();
+        GetMeasModel()->TakeUpRun();  // shown is the last point again, not the next one
     }
 }
 

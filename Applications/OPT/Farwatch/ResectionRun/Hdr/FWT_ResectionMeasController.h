@@ -27,6 +27,7 @@ public:
         EC_RESECTION_CALC_DONE = 1003,
         EC_RESECTION_CALC_ERROR = 1004,  ///< the station from before stays, as with the next one
         EC_RESECTION_CALC_CANCELED = 1005,
+        EC_RESECTION_CALC_REPEAT = 1006,  ///< of the results alone
     };
 
     ResectionMeasController();
@@ -37,6 +38,8 @@ public:
     void SetComAdapter(ComAdapter& com, const Message* request = nullptr);
 
     void Stop() override;  ///< and closes
+    /// The surveyor may have left results that wait for him: measures again, and judges by itself. Else nothing.
+    void RepeatUnseen();
 
     void OnInitController() override;
     void OnControllerActivated() override;
@@ -69,6 +72,7 @@ private:
     GUI::ModelHandlerC m_results;
     std::unique_ptr<ResectionResultsData> m_pOutcome;
     std::unique_ptr<ResectionLine> m_pLine;
+    bool m_bRepeats = false;  ///< once this screen is back
     OBS::ObserverC m_stateObserver;
 };
 

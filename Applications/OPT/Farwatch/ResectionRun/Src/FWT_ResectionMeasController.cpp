@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "FWT_MeasModel.h"
+#include "FWT_OpenMessage.h"
 #include "FWT_PositionMeasData.h"
 #include "FWT_ResectionData.h"
 #include "FWT_ResectionLine.h"
@@ -19,6 +20,8 @@
 #include "TBL_TelescopeControllers.h"
 #include "TPI_InstrumentInfo.h"
 #include "TPI_Sensor.h"
+
+#include <utility>
 
 namespace FWT {
 namespace {
@@ -80,15 +83,15 @@ void ResectionMeasController::OnInitController()
     MeasController::OnInitController();
 }
 
-/// Measures once in its life: what it opened and closed leads back here.
+/// What it opened and closed leads back here as well, and that is no reason to measure again.
 void ResectionMeasController::OnControllerActivated()
 {
     API::Log(LOG, 3, "RMC.OnControllerActivated");
     MeasController::OnControllerActivated();
-    if (!IsReturning()) {
-        if (m_pLine != nullptr) {
-            m_pLine->AttachRemoteCommands();
-        }
+    if (!IsReturning() && m_pLine != nullptr) {
+        m_pLine->AttachRemoteCommands();
+    }
+    if (!IsReturning() || std::exchange(m_bRepeats, false)) {
         GUI::ShowInfoText(StringC(AT_AppId, I_FWT_STARTING_RESECTION));
         Start();
     }
@@ -110,7 +113,9 @@ void ResectionMeasController::OnActiveControllerClosed(int id, int exitCode)
     if (exitCode == EC_KEY_QUIT) {
         return;
     }
-    if (id == CTL_Results) {
+    if (exitCode == EC_RESECTION_CALC_REPEAT) {
+        m_bRepeats = true;
+    } else if (id == CTL_Results) {
         Close(exitCode == EC_KEY_CONT ? EC_RESECTION_CALC_DONE : EC_RESECTION_CALC_CANCELED);
     } else if (id == CTL_ChangeFace) {
         CalculateResection();
@@ -122,6 +127,17 @@ void ResectionMeasController::Stop()
     API::Log(LOG, 3, "RMC.Stop");
     MeasController::Stop();
     Close(EC_RESECTION_CALC_CANCELED);
+}
+
+void ResectionMeasController::RepeatUnseen()
+{
+    if (GetActiveControllerID() != CTL_Results) {
+        return;
+    }
+    API::Log(LOG, 3, "RMC.RepeatUnseen");
+    GetSet()->SetShowResults(false);
+    RefuseActiveQuestion();
+    GetActiveController()->Close(EC_RESECTION_CALC_REPEAT);
 }
 
 // Measuring.

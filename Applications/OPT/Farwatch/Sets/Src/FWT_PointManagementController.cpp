@@ -108,7 +108,12 @@ bool PointManagementController::ConfirmClose(bool leaving)
         return true;
     }
     const auto marked = GetMarkedPoints();
-    return !GetIterator()->IsEmpty() && CanBePositions(*marked) && CopyToMeasurementJob(*marked);
+    if (marked->IsEmpty()) {  // the one under the cursor looks chosen
+        constexpr unsigned number = 8020;
+        GUI::Tell(number, StringC(AT_AppId, M_FWT_NO_PTS_SELECTED), GUI::MessageDialogC::MT_Error);
+        return false;
+    }
+    return CanBePositions(*marked) && CopyToMeasurementJob(*marked);
 }
 
 /// The cursor goes to the first one that can't.

@@ -293,6 +293,9 @@ TEST_F(FarwatchPointSelection, TakesWhatCanBeAimedAtFromAnyJob)
 
     auto* const screen = Run(new FWT::PointManagementController(design));
     GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Choose", "#0", "D1"], ["Key", 0]])");
+    constexpr unsigned noneMarked = 8020;
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{noneMarked});
     Act(R"([["Key", 9], ["Key", 0]])");
     constexpr unsigned stationChosen = 5005;
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{stationChosen});
