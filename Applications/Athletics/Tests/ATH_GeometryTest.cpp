@@ -153,15 +153,25 @@ TEST(CrossbarTest, IsSightedThroughAVerticalPlane)
     EXPECT_FALSE(CrossbarC::Create({1, 1, 0}, {1, 1, 5}, 0, {0, 0, 0})) << "both bases at one place";
 }
 
-TEST(RankingTest, HasTheBestValidMarkOfEachAthlete)
+TEST(RankingTest, EqualResultsAreDecidedAsByTheJudges)
 {
-    const AppModelC::MarksT marks = {{"A", 1, 7.10}, {"B", 2, 7.25}, {"A", 3, -8.0},
-                                     {"A", 4, 7.30}, {"C", 5, -1.0}, {"Team 2", 6, 7.20}};
-    StringC ranking;
-    for (const auto& mark : MakeRanking(marks)) {
-        ranking += mark.m_strAthleteId + " ";
-    }
-    EXPECT_EQ(ranking, "A B Team 2 ");
+    const auto rank = [](const AppModelC::MarksT& marks, bool areBars) {
+        const RankingT ranking = MakeRanking(marks, 2, areBars);
+        StringC text;
+        for (std::size_t i = 0; i < ranking.m_marks.size(); ++i) {
+            text += StringC(std::to_string(ranking.m_places[i])) + " " + ranking.m_marks[i].m_strAthleteId + ", ";
+        }
+        return text;
+    };
+    EXPECT_EQ(
+        rank({{"A", 1, 7.10}, {"B", 2, 7.25}, {"A", 3, -8.0}, {"A", 4, 7.30}, {"C", 5, -1.0}, {"Team 2", 6, 7.20}},
+             false),
+        "1 A, 2 B, 3 Team 2, ");
+    // The millimetres that nobody reads decide nothing.
+    const AppModelC::MarksT equal = {{"A", 1, 60.001}, {"B", 2, 60.009}, {"C", 3, 60.005}, {"A", 4, 58.0},
+                                     {"B", 5, 57.0},   {"C", 6, 58.004}, {"D", 7, 60.0},   {"E", 8, 50.0}};
+    EXPECT_EQ(rank(equal, false), "1 C, 1 A, 3 B, 4 D, 5 E, ");
+    EXPECT_EQ(rank(equal, true), "1 B, 1 C, 1 A, 1 D, 5 E, ");
 }
 
 }  // namespace

@@ -258,6 +258,7 @@ TEST_F(QuarrantTest, NothingIsStoredUnderAnotherName)
     Say("station", "MEASURE=HZ;VZ;SD;");
     m_pOffice->Send("command", MakeRequest("1", "0"));
     m_pOffice->Send("command", MakeRequest("2", "0"));
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // it lies elsewhere
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     m_clock.Pass(3000);
     GUI::ScreenC::Instance()->SetAnswerAll(false);
@@ -361,6 +362,33 @@ TEST_F(QuarrantTest, ADistanceIsStoredOnlyWhereTheTelescopePoints)
     EXPECT_FALSE(isStored("P2"));
     m_world.AimAt("P");
     EXPECT_FALSE(isStored("P3")) << "it was told that there is none";
+}
+
+TEST_F(QuarrantTest, AWrongNameCostsNoPoint)
+{
+    OpenProject();
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Say("command", MakeRequest("P1", "0"));
+    m_world.PlacePrism("P2", 1040, 1012, 101.2);
+    m_world.AimAt("P2");
+    const auto storeAgain = [this](int answer, int milliseconds = 3000) {
+        Say("station", "MEASURE=HZ;VZ;SD;");
+        TakeMessages();
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        Say("command", MakeRequest("P1", "0"), milliseconds);
+        EXPECT_EQ(TakeMessages().size(), answer == GUI::MessageDialogC::MBR_No ? 1U : 2U);
+        return GetPosition(L"P1", SDI::PositionC::CCF_Measured).GetEasting();
+    };
+    EXPECT_NEAR(storeAgain(GUI::MessageDialogC::MBR_No), 1030, 1e-4);
+    EXPECT_NEAR(storeAgain(GUI::MessageDialogC::MBR_Yes), 1040, 1e-4);
+
+    // What the question was about is stored, wherever the prism is carried meanwhile.
+    m_world.AimAt("P");
+    Say("station", "TRACKING=YES");
+    OS::EventLoopC::Get().StartTimer(1000, 0, [this] { m_world.PlacePrism("P", 1030.5, 1040, 101.5); });
+    OS::EventLoopC::Get().StartTimer(4000, 0, [] { Act(R"([["Answer", 4]])"); });
+    Say("command", MakeRequest("P1", "0"), 6000);
+    EXPECT_NEAR(GetPosition(L"P1", SDI::PositionC::CCF_Measured).GetEasting(), 1030, 1e-4);
 }
 
 TEST_F(QuarrantTest, AnotherJobHasItsOwnDistanceAndSetup)
@@ -593,6 +621,24 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
         "</Messungstyp></GNSSPunkt></Programm>)");
     EXPECT_NEAR(GetPosition(L"G7", 0).GetNorthing(), 0.8, 1e-9);
     EXPECT_EQ(CountPoints(), 3);
+
+    // Whether the name fits depends on the place that was reported, not on where the surveyor is by now.
+    const auto storeAgain = [this](double measured, double now) {
+        m_world.PlaceRoverWgs84(measured, 0.2, 450.0);
+        m_clock.Pass(3000);
+        Say("gnss", "MEASURE=YES", 5000);
+        Say("gnss", "MEASURE=NO");
+        m_world.PlaceRoverWgs84(now, 0.2, 450.0);
+        m_clock.Pass(3000);
+        TakeMessages();
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+        Say("command",
+            "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G7</Kennzeichen><Messungstyp>GNSS"
+            "</Messungstyp></GNSSPunkt></Programm>)");
+        return CountPoints();
+    };
+    EXPECT_EQ(storeAgain(0.81, 0.8), 3) << "of another place";
+    EXPECT_EQ(storeAgain(0.8, 0.81), 5) << "with the mean";
 }
 
 TEST_F(QuarrantTest, TheZoneStandsBeforeTheEastingsOfTheOfficeAlone)

@@ -32,6 +32,13 @@ bool IsMeasured(const ODM::DbTechnicalPointRefC& point)
            subClass != SDI::PositionC::CSC_GpsHiddenPoint && subClass != SDI::PositionC::CSC_OptHiddenPoint;
 }
 
+/// Sighted to set up or check the station. Nobody counts on from there: behind W3 may come W4, known as well.
+bool IsSightOfKnownPoint(const ODM::DbTechnicalPointRefC& point)
+{
+    const unsigned known = ODM::DbTechnicalPointC::GetClassMask(SDI::PositionC::CC_Control);
+    return IsMeasured(point) && !ODM::DbTechnicalPointC::Find(point.GetDatabase(), point->GetName(), known).IsNull();
+}
+
 /// "Zenith" is a name; only a letter that stands alone belongs to a series.
 bool IsName(const std::wstring& id)
 {
@@ -49,7 +56,7 @@ StringC FindNewestId(int kind)
         // Levelling numbers its points by itself.
         if (!ODM::IsLevelled(point.Get()->GetStatus()) &&
             IsMeasured(point.Get()) == (kind == PointIdModelC::IK_Measured) &&
-            !IsName(point.Get()->GetName().c_str())) {
+            !IsName(point.Get()->GetName().c_str()) && !IsSightOfKnownPoint(point.Get())) {
             return point.Get()->GetName();
         }
     }

@@ -113,11 +113,15 @@ TEST_F(PointIds, EachKindCountsForItself)
     EXPECT_EQ(m_model.GetPointId(), "H2");
 }
 
-TEST_F(PointIds, GoOnInTheirOwnRowAfterNamesAndLevelling)
+TEST_F(PointIds, GoOnInTheirOwnRowAfterNamesKnownPointsAndLevelling)
 {
     constexpr unsigned levelled = 2;
 
     StorePoint("P7");
+    const auto known = StorePoint("T3", GetJob(), SDI::PositionC::CC_Control);
+    SDI::PositionC sighted = known->GetPosition();
+    sighted.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    ODM::DbTechnicalPointC::Create(GetJob(), *known->GetAbstractPoint(), sighted);
     StorePoint("S1PBR");
     StorePoint("HP1", GetJob(), SDI::PositionC::CC_Control);
     StorePoint("TP3")->SetStatus(levelled, 0);

@@ -32,6 +32,10 @@ public:
     /// next mesh.
     int getTriangle(int index, Point3DT corners[3]) const;
     int getNormal(int index, Point3DT& normal) const;  ///< to that side, unit length
+    /// Numbers of the corners, below the number of vertices; triangles that touch share them.
+    int getCorners(int index, unsigned corners[3]) const;
+    /// Indices of all triangles that the plane meets, and of some beside it. The normal has unit length.
+    std::vector<unsigned> FindAtPlane(const Point3DT& point, const Point3DT& normal) const;
     /// Edges of one triangle only, chained; a ring repeats its first point.
     int getContours(std::vector<std::vector<Point3DT>>& contours) const;
 

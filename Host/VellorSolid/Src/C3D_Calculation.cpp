@@ -196,7 +196,7 @@ public:
         }
         // Neighbours in a scan are neighbours on the surface: the last triangle is a good first guess.
         thread_local unsigned last = 0;
-        const TriangleTreeC::HitT hit = GetTree(*mesh).FindNearest(point - mesh->m_origin, last);
+        const TriangleTreeC::HitT hit = mesh->GetTree().FindNearest(point - mesh->m_origin, last);
         last = hit.m_uTriangle;
         foot = hit.m_foot + mesh->m_origin;
         triangle = static_cast<int>(hit.m_uTriangle);
@@ -332,18 +332,6 @@ private:
         return shape;
     }
 
-    static const TriangleTreeC& GetTree(MeshC& mesh)
-    {
-        if (mesh.m_pTree == nullptr) {
-            static std::mutex mutex;
-            const std::lock_guard lock(mutex);
-            if (mesh.m_pTree == nullptr) {
-                mesh.m_pTree = std::make_unique<TriangleTreeC>(mesh);
-            }
-        }
-        return *mesh.m_pTree;
-    }
-
     void NotePeak() { m_uPeak = std::max(m_uPeak, GetAllocatedMemory()); }
 
     std::size_t m_uPeak = 0;
@@ -370,7 +358,7 @@ int CalculationC::CutWithPlane(SurfaceC& surface, const Point3DT& a, const Point
         const double height = Dot(normal, mesh->m_vertices[vertex]) - distance;
         return std::abs(height) < onPlane ? 0.0 : height;
     };
-    for (const unsigned triangle : GetTree(*mesh).FindAtPlane(normal, distance)) {
+    for (const unsigned triangle : mesh->GetTree().FindAtPlane(normal, distance)) {
         const TriangleT& corners = mesh->m_triangles[triangle];
         const double heights[3] = {getHeight(corners[0]), getHeight(corners[1]), getHeight(corners[2])};
         for (std::size_t i = 0; i < 3; ++i) {

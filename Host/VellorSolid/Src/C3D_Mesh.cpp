@@ -5,6 +5,7 @@
 #include "C3D_Vector.h"
 
 #include <algorithm>
+#include <mutex>
 #include <numeric>
 #include <unordered_map>
 
@@ -17,6 +18,18 @@ Point3DT MeshC::GetAreaNormal(unsigned triangle) const
 {
     const Point3DT a = GetCorner(triangle, 0);
     return Cross(GetCorner(triangle, 1) - a, GetCorner(triangle, 2) - a);
+}
+
+const TriangleTreeC& MeshC::GetTree()
+{
+    if (m_pTree == nullptr) {
+        static std::mutex mutex;
+        const std::lock_guard lock(mutex);
+        if (m_pTree == nullptr) {
+            m_pTree = std::make_unique<TriangleTreeC>(*this);
+        }
+    }
+    return *m_pTree;
 }
 
 void MeshC::CountMemory()

@@ -25,6 +25,7 @@ public:
         return m_vertices[m_triangles[triangle][static_cast<std::size_t>(corner)]];
     }
     Point3DT GetAreaNormal(unsigned triangle) const;  ///< as long as twice the area
+    const TriangleTreeC& GetTree();                   ///< made when it is missing; any thread may ask
     void CountMemory();
 
     Point3DT m_origin{};

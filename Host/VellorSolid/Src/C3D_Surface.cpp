@@ -2,6 +2,7 @@
 
 #include "C3D_Cloud.h"
 #include "C3D_Mesh.h"
+#include "C3D_TriangleTree.h"
 #include "C3D_Vector.h"
 
 #include <algorithm>
@@ -53,6 +54,23 @@ int SurfaceC::getNormal(int index, Point3DT& normal) const
     }
     normal = Normalise(m_pMesh->GetAreaNormal(static_cast<unsigned>(index)));
     return C3DRC_S_OK;
+}
+
+int SurfaceC::getCorners(int index, unsigned corners[3]) const
+{
+    if (m_pMesh == nullptr || index < 0 || static_cast<std::size_t>(index) >= m_pMesh->m_triangles.size()) {
+        return BAD_INDEX;
+    }
+    std::ranges::copy(m_pMesh->m_triangles[static_cast<std::size_t>(index)], corners);
+    return C3DRC_S_OK;
+}
+
+std::vector<unsigned> SurfaceC::FindAtPlane(const Point3DT& point, const Point3DT& normal) const
+{
+    if (m_pMesh == nullptr) {
+        return {};
+    }
+    return m_pMesh->GetTree().FindAtPlane(normal, Dot(normal, point - m_pMesh->m_origin));
 }
 
 int SurfaceC::getContours(std::vector<std::vector<Point3DT>>& contours) const

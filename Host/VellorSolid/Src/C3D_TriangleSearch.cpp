@@ -341,7 +341,7 @@ std::vector<unsigned> TriangleTreeC::FindAtPlane(const Point3DT& normal, double 
     }
     std::vector<unsigned> waiting = {0};
     const double values[3] = {normal.x, normal.y, normal.z};
-    const double rounding = m_dSize * 1e-6;
+    const double rounding = m_dSize * 1e-6 + 1e-5;  // what lies in the plane may seem to lie beside it
     while (!waiting.empty()) {
         const NodeT& node = m_nodes[waiting.back()];
         waiting.pop_back();

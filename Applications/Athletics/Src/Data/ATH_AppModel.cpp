@@ -6,8 +6,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <numeric>
-#include <unordered_set>
 
 namespace ATH {
 
@@ -169,13 +169,35 @@ bool CompareByAthlete(const AppModelC::MarkData& a, const AppModelC::MarkData& b
     return a.m_strAthleteId == b.m_strAthleteId ? a.m_dTime < b.m_dTime : a.m_strAthleteId < b.m_strAthleteId;
 }
 
-AppModelC::MarksT MakeRanking(const AppModelC::MarksT& marks)
+RankingT MakeRanking(const AppModelC::MarksT& marks, int decimals, bool areBars)
 {
-    AppModelC::MarksT ranking;
-    std::ranges::copy_if(marks, std::back_inserter(ranking), &AppModelC::MarkData::IsValid);
-    std::ranges::stable_sort(ranking, CompareByDistance);
-    std::unordered_set<std::wstring> athletes;
-    std::erase_if(ranking, [&](const auto& mark) { return !athletes.insert(mark.m_strAthleteId.c_str()).second; });
+    struct AthleteT {
+        AppModelC::MarkData m_best;
+        std::vector<double> m_results;
+    };
+    AppModelC::MarksT valid;
+    std::ranges::copy_if(marks, std::back_inserter(valid), &AppModelC::MarkData::IsValid);
+    std::ranges::stable_sort(valid, CompareByDistance);
+    std::vector<AthleteT> athletes;
+    for (const AppModelC::MarkData& mark : valid) {
+        const auto known = std::ranges::find_if(
+            athletes, [&mark](const AthleteT& other) { return other.m_best.m_strAthleteId == mark.m_strAthleteId; });
+        const double result = TruncateDecimals(mark.m_dMark, decimals);
+        if (known == athletes.end()) {
+            athletes.push_back({mark, {result}});
+        } else if (!areBars) {
+            known->m_results.push_back(result);
+        }
+    }
+    std::ranges::stable_sort(athletes, std::greater(), &AthleteT::m_results);
+    RankingT ranking;
+    const std::vector<double>* before = nullptr;
+    for (const AthleteT& athlete : athletes) {
+        ranking.m_marks.push_back(athlete.m_best);
+        const bool isShared = before != nullptr && *before == athlete.m_results;
+        ranking.m_places.push_back(isShared ? ranking.m_places.back() : static_cast<int>(ranking.m_marks.size()));
+        before = &athlete.m_results;
+    }
     return ranking;
 }
 

@@ -127,7 +127,12 @@ private:
 bool CompareByDistance(const AppModelC::MarkData& a, const AppModelC::MarkData& b);
 bool CompareByAthlete(const AppModelC::MarkData& a, const AppModelC::MarkData& b);
 
-/// The best valid mark of each athlete, the best in front.
-AppModelC::MarksT MakeRanking(const AppModelC::MarksT& marks);
+struct RankingT {
+    AppModelC::MarksT m_marks;  ///< the best valid one of each athlete, the best in front
+    std::vector<int> m_places;  ///< of these
+};
+/// Marks count as they are read, cut to these decimals. Between equal ones the athletes' next best decide, but not for
+/// bars, where a height that was left out costs nothing; who is equal throughout shares the place.
+RankingT MakeRanking(const AppModelC::MarksT& marks, int decimals, bool areBars);
 
 }  // namespace ATH

@@ -150,29 +150,30 @@ private:
 
 class RankingListCtrl : public GUI::ListDynCtrlC {
 public:
-    RankingListCtrl(const AppModelC& model, AppModelC::MarksT& ranking) : m_model(model), m_ranking(ranking)
+    RankingListCtrl(const AppModelC& model, RankingT& ranking) : m_model(model), m_ranking(ranking)
     {
-        using RankingT = RankingTableController;
-        AddCol(Text(MD_ATH_ATHLETE), RankingT::COL_Name);  // the column that a search looks in
-        AddCol(Text(MD_ATH_POSITION), RankingT::COL_Position);
-        AddCol(Text(MD_ATH_MARK), RankingT::COL_Mark);
-        AddColumnView({RankingT::COL_Position, RankingT::COL_Name, RankingT::COL_Mark});
-        SetIterator(new EventListIterator(ranking), true);
+        using ScreenT = RankingTableController;
+        AddCol(Text(MD_ATH_ATHLETE), ScreenT::COL_Name);  // the column that a search looks in
+        AddCol(Text(MD_ATH_POSITION), ScreenT::COL_Position);
+        AddCol(Text(MD_ATH_MARK), ScreenT::COL_Mark);
+        AddColumnView({ScreenT::COL_Position, ScreenT::COL_Name, ScreenT::COL_Mark});
+        SetIterator(new EventListIterator(ranking.m_marks), true);
     }
 
     bool FillRow(GUI::ListIteratorC* list, GUI::ListRowC* row) override
     {
-        using RankingT = RankingTableController;
+        using ScreenT = RankingTableController;
         const MarkData& mark = static_cast<EventListIterator*>(list)->GetCurrentItem();
-        row->SetItemText(RankingT::COL_Position, std::to_string(&mark - m_ranking.data() + 1).c_str());
-        row->SetItemText(RankingT::COL_Name, mark.m_strAthleteId);
-        row->SetItemText(RankingT::COL_Mark, ShowMark(m_model, mark));
+        const auto index = static_cast<std::size_t>(&mark - m_ranking.m_marks.data());
+        row->SetItemText(ScreenT::COL_Position, std::to_string(m_ranking.m_places[index]).c_str());
+        row->SetItemText(ScreenT::COL_Name, mark.m_strAthleteId);
+        row->SetItemText(ScreenT::COL_Mark, ShowMark(m_model, mark));
         return true;
     }
 
 private:
     const AppModelC& m_model;  ///< held by the controller, as the next one
-    const AppModelC::MarksT& m_ranking;
+    const RankingT& m_ranking;
 };
 
 }  // namespace
@@ -210,7 +211,7 @@ void RankingTableController::OnInitController()
         return;
     }
     SetTitle(Text(GetEventInfo(model->GetEventNumber()).m_eRankingTitle));
-    m_ranking = MakeRanking(model->GetMarks());
+    m_ranking = MakeRanking(model->GetMarks(), model->GetDecimals(), model->GetEventNumber() == AE_PoleVault);
     VERIFY(AddDialog(DLG_Table, new GUI::TableDialogC(new RankingListCtrl(*model, m_ranking)), true));
     SetKey(F1, StringC(0, HT_Continue));
     ControllerC::OnInitController();

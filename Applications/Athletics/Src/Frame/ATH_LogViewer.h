@@ -30,7 +30,7 @@ public:
     void OnF1Pressed() override;
 
 private:
-    AppModelC::MarksT m_ranking;  ///< the rows of the table
+    RankingT m_ranking;  ///< the rows of the table
 };
 
 }  // namespace ATH

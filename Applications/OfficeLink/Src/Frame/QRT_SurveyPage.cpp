@@ -1,17 +1,25 @@
 #include "QRT_SurveyPage.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "ABL_CreateCtrl.h"
+#include "ABL_PointMean.h"
 #include "ABL_SurveyModel.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "API_Log.h"
 #include "GUI_BaseCtrl.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_TabbedController.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbError.h"
 #include "QRT_Communicator.h"
 #include "QRT_DriverTas.h"
 #include "QRT_MapView.h"
 #include "QRT_Model.h"
 #include "QRT_Texts.h"
+#include "QRT_Utils.h"
+#include "SDI_Position.h"
 
 namespace QRT {
 
@@ -64,6 +72,28 @@ bool ConfirmLeaving(QuarrantModelC& model)
     GUI::Tell(8002, StringC(APP_ID, M_QRT_ESC_NOT_POSSIBLE), GUI::MessageDialogC::MT_Information);
     office.MaximizeQuarrant();
     return false;
+}
+
+bool ConfirmPlace(QuarrantModelC& model, const ABL::SurveyModelC& survey, const SDI::PositionC& place, bool isMean)
+{
+    const StringC id = survey.GetPointId();
+    std::optional<ABL::FormerPlaceT> former;
+    try {
+        former = ABL::FindFormerPlace(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id), place);
+    } catch (const ODM::DbErrorC& error) {
+        API::Log("QRT_Quarrant", 6, "Looking for point %s: %s", id, error.what());  // the store itself will tell
+    }
+    if (!former || former->m_dDistance <= ABL::FAR_FROM_MEAN) {
+        return true;
+    }
+    UtilsC::ShowFieldApplication(model);
+    const StringC distance = GUI::FormatValue(former->m_dDistance);
+    const bool isConfirmed =
+        former->m_bTyped ? GUI::Ask(HT_ConfirmSecondPlace, GUI::FormatText(0, HT_ConfirmSecondPlace, id, distance))
+        : isMean         ? GUI::Ask(HT_ConfirmMean,
+                                    GUI::FormatText(0, HT_ConfirmMean, id, distance, GUI::FormatValue(ABL::FAR_FROM_MEAN)))
+                         : GUI::Ask(M_QRT_REPLACE_POINT, GUI::FormatText(APP_ID, M_QRT_REPLACE_POINT, id, distance));
+    return isConfirmed && survey.GetPointId() == id;
 }
 
 }  // namespace QRT

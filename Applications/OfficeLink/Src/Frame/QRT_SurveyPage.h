@@ -11,6 +11,10 @@ namespace GUI {
 class TabbedControllerC;
 }
 
+namespace SDI {
+class PositionC;
+}
+
 namespace QRT {
 
 class MapViewCtrlC;
@@ -32,5 +36,10 @@ void TellMap(GUI::TabbedControllerC& screen, MapViewCtrlC& map, int event);
 
 /// Nobody leaves a survey screen while the office program waits for an answer at its own; the user is told.
 bool ConfirmLeaving(QuarrantModelC& model);
+
+/// Asks before a point far from all others of its id is stored. The office program may go on while the question stands:
+/// false also when it gave another id meanwhile.
+/// @param isMean the job keeps the mean of both; else the new one takes the place of what was measured before
+bool ConfirmPlace(QuarrantModelC& model, const ABL::SurveyModelC& survey, const SDI::PositionC& place, bool isMean);
 
 }  // namespace QRT

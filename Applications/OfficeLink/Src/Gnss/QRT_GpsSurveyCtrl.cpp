@@ -299,12 +299,18 @@ bool GpsSurveyControllerC::StoreMeasurement()
 
 bool GpsSurveyControllerC::StorePoint()
 {
+    if (const auto reported = m_reported;
+        reported && !(ConfirmPlace(m_model, *GetSurveyModel(), reported->m_position, true) && m_reported)) {
+        return false;
+    }
     const bool isPhase =
         (m_reported ? m_reported->m_measurement : GetSurveyModel()->GetCurrentMeasurement()).IsPhaseProcessed();
     TBL::MeasResultsC& results = *GetMeasResults();
+    results.SetAveraging(!m_reported);  // or the question would be about the place to which the surveyor has walked on
     results.SetTime(GMAT::Now());
     results.SetSource(isPhase ? SDI::PositionC::CSRC_GnssPhase : SDI::PositionC::CSRC_GnssCode);
-    return results.StoreWith([this](const ODM::DbTechnicalPointRefC& point) {
+    return results.StoreWith([this, &results](const ODM::DbTechnicalPointRefC& point) {
+        results.SetAveraging(true);
         if (m_reported) {
             SDI::PositionC position = m_reported->m_position;
             position.SetCoordinateClass(SDI::PositionC::CC_Measured);

@@ -345,6 +345,17 @@ bool OptSurveyCtrlC::Store()
         GUI::ShowInfoText(StringC(0, isMeasured ? HT_NoStation : HT_NoMeasurement));
         return false;
     }
+    const TPI::MeasDataC measurement = GetSurveyModel()->GetCurrentMeasurement();
+    const SDI::PositionC position = GetSurveyModel()->GetCurrentPosition();
+    if (!ConfirmPlace(m_model, *GetSurveyModel(), position, false)) {
+        return false;
+    }
+    if (IsOnHold() || !PrepareStore()) {  // the office program went on while the question stood
+        GUI::ShowInfoText(StringC(0, HT_NoMeasurement));
+        return false;
+    }
+    GetSurveyModel()->SetCurrentMeasurement(measurement);  // tracking may have gone on, too
+    GetSurveyModel()->SetCurrentPosition(position);
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
     const bool isStored = results.StoreWith([](const ODM::DbTechnicalPointRefC& stored) {

@@ -4,6 +4,7 @@
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_PointUse.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GRD_AppDbResults.h"
@@ -243,9 +244,13 @@ bool ColumnCentreMeasController::ConfirmClose(bool leaving)
         return false;
     }
     if (leaving && !m_ownPoints.empty()) {
-        if (DeletePoint(*m_ownPoints.rbegin())) {
+        const unsigned id = *m_ownPoints.rbegin();
+        const ODM::DbTechnicalPointRefC last =
+            *std::ranges::find(GetPoints(*m_spColumn).GetDbPoints(), id, &ODM::DbTechnicalPointRefC::GetUniqueId);
+        const StringC name = last->GetName();
+        if (ABL::ConfirmDeletePoint(last) && DeletePoint(id)) {
             GetSurveyModel()->StepBackPointId();
-            GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_GRD_POINT_DELETED, GetSurveyModel()->GetPointId()));
+            GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_GRD_POINT_DELETED, name));
         }
         return false;
     }

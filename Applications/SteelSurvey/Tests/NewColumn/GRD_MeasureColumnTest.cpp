@@ -117,7 +117,7 @@ TEST_F(MeasureColumnTest, SaysThatTheStationWasMissing)
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{M_GRD_ERR_NO_STATION});
 }
 
-/// Leaving takes back one point after the other, and none that was there before.
+/// Leaving takes back one point after the other, never without asking, and none that was there before.
 TEST_F(MeasureColumnTest, TakesBackItsOwnPointsAlone)
 {
     StoreColumn("M1", 1012.15, 1016.15);
@@ -134,8 +134,13 @@ TEST_F(MeasureColumnTest, TakesBackItsOwnPointsAlone)
     Measure(1018.3, 1016.0);
     EXPECT_EQ(CountMeasured(), 2);
     std::string reason;
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    ActRefused(R"([["Escape"]])");
+    EXPECT_EQ(CountMeasured(), 2);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     EXPECT_FALSE(GUI::ScreenC::Instance()->Act(R"([["Escape"]])", reason));
     EXPECT_EQ(reason, "Point 2 is deleted.");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     ActRefused(R"([["Escape"]])");
     EXPECT_EQ(CountMeasured(), 0);
     Act(R"([["Escape"]])");

@@ -27,20 +27,6 @@ bool BoxTree::BoxT::IsAbove(const Point& point) const
            point.z <= m_maximum.z;
 }
 
-bool BoxTree::BoxT::IsCutBy(const Point& onPlane, const Point& normal) const
-{
-    constexpr double rounding = 1e-5;  // what lies in the plane may seem to lie beside it
-    double lowest = -rounding;
-    double highest = rounding;
-    for (const auto axis : {&Point::x, &Point::y, &Point::z}) {
-        const double from = normal.*axis * (m_minimum.*axis - onPlane.*axis);
-        const double to = normal.*axis * (m_maximum.*axis - onPlane.*axis);
-        lowest += std::min(from, to);
-        highest += std::max(from, to);
-    }
-    return lowest <= 0.0 && highest >= 0.0;
-}
-
 BoxTree::BoxTree(const std::vector<BoxT>& boxes) : m_numbers(boxes.size())
 {
     std::iota(m_numbers.begin(), m_numbers.end(), 0U);

@@ -18,8 +18,6 @@ public:
         double GetSquare(const Point& point) const;
         /// Whether the way straight up from the point meets the box.
         bool IsAbove(const Point& point) const;
-        /// Whether the plane, whose normal has length 1, meets the box.
-        bool IsCutBy(const Point& onPlane, const Point& normal) const;
     };
 
     BoxTree() = default;

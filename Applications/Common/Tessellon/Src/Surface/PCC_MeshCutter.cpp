@@ -3,30 +3,10 @@
 #include "C3D_Surface.h"
 
 #include <algorithm>
-#include <bit>
-#include <cstdint>
-#include <numeric>
-#include <unordered_map>
 
 namespace PCC {
 
 namespace {
-
-struct HashT {
-    std::size_t operator()(const Point& point) const
-    {
-        std::uint64_t hash = 0;
-        for (const double value : {point.x, point.y, point.z}) {
-            hash = (hash ^ std::bit_cast<std::uint64_t>(value)) * 0x9E3779B97F4A7C15U;
-            hash ^= hash >> 32;
-        }
-        return hash;
-    }
-};
-
-struct IsSameT {
-    bool operator()(const Point& a, const Point& b) const { return a.x == b.x && a.y == b.y && a.z == b.z; }
-};
 
 double GetLongestSide(const std::array<Point, 3>& corners)
 {
@@ -65,23 +45,9 @@ double GetUsualSize(std::vector<double>& longestSides)
 
 MeshCutter::MeshCutter(std::shared_ptr<const C3D::SurfaceC> surface, GapsT gaps) : m_pSurface(std::move(surface))
 {
-    unsigned count = 0;
-    if (m_pSurface->getNumberTriangles(count) != 0) {
-        return;
-    }
     if (gaps == G_Open) {
-        m_triangles = FindMeasuredTriangles(count);
-    } else {
-        m_triangles.resize(count);
-        std::iota(m_triangles.begin(), m_triangles.end(), 0U);
+        FindGaps();
     }
-    std::vector<BoxTree::BoxT> boxes(m_triangles.size());
-    for (std::size_t i = 0; i < boxes.size(); ++i) {
-        for (const Point& corner : GetTriangle(m_triangles[i])) {
-            boxes[i].Add(corner);
-        }
-    }
-    m_tree = BoxTree(boxes);
 }
 
 MeshCutter::TriangleT MeshCutter::GetTriangle(unsigned index) const
@@ -95,41 +61,45 @@ MeshCutter::TriangleT MeshCutter::GetTriangle(unsigned index) const
     return triangle;
 }
 
-std::vector<unsigned> MeshCutter::FindMeasuredTriangles(unsigned count) const
+void MeshCutter::FindGaps()
 {
     constexpr double muchLarger = 5.0;
     constexpr double largerThanUsual = 2.0;
 
-    std::unordered_map<Point, SizesT, HashT, IsSameT> sizes;
-    sizes.reserve(count / 2);
+    unsigned vertices = 0;
+    unsigned count = 0;
+    m_pSurface->getNumberVertices(vertices);
+    m_pSurface->getNumberTriangles(count);
+    std::vector<SizesT> sizes(vertices);
     std::vector<double> longestSides(count);
+    unsigned corners[3] = {};
     for (unsigned i = 0; i < count; ++i) {
-        const TriangleT triangle = GetTriangle(i);
-        longestSides[i] = GetLongestSide(triangle);
-        for (const Point& corner : triangle) {
+        longestSides[i] = GetLongestSide(GetTriangle(i));
+        m_pSurface->getCorners(static_cast<int>(i), corners);
+        for (const unsigned corner : corners) {
             sizes[corner].Add(longestSides[i]);
         }
     }
     const double usual = largerThanUsual * GetUsualSize(longestSides);
-    std::vector<unsigned> found;
-    found.reserve(count);
+    m_gaps.resize(count);
     for (unsigned i = 0; i < count; ++i) {
-        const TriangleT triangle = GetTriangle(i);
+        m_pSurface->getCorners(static_cast<int>(i), corners);
         std::array<double, 3> around;
-        std::ranges::transform(triangle, around.begin(), [&](const Point& corner) { return sizes[corner].Get(); });
+        std::ranges::transform(corners, around.begin(), [&](unsigned corner) { return sizes[corner].Get(); });
         std::ranges::sort(around);
-        if (GetLongestSide(triangle) <= std::max(usual, muchLarger * around[1])) {
-            found.push_back(i);
-        }
+        m_gaps[i] = GetLongestSide(GetTriangle(i)) > std::max(usual, muchLarger * around[1]);
     }
-    return found;
 }
 
 PlaneCut MeshCutter::Cut(const Point& point, const Point& normal) const
 {
     PlaneCut cut(point, normal);
-    m_tree.Visit([&](const BoxTree::BoxT& box) { return box.IsCutBy(point, normal); },
-                 [&](unsigned number) { cut.AddTriangle(GetTriangle(m_triangles[number])); });
+    for (const unsigned triangle :
+         m_pSurface->FindAtPlane({point.x, point.y, point.z}, {normal.x, normal.y, normal.z})) {
+        if (m_gaps.empty() || !m_gaps[triangle]) {
+            cut.AddTriangle(GetTriangle(triangle));
+        }
+    }
     return cut;
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "PCC_BoxTree.h"
 #include "PCC_PlaneCut.h"
 
 #include <array>
@@ -29,11 +28,10 @@ private:
     using TriangleT = std::array<Point, 3>;
 
     TriangleT GetTriangle(unsigned index) const;
-    std::vector<unsigned> FindMeasuredTriangles(unsigned count) const;
+    void FindGaps();
 
     std::shared_ptr<const C3D::SurfaceC> m_pSurface;
-    std::vector<unsigned> m_triangles;  ///< those that are cut
-    BoxTree m_tree;                     ///< of them
+    std::vector<bool> m_gaps;  ///< triangles that aren't cut; empty when all are
 };
 
 }  // namespace PCC

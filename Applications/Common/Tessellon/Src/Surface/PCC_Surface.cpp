@@ -248,6 +248,9 @@ void Surface::WriteXml(IO::XmlStreamWriterC& writer)
     writer.StartElement("MeshInfo");
     writer.WriteAttribute("vertices", static_cast<int>(m_meshInfo.VerticesCount));
     writer.WriteAttribute("triangles", static_cast<int>(m_meshInfo.TrianglesCount));
+    if (m_meshInfo.VerticesCount < GetPointCount()) {  // it lies beside those that it left out
+        writer.WriteAttribute("largestDeviation", m_parameters.MeshDeviationError);
+    }
     writer.EndElement();
     writer.EndElement();
 }

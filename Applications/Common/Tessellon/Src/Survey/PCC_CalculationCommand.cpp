@@ -126,7 +126,13 @@ bool CalculationCommand::CalculateMesh()
     if (isMeshed) {
         const unsigned count = surface->GetMeshInfo().TrianglesCount;
         appModel->SetReferenceTotalTriangles(count);
-        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, count));
+        StringC text = GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, count);
+        if (surface->GetMeshInfo().VerticesCount < surface->GetPointCount()) {
+            // What is compared is off by as much.
+            text = text + ". " + StringC(AT_AppId, P_PCC_CFG_MESH_DEVIATION_TOK) + ": " +
+                   GUI::FormatValue(parameters.MeshDeviationError);
+        }
+        GUI::ShowInfoText(text);
     } else {
         ShowMeshError(surface->GetMeshResult());
     }

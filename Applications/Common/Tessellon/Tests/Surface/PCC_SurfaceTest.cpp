@@ -407,26 +407,44 @@ TEST(Surface, ReadsMeshFiles)
     EXPECT_EQ(surface.GetMeshInfo().TrianglesCount, 0U);
 }
 
-TEST(Surface, WritesItsSettings)
+std::string WriteXml(PCC::Surface& surface)
 {
     const TST::TempFolderC folder;
     const auto path = folder.GetPath() / "a.xml";
-    PCC::Surface surface;
-    surface.AddPoint(1, 2, 3);
-    surface.AddImportedPoints();
     {
         IO::XmlStreamWriterC writer(StringC(path.string()));
         surface.WriteXml(writer);
     }
     std::stringstream text;
     text << std::ifstream(path).rdbuf();
+    return text.str();
+}
+
+TEST(Surface, WritesHowFarItMayLieBesideItsPoints)
+{
+    PCC::Surface simplified;
+    MeshSlope(simplified);
+    EXPECT_NE(WriteXml(simplified).find("largestDeviation=\"0.030000\""), std::string::npos);
+
+    PCC::Surface whole;
+    whole.SetMeshingParameters({.MeshMethod = 4});
+    MeshSlope(whole);
+    EXPECT_EQ(WriteXml(whole).find("largestDeviation"), std::string::npos);
+}
+
+TEST(Surface, WritesItsSettings)
+{
+    PCC::Surface surface;
+    surface.AddPoint(1, 2, 3);
+    surface.AddImportedPoints();
+    const std::string text = WriteXml(surface);
     const std::string expected =
         "<Surface>\n"
         "<MeshingParameters filterMinDistanceBetweenPoints=\"5.000000\" meshStrategy=\"1\" "
         "deviationError=\"0.030000\"/>\n"
         "<MeshInfo vertices=\"1\" triangles=\"0\"/>\n"
         "</Surface>";
-    EXPECT_NE(text.str().find(expected), std::string::npos) << text.str();
+    EXPECT_NE(text.find(expected), std::string::npos) << text;
 }
 
 TEST(Surface, RefusesScansThatCantBeRead)

@@ -76,7 +76,7 @@
 
   <xsl:template match="t:ReferenceInfo">
     <xsl:value-of select="@name"/>
-    <xsl:for-each select="t:Surface/t:MeshInfo">, a mesh with <xsl:value-of select="@triangles"/> triangles</xsl:for-each>
+    <xsl:for-each select="t:Surface/t:MeshInfo">, a mesh with <xsl:value-of select="@triangles"/> triangles<xsl:if test="@largestDeviation">, which lie up to <xsl:value-of select="format-number(@largestDeviation div $unit, $length)"/> beside its points</xsl:if></xsl:for-each>
     <xsl:for-each select="t:RoadLayer | t:TunnelLayer">, from the job <xsl:value-of select="@jvqJobName"/></xsl:for-each>
     <xsl:if test="t:RoadLayer/@projectionType = 'vertical'">, compared vertically</xsl:if>
     <xsl:if test="t:RoadLayer/@projectionType = 'perpendicular'">, compared perpendicular to the layer</xsl:if>
