@@ -483,6 +483,20 @@ test("the cursor stands where something is missing", async () => {
   await browser.see("Applications", "#title");
 });
 
+test("a page that was loaded again has the cursor where it was", async () => {
+  await enter("Points");
+  await browser.see("Points", "#title");
+  await browser.type(F2);
+  await hasCursor("Point id");
+  await browser.run("document.querySelector('[aria-label=Easting]').focus()");
+  await waitFor("the program to know", async () => (await find("Easting")).focus);
+  await browser.open(program.url);
+  await hasCursor("Easting");
+  await browser.type(ESCAPE);
+  await browser.see("Points", "#title");
+  await browser.type(ESCAPE);
+});
+
 test("Enter goes on from a choice, a question and the last field", async () => {
   await browser.click("Athletics", ".menu button");
   await browser.see("Choose an event");

@@ -166,13 +166,17 @@ bool CloseWritten(FILE* file)
 
 bool PutInPlace(const fs::path& newFile, const fs::path& file)
 {
+    // The file before keeps its place until the card knows that it is gone. One without a journal would give the place
+    // out again, and its repair after a power cut spoil what was measured into it.
+    const int before = open(file.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);
     std::error_code failure;
     fs::rename(newFile, file, failure);
-    if (failure) {
-        return false;
+    if (!failure) {
+        SyncFolder(file.parent_path());
+        fsync(before);
     }
-    SyncFolder(file.parent_path());
-    return true;
+    close(before);
+    return !failure;
 }
 
 bool WriteWholeFile(const StringC& path, const std::string& bytes)

@@ -128,8 +128,8 @@ StringC GetPositionText(SurveyModelC& model)
     };
     const UTL::UtilitySettingsC& settings = UTL::UtilitySettingsC::Get();
     const bool northingFirst = isGeodetic ? settings.GetGeodeticOrder() != 1 : settings.GetCoordinateOrder() == 1;
-    const StringC northing = format(position.GetNorthing());
-    const StringC easting = format(position.GetEasting());
+    const StringC northing = StringC(L"N ") + format(position.GetNorthing());
+    const StringC easting = StringC(L"E ") + format(position.GetEasting());
     return (northingFirst ? northing + L"  " + easting : easting + L"  " + northing) + L"  " +
            GUI::FormatValue(position.GetHeight());
 }

@@ -98,6 +98,15 @@ ssize_t WriteToFile(int file, const void* data, size_t size, off64_t place)
     return written == static_cast<ssize_t>(pageSize) ? 1 : -1;
 }
 
+/// A card without a journal gives out again what a file has given back, before it knows that it did. Its repair after a
+/// power cut then takes what was stored there for the rest of the old file, and spoils it.
+int Truncate(int file, off_t size)
+{
+    const int result = ftruncate(file, size);
+    fsync(file);
+    return result;
+}
+
 /// SQLite deletes a job's log once all of it is in the job. A card without a journal may give the log's blocks to the
 /// next one before it knows of the deletion, and a power cut then costs what was stored. So the file stays, and without
 /// its head it counts as empty, also for a copy of the job that is put in this one's place.
@@ -108,11 +117,20 @@ int RemoveFile(const char* path)
 
     const int file = std::string_view(path).ends_with(".job-wal") ? open(path, O_WRONLY | O_CLOEXEC) : -1;
     const bool isEmptied = file >= 0 && pwrite(file, empty.data(), empty.size(), 0) == LOG_HEAD;
-    if (isEmptied && lseek(file, 0, SEEK_END) > longest && ftruncate(file, longest) == 0) {
-        fsync(file);
+    if (isEmptied && lseek(file, 0, SEEK_END) > longest) {
+        Truncate(file, longest);
     }
     close(file);
-    return isEmptied ? 0 : unlink(path);
+    if (isEmptied) {
+        return 0;
+    }
+    const int deleted = open(path, O_RDONLY | O_CLOEXEC);
+    const int result = unlink(path);
+    if (deleted >= 0) {
+        fsync(deleted);  // it keeps its place until the card knows
+        close(deleted);
+    }
+    return result;
 }
 
 int RememberLogPages(void* pages, sqlite3*, const char*, int count)
@@ -203,7 +221,7 @@ DbStoreC::DbStoreC(const std::string& path, int openFlags)
         const auto replace = [files](const char* name, auto* function) {
             return files->xSetSystemCall(files, name, reinterpret_cast<sqlite3_syscall_ptr>(function));
         };
-        return replace("pwrite64", &WriteToFile) | replace("unlink", &RemoveFile);
+        return replace("pwrite64", &WriteToFile) | replace("ftruncate", &Truncate) | replace("unlink", &RemoveFile);
     }();
     VERIFY(replaced == SQLITE_OK);
     int result = sqlite3_open_v2(path.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_EXRESCODE, nullptr);

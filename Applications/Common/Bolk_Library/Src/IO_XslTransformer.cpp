@@ -10,7 +10,11 @@
 #include "OS_XmlDocument.h"
 #include "OS_XmlNode.h"
 
+#include <unistd.h>
+
 #include <chrono>
+#include <filesystem>
+#include <string>
 #include <utility>
 
 namespace IO {
@@ -96,7 +100,9 @@ StringC UnquoteXslValue(const StringC& value)
 void XslTransformer::Transform(const StringC& xmlPath, const StringC& stylesheetPath, const StringC& outputPath,
                                const std::function<bool()>& isCancelled)
 {
-    const StringC partPath = outputPath + ".part";
+    // What a killed program was writing goes at the next start, by this name.
+    const std::filesystem::path folder = Path::ToFilesystemPath(outputPath).parent_path();
+    const StringC partPath((folder / (".new-" + std::to_string(getpid()) + "-report")).string());
     m_strError = MakeFile(xmlPath, stylesheetPath, partPath, outputPath, isCancelled);
     if (!m_strError.IsEmpty()) {
         File::Delete(partPath);

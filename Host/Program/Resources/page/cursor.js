@@ -29,7 +29,7 @@ function put(find) {
 
 /** On a new screen a touched one stays without: its keyboard would cover half of it. */
 export function followProgram({ cursor }, isOther) {
-  const isAsked = known !== null && cursor !== known;
+  const isAsked = cursor !== known; // also after the page was loaded again: what is typed goes on where it was
   known = cursor;
   // A key that was pressed is another one now, and no arrow leads down from it.
   if (isOther && document.activeElement.closest("#keys")) document.activeElement.blur();
