@@ -55,7 +55,8 @@ void CameraServiceC::Capture(int device, std::function<void(bool ok)> done)
     }
     const std::filesystem::path folder = job->GetJobFolder() / "Images";
     std::error_code ignored;
-    std::filesystem::create_directories(folder, ignored);
+    // Without the card nothing may stand in its place, or it would not come back.
+    std::filesystem::create_directory(folder, ignored);
     const StringC name = MakeName(folder);
 
     // One that still waits was replaced on the instrument, and would take the coming picture for its own.

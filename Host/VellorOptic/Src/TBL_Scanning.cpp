@@ -213,7 +213,7 @@ private:
         progress.Show();
 
         std::error_code ignored;
-        std::filesystem::create_directories(GetFolder(job), ignored);
+        std::filesystem::create_directory(GetFolder(job), ignored);
         SIO::SdbWriterC file;
         if (file.Create(GetFile(job, scan.GetScanDataFileName())) != CPI::RC_OK ||
             !WriteBlocks(file, points, scan, record, progress)) {

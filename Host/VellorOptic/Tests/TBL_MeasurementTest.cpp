@@ -665,6 +665,19 @@ TEST_F(MeasurementTest, AScreenOpenedWithoutTheCardStoresOnceItIsBack)
     EXPECT_EQ(m_pModel->GetStoredPoint()->GetApplication()->GetName(), StringC(L"Pipes"));
 }
 
+TEST_F(MeasurementTest, APictureTakesNothingOfThePlaceOfACardThatIsOut)
+{
+    const std::filesystem::path card = GetJob()->GetJobFolder();
+    const std::filesystem::path away = card.string() + ".away";
+    std::filesystem::rename(card, away);
+    bool isStored = true;
+    TBL::CameraServiceC::Get()->Capture(1, [&isStored](bool ok) { isStored = ok; });
+    m_clock.Pass(1500);
+    EXPECT_FALSE(isStored);
+    EXPECT_FALSE(std::filesystem::exists(card)) << "it could not come back";
+    std::filesystem::rename(away, card);
+}
+
 TEST_F(MeasurementTest, MeasuringAPointAgainGivesItsMean)
 {
     const auto measure = [&](double east, const wchar_t* note = L"") {
