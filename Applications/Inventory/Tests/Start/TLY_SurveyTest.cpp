@@ -2,6 +2,8 @@
 #include "TLY_GpsMeasuring.h"
 #include "TLY_InventoryTest.h"
 #include "TLY_OptMeasuring.h"
+#include "TPI_MeasData.h"
+#include "TPI_ReflectorConfig.h"
 
 namespace {
 
@@ -62,6 +64,24 @@ protected:
         return text;
     }
 };
+
+TEST_P(SurveyScreen, MeasuresPrismsWhateverWasMeasuredBefore)
+{
+    using ReflectorT = TPI::ReflectorConfigC;
+    const auto isReflectorless = [] {
+        TPI::MeasDataC config;
+        return config.Get() && config.GetReflectorType() == ReflectorT::RT_None;
+    };
+    End();
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.Get() && config.SetReflector(L"none") && config.Activate());
+    if (IsOpt()) {
+        Run(new TLY::OptMeasuringC<TLY::SurveyControllerC>(m_pModel, static_cast<ABL::AppConfigModelC*>(nullptr)));
+        EXPECT_FALSE(isReflectorless());
+        End();
+    }
+    EXPECT_TRUE(isReflectorless()) << "the next application goes on as before";
+}
 
 TEST_P(SurveyScreen, ItemsAtTheSamePlaceHavePointsOfTheirOwn)
 {
