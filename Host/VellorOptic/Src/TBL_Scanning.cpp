@@ -10,6 +10,7 @@
 #include "GUI_Controller.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_ProgressDialog.h"
 #include "GUI_SingleControllerApp.h"
@@ -31,6 +32,8 @@ namespace TBL {
 namespace {
 
 enum ScanApplicationT { SA_Define = 650, SA_Measure = 652 };
+
+constexpr int HT_IncompleteScan = 20118;  // %s (incomplete)
 
 std::filesystem::path GetFolder(const ODM::DbDatabaseC& job)
 {
@@ -177,12 +180,15 @@ private:
         return Write(*job, record, SIM::WorldC::Get().Scan());
     }
 
-    /// The record follows the file block by block: an empty battery costs no more than the last one. False when the
-    /// medium takes no more.
+    /// The record follows the file block by block: an empty battery costs no more than the last one. Until the last one
+    /// the scan's name says that it is not whole, wherever it is chosen or reported. False when the medium takes no
+    /// more.
     static bool WriteBlocks(SIO::SdbWriterC& file, const std::vector<SIM::ScanPointT>& points, SDI::ScanC& scan,
                             ODM::DbScanRefC& record, GUI::ProgressDialogC& progress)
     {
         constexpr std::size_t blockSize = 10000;
+        const StringC name = scan.GetName();
+        const StringC incomplete = GUI::FormatText(0, HT_IncompleteScan, name);
         std::size_t measured = 0;
         std::vector<SIO::SdbPointC> block;
         do {
@@ -194,6 +200,7 @@ private:
             if (file.WritePoints(block.data(), static_cast<unsigned>(block.size())) != CPI::RC_OK) {
                 return false;
             }
+            scan.SetName(measured < points.size() ? incomplete : name);
             scan.SetPointCount(static_cast<unsigned>(measured));
             scan.SetState(SDI::ScanC::SS_Measured);
             record->SetScan(scan);

@@ -139,7 +139,7 @@ TEST_F(Scanning, StoppedEarlyItKeepsWhatWasMeasured)
     const std::size_t kept = Read("Scan 1").size();
     EXPECT_GT(kept, 0U);
     EXPECT_LT(kept, 50000U);
-    EXPECT_EQ(ListScans(), "Scan 1/2/" + std::to_string(kept) + " ");
+    EXPECT_EQ(ListScans(), "Scan 1 (incomplete)/2/" + std::to_string(kept) + " ") << "nobody may take it for whole";
 }
 
 TEST_F(Scanning, WhatFailsCanBeDoneAgain)
