@@ -4,10 +4,13 @@
 #include "ABL_ApplicationManager.h"
 #include "ABL_CommandRegistry.h"
 #include "ABL_ReportDbError.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMAT_DateTime.h"
+#include "GUI_Message.h"
 #include "ODM_DbError.h"
 #include "ODM_StoreWhole.h"
+#include "TBL_Instrument.h"
 
 #include <utility>
 
@@ -41,8 +44,13 @@ void ScanMeasController::OnControllerClosed(int)
 
 void ScanMeasController::Start(int applicationId)
 {
-    if (!ABL::CommandRegistryC::Instance()->Execute(applicationId)) {
-        Close(EC_KEY_ESC, false);
+    if (ABL::CommandRegistryC::Instance()->Execute(applicationId)) {
+        return;
+    }
+    DeleteUnmeasuredScans();
+    Close(EC_KEY_ESC, false);
+    if (TBL::CheckInstrument(true)) {  // else it has said what is missing
+        GUI::ShowInfoText(StringC(0, HT_NotAvailable));
     }
 }
 
