@@ -22,6 +22,7 @@
 #include "SIM_World.h"
 #include "SIO_SdbReader.h"
 #include "TBL_Instrument.h"
+#include "TBL_StationSetup.h"
 #include "TPI_Sensor.h"
 
 #include <filesystem>
@@ -170,7 +171,7 @@ private:
             GUI::ShowInfoText(StringC(0, HT_NotAvailable));
             return false;
         }
-        if (!CheckInstrument(true)) {
+        if (!CheckInstrument(true) || !ConfirmStation()) {
             return false;
         }
         if (SIM::WorldC::Get().IsRefused("Scan")) {

@@ -7,6 +7,8 @@
 #include "SDI_Scan.h"
 #include "SIO_SdbReader.h"
 #include "TBL_Instrument.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
 #include "TST_Screen.h"
 
 #include <filesystem>
@@ -171,6 +173,21 @@ TEST_F(Scanning, WhatFailsCanBeDoneAgain)
     Start(MEASURE);
     EXPECT_EQ(ListScans(), "Scan 1/2/1 ");
     GUI::ScreenC::Instance()->SetAnswerAll(false);
+}
+
+TEST_F(Scanning, AsksBeforeItMeasuresWithTheStationOfAnotherJob)
+{
+    SIM::WorldC::Get().SetScan({{1, 2, 3, 4, 5, 6, 7}});
+    Define();
+    TPI::InstrumentSetupC setup = TPI::Sensor()->GetSetup();
+    setup.SetJobs({L"Yesterday"});
+    setup.GiveBack();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Start(MEASURE);
+    EXPECT_EQ(ListScans(), "Scan 1/1/0 ");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Start(MEASURE);
+    EXPECT_EQ(ListScans(), "Scan 1/2/1 ");
 }
 
 TEST_F(Scanning, NeedsAScannerAndAStation)
