@@ -241,8 +241,6 @@ bool Run(const VLR::OptionsT& options, std::string& error)
     if (!SetUpInstruments(options, resources, error) || !OpenJob(options.m_strJob, jobsFolder, error)) {
         return false;
     }
-    CPI::BorrowedC::GiveBackAll();
-    VLR::WatchSettings();
     ConnectOtherEnds(options);
     OfferScreen();
 
@@ -252,6 +250,8 @@ bool Run(const VLR::OptionsT& options, std::string& error)
         error = "Port " + std::to_string(options.m_iPort) + " is in use. Choose another one with --port.";
         return false;
     }
+    CPI::BorrowedC::GiveBackAll();  // not before the port is ours: a program that runs on this folder still needs it
+    VLR::WatchSettings();
     VLR::OfferRestart(options, port, applications);
     ABL::RunApplication(new VLR::HomeAppC(applications), nullptr, 0, 0, 0);
     if (application != nullptr) {

@@ -36,13 +36,6 @@ void ApplicationC::OnInitApplication()
     AddController(CID_ConfigCtrl, std::move(config));
     AddController(CID_MainMenuCtrl, std::make_unique<MainMenuControllerC>(), true);
 
-    // The prism is held on the mark itself.
-    TPI::MeasDataC instrument;
-    if (instrument.Get()) {
-        m_configBefore.Borrow();
-        instrument.SetReflectorHeight(0.0F, SDI::OPTMeasDataC::DS_UserSpecified);
-        VERIFY(instrument.Activate());
-    }
     GUI::ApplicationC::OnInitApplication();
 }
 
@@ -56,7 +49,6 @@ void ApplicationC::OnActiveControllerClosed(int id, int exitCode)
 void ApplicationC::OnApplicationClosed(int exitCode)
 {
     AppConfigModelC::Instance()->SetConfigController(nullptr);
-    m_configBefore.GiveBack();
     GUI::ApplicationC::OnApplicationClosed(exitCode);
 }
 

@@ -15,9 +15,6 @@ public:
     void OnInitApplication() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnApplicationClosed(int exitCode) override;
-
-private:
-    TPI::BorrowedC m_configBefore{TPI::BorrowedC::BS_Configuration};  ///< the next application measures as before
 };
 
 }  // namespace ATH

@@ -59,9 +59,6 @@ public:
     void Calculate();
     /// Redraws what shows the rods.
     void NotifyPoints() { m_subject.Notify(NF_Points); }
-    /// Reflectors have no height: the rod ends below them.
-    void SetReflectorHeightToZero();
-    void GiveBackReflectorHeight() { m_reflectorHeight.GiveBack(); }
 
     AuxiliaryRodC m_auxiliaryRod;
     /// To which the points of one hidden point belong; null until the first is stored.
@@ -75,7 +72,6 @@ private:
     int m_iMode = MD_HiddenPoint;
     std::vector<RodC> m_rods;
     RodC m_auxRod;
-    TPI::BorrowedC m_reflectorHeight{TPI::BorrowedC::BS_ReflectorHeight};
 };
 
 }  // namespace OCL

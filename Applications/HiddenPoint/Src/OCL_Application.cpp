@@ -45,8 +45,6 @@ void OclApplicationC::OnInitApplication()
     auto* model = new OCLModelC(config);
     SetModel(model);
     DeleteInterruptedRod(ABL::GetMeasurementJob());
-    TBL::STP::SetupHelperC::ActivatePrism();
-    model->SetReflectorHeightToZero();
     VERIFY(AddController(CTL_Config, std::make_unique<ConfigControllerC>(this, config)));
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
     RefreshKeys();
@@ -138,8 +136,6 @@ void OclApplicationC::OnActiveControllerClosed(int id, int exitCode)
 
 void OclApplicationC::OnApplicationClosed(int exitCode)
 {
-    GetOclModel().GiveBackReflectorHeight();
-    TBL::STP::SetupHelperC::ActivateSurveyConfig();
     ApplicationC::OnApplicationClosed(exitCode);
 }
 

@@ -41,21 +41,12 @@ OCLModelC::OCLModelC(ConfigModelC* config)
 {
     VERIFY(config != nullptr);
     m_config.SetModel(config);
+    SetTarget(TG_Prism);  // the rod ends below them
     FixReflectorHeight();
     ResetRods();
 }
 
 OCLModelC::~OCLModelC() = default;
-
-void OCLModelC::SetReflectorHeightToZero()
-{
-    TPI::MeasDataC config;
-    if (config.Get() && config.GetReflectorHeight() != 0.0F) {
-        m_reflectorHeight.Borrow();
-        config.SetReflectorHeight(0.0F, SDI::OPTMeasDataC::DS_UserSpecified);
-        VERIFY(config.Activate());
-    }
-}
 
 void OCLModelC::ResetRods()
 {

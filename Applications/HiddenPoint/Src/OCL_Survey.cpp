@@ -236,7 +236,6 @@ void SurveyControllerC::UpdateDisplay(int state)
 /// False, after telling the user, while the lengths of the rod don't fit.
 bool SurveyControllerC::PrepareInstrument()
 {
-    GetOclModel().SetReflectorHeightToZero();
     const auto& settings = GetOclModel().GetSettings();
     const auto fault = FindRodFault(settings.m_rod, settings.m_uReflectors);
     if (fault) {

@@ -111,7 +111,7 @@ TEST_F(OcclusioTest, MeasuresAHiddenPointAndStoresIt)
     EXPECT_TRUE(GMP::IsNAN(GetResultValue("H1", "Rod1DistR1R3")));
 
     config.Get();
-    EXPECT_EQ(config.GetReflectorHeight(), 1.75F) << "as before";
+    EXPECT_EQ(config.GetRodHeight(), 1.75F) << "as before, and without a prism it waits";
     EXPECT_EQ(config.GetReflectorType(), TPI::ReflectorConfigC::RT_None);
 }
 

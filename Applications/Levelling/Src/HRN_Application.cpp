@@ -60,7 +60,6 @@ void HeightrunApplicationC::OnInitApplication()
     VERIFY(AddController(CTL_Config, std::make_unique<ConfigControllerC>(config)));
     VERIFY(AddDialog(CTL_Welcome, new WelcomeDialogC(GetHeightrunModel())));
     ReadState();
-    TBL::STP::SetupHelperC::ActivatePrism();
     if (m_jobSpaceCheck.IsJobSpaceNeeded()) {
         Show(CTL_JobSpace);
     } else {
@@ -74,7 +73,6 @@ void HeightrunApplicationC::OnApplicationClosed(int exitCode)
 {
     GetHeightrunModel().ReleaseStation();
     WriteState();
-    TBL::STP::SetupHelperC::ActivateSurveyConfig();
     ApplicationC::OnApplicationClosed(exitCode);
 }
 

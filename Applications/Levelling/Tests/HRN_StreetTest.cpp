@@ -4,6 +4,7 @@
 #include "HRN_LineList.h"
 #include "HRN_Model.h"
 #include "HRN_Records.h"
+#include "ODM_DbEllipsoid.h"
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResult.h"
@@ -433,7 +434,10 @@ TEST_F(StreetTest, ABenchMarkOfAnotherGridLendsItsHeight)
     const auto known = StorePoint("K1", GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control);
     HRN::ModelC model;
     model.GetMeasJobHelper().Open(ABL::JobHelperC::JUT_MeasJob);
-    GetJob()->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetC::Create(GetJob(), "UTM"));
+    known.GetDatabase()->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetC::Create(known.GetDatabase(), "UTM"));
+    const auto system = ODM::DbTransformationSetC::Create(GetJob(), "UTM");
+    system->SetEllipsoid(ODM::DbEllipsoidC::Create(GetJob(), "Bessel"));
+    GetJob()->GetJob()->SetCoordinateSystem(system);
     const auto copy = model.CopyControlPoint(known);
     ASSERT_FALSE(copy.IsNull());
     EXPECT_EQ(copy->GetPosition().GetNumOfDimensions(), 1);
@@ -551,8 +555,7 @@ TEST_F(StreetTest, OtherApplicationsFindTheirStationAgain)
     EXPECT_TRUE(inForce.Get());
     EXPECT_EQ(inForce.GetStationId(), L"STN2");
     CPI::BorrowedC::GiveBackAll();  // as the start after a power cut does
-    EXPECT_TRUE(inForce.Get());
-    EXPECT_EQ(inForce.GetStationId(), L"S1") << "nobody may measure from a station that stands nowhere";
+    EXPECT_FALSE(inForce.Get()) << "the instrument was carried on: that from before stands nowhere now";
 }
 
 }  // namespace

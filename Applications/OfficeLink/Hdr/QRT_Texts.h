@@ -37,7 +37,6 @@ enum TextT : int {
     I_QRT_WAITING = 28,
     I_QRT_PROJECT_AWAY = 29,
     I_QRT_PROJECT_UNREADABLE = 30,
-    M_QRT_REPLACE_POINT = 31,
 };
 
 }  // namespace QRT

@@ -90,7 +90,7 @@ void SeismicApplC::OnInitApplication()
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
 
     // The points to stake come from the control job, which may be that of another site.
-    m_bJobSpaceNeeded = ABL::JobSpaceCheckC().IsJobSpaceNeeded() || !ABL::DoesControlJobFit();
+    m_bJobSpaceNeeded = ABL::JobSpaceCheckC().IsJobSpaceNeeded() || !ABL::ConfirmControlJob();
     if (m_bJobSpaceNeeded) {
         Show(CTL_JobSpace);
     } else {

@@ -43,6 +43,7 @@ public:
     FileC& operator=(const FileC&) = delete;
 
     bool Is(const StringC& path) const { return path == m_strPath && m_stamp == GetStamp(path); }
+    bool IsStarved() const { return m_result == OS::ApartC::AS_NoMemory; }
     bool IsEnded() const { return m_result != OS::ApartC::AS_Running; }
     IfcModelC* GetModel() { return m_result == OS::ApartC::AS_Done ? m_pModel.get() : nullptr; }
     int GetPercent() const { return m_progress.Get().m_iPercent; }
@@ -51,6 +52,8 @@ public:
     {
         if (!IsEnded() && m_pProcess == nullptr) {
             m_pModel.reset();
+            m_progress.Get().m_uBody = 0;
+            m_progress.Get().m_iPercent = 0;
             m_pProcess = std::make_unique<OS::ApartC>(
                 [this](const auto& send) { ReadIfcFile(m_strPath.ToUtf8(), m_progress.Get(), send); },
                 OS::GetRoomApart());
@@ -183,6 +186,7 @@ void SetIfcFile(const StringC& path)
     StateT& state = GetState();
     std::shared_ptr<FileC> file;
     if (!path.IsEmpty()) {
+        std::erase_if(state.m_files, [](const auto& read) { return read->IsStarved(); });
         const auto known = std::ranges::find_if(state.m_files, [&path](const auto& read) { return read->Is(path); });
         file = known != state.m_files.end() ? *known : state.m_files.emplace_back(std::make_shared<FileC>(path));
     }

@@ -45,6 +45,7 @@ public:
     StringC GetErrorText() const;
     /// There is a server, but its certificate is foreign, or not valid on the date that this computer has.
     bool IsCertificateRefused() const;
+    bool IsLedAway() const;      ///< the last answer came from another path than the one that was asked for
     StringC GetHeaders() const;  ///< of the answer
 
     /// Whether a request can leave this computer at all: it has a way to other networks, or the server below.

@@ -169,6 +169,7 @@ struct HttpClientC::DataT {
     CURLcode m_error = CURLE_OK;
     char m_szError[CURL_ERROR_SIZE] = "";
     std::string m_strHeaders;
+    bool m_bLedAway = false;
 
     template <class T>
     void Set(CURLoption option, T value)
@@ -281,6 +282,7 @@ int HttpClientC::Send(const HttpRequestT& request)
             break;
         }
         status = transfer.GetStatus();
+        data.m_bLedAway = !url.ends_with(Escape(request.path));
         url = redirects < mostRedirects ? transfer.GetRedirect() : "";
         if (!url.empty()) {
             transfer.Rewind();
@@ -298,6 +300,11 @@ unsigned HttpClientC::GetError() const
 StringC HttpClientC::GetErrorText() const
 {
     return m_pData->m_szError[0] != 0 ? m_pData->m_szError : curl_easy_strerror(m_pData->m_error);
+}
+
+bool HttpClientC::IsLedAway() const
+{
+    return m_pData->m_bLedAway;
 }
 
 bool HttpClientC::IsCertificateRefused() const

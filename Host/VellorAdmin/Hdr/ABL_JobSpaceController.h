@@ -27,7 +27,8 @@ class VELLOR_EXPORT JobSpaceControllerC : public GUI::ControllerC {
 public:
     static constexpr int DLG_Tabs = 10;
 
-    /// The structural steel application (10005) wants a data job; with 0 there is no page for tunnel jobs.
+    /// The structural steel application (10005) wants a data job; with 0 there is no page for tunnel jobs. Levelling
+    /// (16007) takes heights alone from the data job, which may lie in another grid then.
     explicit JobSpaceControllerC(int applicationId);
 
     void OnInitController() override;
@@ -37,12 +38,16 @@ private:
     bool ActivateJobs();
 
     bool m_bDataJobNeeded;
+    bool m_bOnlyHeights;
     bool m_bFilled = false;
 };
 
 /// The control job lends its points and lines, and it stays when another job is opened. False when the two have
 /// different coordinate systems.
 VELLOR_EXPORT bool DoesControlJobFit();
+
+/// The same, and says it when it does not. For whoever takes places from the control job, before he begins.
+VELLOR_EXPORT bool ConfirmControlJob();
 
 /// The choice of the control job alone. Closes with EC_KEY_CONT when the chosen one, or none, is active.
 class VELLOR_EXPORT ControlJobControllerC : public GUI::ControllerC {

@@ -32,6 +32,9 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC MoveToCountingRecord(const ODM::DbTechni
 /// The points of this id that nobody has measured.
 VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC& id);
 
+/// Metres in plan or in height, whichever is more. Of two places in the same coordinate system.
+VELLOR_EXPORT double GetSeparation(const SDI::PositionC& one, const SDI::PositionC& other);
+
 struct FormerPlaceT {
     double m_dDistance;  ///< in plan or height, whichever is more
     bool m_bTyped;       ///< nothing was measured there
@@ -58,6 +61,8 @@ VELLOR_EXPORT void TakePlaceOf(const std::vector<ODM::DbTechnicalPointRefC>& for
 /// To be called when a measurement was deleted or got another id: the mean of those that are left. Of a single one
 /// there is none: it gets back what hangs on the mean.
 VELLOR_EXPORT void RenewPointMean(const ODM::DbTechnicalPointRefC& mean);
+/// After the job has got another coordinate system: what the receiver has measured follows it.
+VELLOR_EXPORT void RenewReceiverMeans(ODM::DbDatabaseC* job);
 /// To be called before a mean is deleted.
 VELLOR_EXPORT void GiveBackNotes(const ODM::DbTechnicalPointRefC& mean);
 

@@ -5,7 +5,16 @@
 #include "ODM_DbGenericResultAccessor.h"
 #include "ODM_DbTechnicalPoint.h"
 
+#include <vector>
+
 namespace ABL {
+
+/// The record that says where the point is, for whoever knows its id alone.
+VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC& id,
+                                                  const std::vector<ODM::DbTechnicalPointRefC>& leftOut = {});
+
+/// Where this record has the point, with the height that was typed for it, if that was typed alone.
+VELLOR_EXPORT SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record);
 
 /// What an application says about the points that its results stand on. Kept in the application record of the job, so
 /// that whoever deletes such a point reads it also while the application doesn't run. To be written after the record's

@@ -7,7 +7,9 @@
 #include "ABL_IdGenerator.h"
 #include "ABL_PointCode.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointUse.h"
 #include "API_HostTexts.h"
+#include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -179,13 +181,14 @@ bool DMPointNewControllerC::Store()
     if (job == nullptr || !DBCommonFunctionsC::IsPointIdUsable(id, job)) {
         return false;
     }
-    auto existing = ODM::DbTechnicalPointC::Find(job, id, SDI::PositionC::CCF_Control);
-    if (existing.IsNull()) {
-        existing = FindCountingRecord(ODM::DbTechnicalPointC::Find(job, id));
-    }
-    if (!existing.IsNull() && AskOverwrite(id) != OW_Overwrite) {
+    // What is typed is a known point of its own, beside whatever was measured.
+    auto pointId = ODM::DbAbstractPointC::Find(job, id);
+    const auto known = pointId.IsNull() ? std::vector<ODM::DbTechnicalPointRefC>() : FindTyped(pointId);
+    const auto existing = known.empty() ? ODM::DbTechnicalPointRefC() : known.front();
+    if (!pointId.IsNull() && !FindPlace(pointId).IsNull() && AskOverwrite(id) != OW_Overwrite) {
         return false;
     }
+    const bool isNew = pointId.IsNull() || FindPlace(pointId).IsNull();
     model.SetTechPointToOverwrite(existing);
     if (!existing.IsNull()) {
         NoteOverwrittenPoint();
@@ -201,13 +204,17 @@ bool DMPointNewControllerC::Store()
     ODM::DbTechnicalPointRefC point = existing;
     const bool isStored = ODM::StoreWhole(job, [&] {
         if (existing.IsNull()) {
-            point = ODM::DbTechnicalPointC::Create(job, ODM::DbAbstractPointC::Create(job, id), position);
+            if (pointId.IsNull()) {
+                pointId = ODM::DbAbstractPointC::Create(job, id);
+            }
+            point = ODM::DbTechnicalPointC::Create(job, pointId, position);
         } else {
             position.SetCoordinateClass(existing->GetCoordinateClass());  // by which applications find their points
             point->SetPosition(position);
+            point->SetTimeStamp(GMAT::Now());
         }
         // One that is only proposed doesn't replace the code that a point has.
-        if (code != nullptr && (existing.IsNull() || (!code->GetCode().IsEmpty() && code->IsInputChanged()))) {
+        if (code != nullptr && (isNew || (!code->GetCode().IsEmpty() && code->IsInputChanged()))) {
             StoreCode(point, code->GetCode());
         }
         AddRecords(point);

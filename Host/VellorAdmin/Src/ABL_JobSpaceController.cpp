@@ -1,5 +1,6 @@
 #include "ABL_JobSpaceController.h"
 
+#include "ABL_CoordinateSystem.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_UserSwitch.h"
 #include "API_Assert.h"
@@ -122,8 +123,9 @@ void JobSpaceCheckC::SetAlwaysAsk(bool on)
 
 JobSpaceControllerC::JobSpaceControllerC(int applicationId)
 {
-    constexpr int structuralSteel = 10005;
+    constexpr int structuralSteel = 10005, levelling = 16007;
     m_bDataJobNeeded = applicationId == structuralSteel;
+    m_bOnlyHeights = applicationId == levelling;
     SetTitle(StringC(0, HT_Jobs));
     auto* tabs = new GUI::TabbedDialogC;
     const int pages = applicationId != 0 ? 5 : 4;
@@ -146,7 +148,10 @@ void JobSpaceControllerC::OnInitController()
 
 void JobSpaceControllerC::OnF1Pressed()
 {
-    if (ActivateJobs()) {
+    const bool isOffered = std::ranges::any_of(GetPages(*this), [](const JobPageC* page) {
+        return std::ranges::find(page->m_boxes, AppSystemInfoC::JM_DataJob, &JobBoxT::m_mode) != page->m_boxes.end();
+    });
+    if (ActivateJobs() && (m_bOnlyHeights || !isOffered || ConfirmControlJob())) {
         Close(EC_KEY_CONT);
     }
 }
@@ -170,17 +175,26 @@ bool JobSpaceControllerC::ActivateJobs()
 
 bool DoesControlJobFit()
 {
-    const auto getSystem = [](ODM::DbDatabaseC* job) {
-        const auto system = job->GetJob()->GetCoordinateSystem();
-        return system.IsNull() ? StringC() : system->GetName();
-    };
     ODM::DbDatabaseC* const measured = GetMeasurementJob();
     ODM::DbDatabaseC* const control = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_DataJob);
     try {
-        return measured == nullptr || control == nullptr || getSystem(measured).CompareNoCase(getSystem(control)) == 0;
+        return measured == nullptr || control == nullptr || IsSameGrid(*measured, *control);
     } catch (const ODM::DbErrorC&) {  // whoever opens a point will tell
         return true;
     }
+}
+
+bool ConfirmControlJob()
+{
+    if (DoesControlJobFit()) {
+        return true;
+    }
+    AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
+    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, HT_ControlJobUnfit,
+                        GUI::FormatText(0, HT_ControlJobUnfit, jobs->GetJobName(AppSystemInfoC::JM_DataJob),
+                                        jobs->GetJobName(AppSystemInfoC::JM_MeasJob)),
+                        GUI::MessageDialogC::MBR_Ok);
+    return false;
 }
 
 class ControlJobControllerC::PageC : public GUI::StandardDialogC {

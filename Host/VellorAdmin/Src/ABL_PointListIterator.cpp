@@ -2,6 +2,7 @@
 
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointUse.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbTechPointIdRangeFilter.h"
@@ -103,7 +104,14 @@ bool PointListIteratorC::Search(const StringC& text, bool nearest)
         return choose(ODM::DbTechnicalPointExtentC(m_pJob).Query(&behind, {0, ODM::DbSortCriterionC::SC_Name}));
     }
     const auto id = ODM::DbAbstractPointC::Find(m_pJob, text);
-    return !id.IsNull() && choose(id->GetTechnicalPoints().Query());
+    if (id.IsNull()) {
+        return false;
+    }
+    if (const auto place = FindPlace(id); !place.IsNull() && MoveTo(place.GetUniqueId())) {
+        EndNone();
+        return true;
+    }
+    return choose(id->GetTechnicalPoints().Query());
 }
 
 bool PointListIteratorC::SearchUnique(const StringC& text, bool)
@@ -124,7 +132,11 @@ bool PointListIteratorC::SearchAnyCase(const StringC& text, bool onlyBeginning)
     const std::vector<unsigned> found = ODM::DbTechnicalPointC::FindAnyCase(m_pJob, text, onlyBeginning);
     const auto first =
         std::ranges::find_if(m_ids, [&found](unsigned id) { return std::ranges::binary_search(found, id); });
-    return first != m_ids.end() && MoveTo(*first);
+    if (first == m_ids.end()) {
+        return false;
+    }
+    const auto place = FindPlace(ODM::DbTechnicalPointExtentC(m_pJob).Find(*first)->GetAbstractPoint());
+    return (!place.IsNull() && MoveTo(place.GetUniqueId())) || MoveTo(*first);
 }
 
 const StringC& PointListIteratorC::GetUniqueStr()

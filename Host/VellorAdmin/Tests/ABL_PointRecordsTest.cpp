@@ -10,6 +10,7 @@
 #include "API_HostTexts.h"
 #include "GUI_Dialog.h"
 #include "GUI_MessageDialog.h"
+#include "ODM_DbEllipsoid.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_DbTransformationSet.h"
@@ -247,8 +248,24 @@ TEST_F(PointRecordsTest, AControlJobInAnotherGridIsAskedFor)
     MakeJob("Design");
     ASSERT_TRUE(Activate("Design", AppSystemInfoC::JM_DataJob));
     EXPECT_TRUE(ABL::DoesControlJobFit()) << "neither has a coordinate system";
-    GetJob()->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetC::Create(GetJob(), "UTM"));
-    EXPECT_FALSE(ABL::DoesControlJobFit());
+    const auto system = ODM::DbTransformationSetC::Create(GetJob(), "UTM");
+    system->SetEllipsoid(ODM::DbEllipsoidC::Create(GetJob(), "Bessel"));
+    GetJob()->GetJob()->SetCoordinateSystem(system);
+    EXPECT_TRUE(ABL::DoesControlJobFit()) << "one without a system is in that of the other";
+    ODM::DbDatabaseC* const design = GetJob(AppSystemInfoC::JM_DataJob);
+    design->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetC::Create(design, "UTM"));
+    EXPECT_FALSE(ABL::DoesControlJobFit()) << "whatever they are called";
+
+    constexpr int levelling = 16007;
+    Run(new ABL::JobSpaceControllerC(levelling));
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr) << "heights are the same in all grids";
+    Run(new ABL::JobSpaceControllerC(0));
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_ControlJobUnfit});
+    EXPECT_EQ(GetTitle(), "Jobs");
+    End();
 
     auto* screen = new GUI::ControllerC;
     screen->AddDialog(1, new GUI::DialogC, true);

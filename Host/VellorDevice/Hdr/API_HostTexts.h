@@ -395,7 +395,8 @@ inline constexpr int HT_ControlJobUnfit = 20067;     // The control job "%s" has
 inline constexpr int HT_NewCode = 20068;
 inline constexpr int HT_StandsOnPoint = 20069;       // "%s" stands on it.
 inline constexpr int HT_LineStandsOnPoint = 20070;   // The levelling line "%s" stands on it.
-inline constexpr int HT_ConfirmSecondPlace = 20072;  // The typed point %s lies %s from here. ...
+inline constexpr int HT_ConfirmSecondPlace = 20072;  // The point %s lies %s from here. ...
+inline constexpr int HT_ConfirmReplace = 20073;      // %s was measured before, %s from here. Replace it? ...
 inline constexpr int HT_FileDamaged = 20301;         // "%s" is damaged and cannot be read.
 inline constexpr int HT_NoFormatFile = 20302;        // "%s" is not a format file: it has no line [Point].
 inline constexpr int HT_UnknownPlace = 20303;        // The format file has an unknown field: %s
@@ -420,6 +421,8 @@ inline constexpr int HT_NoStation = 20113;         // The instrument has no stat
 inline constexpr int HT_AntennaHeight = 20114;
 inline constexpr int HT_ConfirmOtherStation = 20115;  // The station %s was set up in the job "%s". ...
 inline constexpr int HT_NoReceiver = 20116;           // The receiver is not connected.
+inline constexpr int HT_ConfirmScale = 20119;         // The job "%s" has a scale of %s ppm. Use it in "%s", too?
+inline constexpr int HT_ConfirmNewScale = 20120;      // Distances have a scale of %s ppm. In the job "%s" it was ...
 
 /// "Line 1" to "Line 16".
 inline constexpr int HT_Lines[] = {5082, 5083, 5084, 5085, 5090, 5089, 5088, 5086,

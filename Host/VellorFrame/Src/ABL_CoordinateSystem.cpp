@@ -2,7 +2,10 @@
 
 #include "API_File.h"
 #include "CPI_Sensor.h"
+#include "CVT_Projection.h"
+#include "CVT_Transformation.h"
 #include "ODM_DbCscsModel.h"
+#include "ODM_DbDatabase.h"
 #include "ODM_DbGeoidModel.h"
 #include "ODM_DbTransformationSet.h"
 
@@ -22,6 +25,27 @@ StringC FindModelFolder(const StringC& fileName)
     return StringC();
 }
 
+/// Whether equal coordinates mean the same place. What the systems and their parts are called does not matter.
+bool IsSameGrid(const CVT::CoordinateSystemC& a, const CVT::CoordinateSystemC& b)
+{
+    const auto isSame = [](const auto* partA, const auto* partB) {
+        if (partA == nullptr || partB == nullptr) {
+            return partA == partB;
+        }
+        auto renamed = *partA;
+        renamed.name = partB->name;
+        return renamed == *partB;
+    };
+    const auto* const ellipsoidA = a.GetEllipsoid();
+    const auto* const ellipsoidB = b.GetEllipsoid();
+    const bool isSameEllipsoid = ellipsoidA == nullptr || ellipsoidB == nullptr
+                                     ? ellipsoidA == ellipsoidB
+                                     : ellipsoidA->m_dSemiMajorAxis == ellipsoidB->m_dSemiMajorAxis &&
+                                           ellipsoidA->m_dFlattening == ellipsoidB->m_dFlattening;
+    return isSameEllipsoid && isSame(a.GetProjection(), b.GetProjection()) &&
+           isSame(a.GetLocalTransformation(), b.GetLocalTransformation());
+}
+
 }  // namespace
 
 CVT::CoordinateSystemC ReadCoordinateSystem(const ODM::DbTransformationSetC& set)
@@ -30,6 +54,14 @@ CVT::CoordinateSystemC ReadCoordinateSystem(const ODM::DbTransformationSetC& set
     const ODM::DbCscsModelRefC cscs = set.GetCscsModel();
     return set.GetCoordinateSystem(FindModelFolder(geoid.IsNull() ? StringC() : geoid->GetFileName()),
                                    FindModelFolder(cscs.IsNull() ? StringC() : cscs->GetFileName()));
+}
+
+bool IsSameGrid(const ODM::DbDatabaseC& a, const ODM::DbDatabaseC& b)
+{
+    const auto systemA = a.GetJob()->GetCoordinateSystem();
+    const auto systemB = b.GetJob()->GetCoordinateSystem();
+    return systemA.IsNull() || systemB.IsNull() ||
+           IsSameGrid(ReadCoordinateSystem(systemA), ReadCoordinateSystem(systemB));
 }
 
 }  // namespace ABL

@@ -5,7 +5,6 @@
 #include "API_Log.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbError.h"
-#include "ODM_LevelledStation.h"
 #include "SDI_Position.h"
 
 namespace ABL {
@@ -49,12 +48,14 @@ StringC FindNewestId(int kind)
 {
     // Further back nobody remembers how he counted, and a monitoring year has a million points.
     constexpr int pointsLookedAt = 500;
+    using PointT = ODM::DbTechnicalPointC;
 
     const auto newestFirst = ODM::DbSortCriterionC(1, ODM::DbSortCriterionC::SC_Storing);
     auto point = ODM::DbTechnicalPointExtentC(GetMeasurementJob()).Query(nullptr, newestFirst);
     for (int i = 0; i < pointsLookedAt && !point.IsAtEnd(); ++i, point.Next()) {
         // Levelling numbers its points by itself.
-        if (!ODM::IsLevelled(point.Get()->GetStatus()) &&
+        const auto purpose = point.Get()->GetPurpose();
+        if (purpose != PointT::PU_Station && purpose != PointT::PU_Peg && purpose != PointT::PU_Series &&
             IsMeasured(point.Get()) == (kind == PointIdModelC::IK_Measured) &&
             !IsName(point.Get()->GetName().c_str()) && !IsSightOfKnownPoint(point.Get())) {
             return point.Get()->GetName();

@@ -64,7 +64,12 @@ public:
 
     /// Points that the next one isn't compared with, though they have its id. It takes the place of those among them
     /// that were measured: they are hidden.
-    void SetReplaced(std::vector<ODM::DbTechnicalPointRefC> points) { m_replaced = std::move(points); }
+    /// @param better gives way only after a question
+    void SetReplaced(std::vector<ODM::DbTechnicalPointRefC> points, const ODM::DbTechnicalPointRefC& better = {})
+    {
+        m_replaced = std::move(points);
+        m_better = better;
+    }
 
     /// Null when nothing was stored.
     ODM::DbTechnicalPointRefC GetStoredPoint() const { return m_point; }
@@ -111,6 +116,7 @@ private:
     ODM::DbTechnicalPointRefC m_point;
     ODM::DbPointResultRefC m_pointResult;
     std::vector<ODM::DbTechnicalPointRefC> m_replaced;
+    ODM::DbTechnicalPointRefC m_better;
     bool m_bAveraging = true;
     ABL::PointMeanT m_mean;
     std::function<void()> m_reportAveraging;

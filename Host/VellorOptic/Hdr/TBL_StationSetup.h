@@ -38,6 +38,9 @@ private:
 /// Asks before measuring without a station, and once for each job with one that was set up in another job. True:
 /// measure.
 VELLOR_EXPORT bool ConfirmStation();
+/// The scale belongs to the job's grid: its own comes into force. A job without one is asked for once whether that of
+/// the job before holds here, too.
+VELLOR_EXPORT void ConfirmScale();
 
 namespace STP {
 

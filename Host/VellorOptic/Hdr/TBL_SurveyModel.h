@@ -40,6 +40,14 @@ public:
     /// For applications that measure all prisms with one height of their own: no screen of this model takes another.
     void FixReflectorHeight() { m_bReflectorHeightFixed = true; }
     bool IsReflectorHeightFixed() const { return m_bReflectorHeightFixed; }
+    /// What the screens of this model measure. Said once, before they open: the host sees to it while they are open,
+    /// and then the surveyor has again what he had chosen.
+    enum TargetT {
+        TG_Chosen,  ///< what the surveyor chooses
+        TG_Rod,     ///< the prism on his rod, with its height
+        TG_Prism,   ///< a prism itself: with the height 0, until another one is typed there
+    };
+    void SetTarget(TargetT target);
     TPI::InstrumentSetupC GetSetup() const;
     void SetSetup(const SDI::OPTSetupDataC& setup);
     /// Read anew each time.

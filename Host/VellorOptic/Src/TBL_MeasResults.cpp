@@ -17,6 +17,7 @@
 #include "ODM_DbError.h"
 #include "ODM_DbLock.h"
 #include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_PointInfo.h"
 #include "SDI_Position.h"
@@ -144,6 +145,11 @@ bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
     model->RenewProposedId();
     std::optional<ABL::FormerPlaceT> former;
     try {
+        if (const auto better = std::exchange(m_better, {}); !better.IsNull()) {
+            const double distance = ABL::GetSeparation(ToGrid(better->GetPosition()), ToGrid(position));
+            return GUI::Ask(HT_ConfirmReplace,
+                            GUI::FormatText(0, HT_ConfirmReplace, model->GetPointId(), GUI::FormatValue(distance)));
+        }
         former = ABL::FindFormerPlace(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), model->GetPointId()),
                                       position, m_replaced);
     } catch (const ODM::DbErrorC& error) {
@@ -170,8 +176,11 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(job, model->GetPointId());
     }
-    for (const auto& typed : ABL::FindTyped(id)) {
-        typed->KeepCode();
+    // The code belongs to the id: what was typed or staked keeps its own.
+    using PointT = ODM::DbTechnicalPointC;
+    const ODM::DbTechPointPurposeFilterC others({PointT::PU_Known, PointT::PU_Peg});
+    for (auto other = id->GetTechnicalPoints().Query(&others); !other.IsAtEnd(); other.Next()) {
+        other.Get()->KeepCode();
     }
     m_point = ODM::DbTechnicalPointC::Create(job, id, position, m_application);
     if (m_time) {

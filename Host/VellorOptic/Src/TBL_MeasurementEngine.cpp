@@ -89,6 +89,9 @@ SurveyModelC* MeasurementC::EngineC::GetModel() const
 void MeasurementC::EngineC::Activate()
 {
     m_bActive = true;
+    if (GetModel() != nullptr) {
+        GetModel()->m_pState->TakeTarget();
+    }
     m_use.emplace(ABL::SystemStateC::SK_Opt);
     m_readings.Attach(TPI::Sensor()->GetMeasSubject(2));
     m_orders.Attach(TPI::Sensor()->GetResultSubject());
@@ -110,11 +113,15 @@ void MeasurementC::EngineC::Deactivate()
     if (EndDistance() || isWaiting) {
         TPI::Sensor()->Cancel();
     }
-    m_bActive = m_bProgram = m_bPaused = false;
+    const bool wasActive = std::exchange(m_bActive, false);
+    m_bProgram = m_bPaused = false;
     m_use.reset();
     m_iState = MS_Ready;
     if (GetModel() != nullptr) {
         GetModel()->m_iMeasState = MS_Ready;
+        if (wasActive) {  // else another screen of this model may be open by now
+            GetModel()->m_pState->GiveBackTarget();
+        }
     }
 }
 

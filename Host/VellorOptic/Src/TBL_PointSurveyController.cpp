@@ -148,6 +148,13 @@ void PointSurveyControllerC::OnF1Pressed()
     }
 }
 
+void PointSurveyControllerC::OnF2Pressed()
+{
+    if (GetMeasState() != MS_Ready || MayStore()) {  // a distance is stored with the scale with which it was measured
+        m_keys.OnF2Pressed();
+    }
+}
+
 void PointSurveyControllerC::OnF3Pressed()
 {
     if (MayStore()) {

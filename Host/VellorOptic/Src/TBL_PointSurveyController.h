@@ -16,7 +16,7 @@ public:
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;
-    void OnF2Pressed() override { m_keys.OnF2Pressed(); }
+    void OnF2Pressed() override;
     void OnF3Pressed() override;
     void OnSHF5Pressed() override;
     void OnActiveDialogClosed(int id, int) override { m_keys.OnActiveDialogClosed(id); }

@@ -71,6 +71,44 @@ void SurveyModelC::StateT::UpdateAngles()
     }
 }
 
+/// Also on an instrument that is switched on later.
+void SurveyModelC::StateT::TakeTarget()
+{
+    if (m_target == TG_Chosen || std::exchange(m_bTargetTaken, true)) {
+        return;
+    }
+    if (TPI::MeasDataC config = TPI::Sensor()->GetConfig(); config.GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking) {
+        config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard);  // it belonged to the screen before
+        config.GiveBack();
+    }
+    if (TPI::MeasDataC config = TPI::Sensor()->GetConfig(); config.IsReflectorless() || m_target == TG_Prism) {
+        m_reflectorless.Borrow();
+        config.SetEDMKind(SDI::OPTMeasDataC::EK_IR);
+        config.GiveBack();
+    }
+    if (m_target == TG_Prism) {
+        m_height.Borrow();
+        TPI::MeasDataC config = TPI::Sensor()->GetConfig();
+        config.SetReflectorHeight(m_fPrismHeight, SDI::OPTMeasDataC::DS_UserSpecified);
+        config.GiveBack();
+    }
+}
+
+void SurveyModelC::StateT::GiveBackTarget()
+{
+    if (m_height.IsBorrowed()) {
+        m_fPrismHeight = TPI::Sensor()->GetConfig().GetReflectorHeight();
+    }
+    m_height.GiveBack();
+    m_reflectorless.GiveBack();
+    m_bTargetTaken = false;
+}
+
+void SurveyModelC::SetTarget(TargetT target)
+{
+    m_pState->m_target = target;
+}
+
 SurveyModelC::SurveyModelC(int) : ABL::SurveyModelC(2), m_pState(std::make_unique<StateT>(*this)) {}
 
 SurveyModelC::~SurveyModelC() = default;
@@ -108,9 +146,7 @@ TPI::MeasDataC SurveyModelC::GetMeasConfig() const
     if (m_pState->m_own) {
         return *m_pState->m_own;
     }
-    TPI::MeasDataC config;
-    config.Get();
-    return config;
+    return TPI::Sensor()->GetConfig();
 }
 
 void SurveyModelC::SetMeasConfig(const SDI::OPTMeasDataC& config, bool own, bool notify)
@@ -122,7 +158,7 @@ void SurveyModelC::SetMeasConfig(const SDI::OPTMeasDataC& config, bool own, bool
         }
     } else {
         m_pState->m_own.reset();
-        TPI::MeasDataC(config).Activate();
+        TPI::MeasDataC(config).GiveBack();
     }
 }
 

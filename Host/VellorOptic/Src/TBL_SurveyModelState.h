@@ -2,6 +2,7 @@
 
 #include "OBS_Observer.h"
 #include "TBL_SurveyModel.h"
+#include "TPI_Borrowed.h"
 
 #include <deque>
 
@@ -34,12 +35,19 @@ struct SurveyModelC::StateT {
     bool IsMeasured() const;
     /// Once the telescope has left a dropped measurement, the present angles are all that there is.
     void UpdateAngles();
+    void TakeTarget();
+    void GiveBackTarget();
 
     SurveyModelC& m_model;
     TPI::MeasDataC m_measurement;
     SDI::PositionC m_position;
     TPI::InstrumentSetupC m_setup;        ///< in force when the measurement was taken
     std::optional<TPI::MeasDataC> m_own;  ///< configuration that this model keeps for itself
+    TargetT m_target = TG_Chosen;
+    bool m_bTargetTaken = false;
+    float m_fPrismHeight = 0.0F;  ///< typed for the prism itself, for the next screen of this model
+    TPI::BorrowedC m_reflectorless{TPI::BorrowedC::BS_Reflectorless};
+    TPI::BorrowedC m_height{TPI::BorrowedC::BS_ReflectorHeight};
     DistanceMeanT m_mean;
     std::deque<StringC> m_storedIds;  ///< of the last points
     OBS::ObserverC m_configObserver;

@@ -24,6 +24,7 @@
 #include "TBL_StationSetup.h"
 #include "TBL_SurveyModel.h"
 #include "TBL_TelescopeControllers.h"
+#include "TPI_Correction.h"
 #include "TPI_InstrumentInfo.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_ReflectorConfig.h"
@@ -545,21 +546,21 @@ TEST_F(InstrumentScreensTest, TheGuardAsksForAMissingStationAndOnceForThatOfAnot
         const char* m_szStation;  ///< null: the one before
         unsigned m_uFlags;
         int m_iAnswer;  ///< 0: nobody
-        int m_iExitCode;
+        bool m_bOpen;
     };
     const CaseT cases[] = {
-        {"Site", nullptr, TBL::MSF_SetupReminder, 0, EC_KEY_CONT},
-        {"Other", nullptr, TBL::MSF_Null, 0, EC_KEY_CONT},
-        {"Other", nullptr, TBL::MSF_SetupReminder, 8, EC_KEY_ESC},
-        {"Other", nullptr, TBL::MSF_SetupReminder, 4, EC_KEY_CONT},
-        {"Other", nullptr, TBL::MSF_SetupReminder, 0, EC_KEY_CONT},
-        {"Site", nullptr, TBL::MSF_SetupReminder, 0, EC_KEY_CONT},
-        {"Other", "S2", TBL::MSF_SetupReminder, 0, EC_KEY_CONT},
-        {"Site", nullptr, TBL::MSF_SetupReminder, 0, EC_KEY_ESC},
-        {"Site", "", TBL::MSF_Null, 0, EC_KEY_CONT},
-        {"Site", "", TBL::MSF_SetupReminder, 0, EC_KEY_ESC},
-        {"Site", "", TBL::MSF_SetupReminder, 4, EC_KEY_CONT},
-        {"Site", "", TBL::MSF_SetupReminder, 8, EC_KEY_ESC},
+        {"Site", nullptr, TBL::MSF_SetupReminder, 0, true},
+        {"Other", nullptr, TBL::MSF_Null, 0, true},
+        {"Other", nullptr, TBL::MSF_SetupReminder, 8, false},
+        {"Other", nullptr, TBL::MSF_SetupReminder, 4, true},
+        {"Other", nullptr, TBL::MSF_SetupReminder, 0, true},
+        {"Site", nullptr, TBL::MSF_SetupReminder, 0, true},
+        {"Other", "S2", TBL::MSF_SetupReminder, 0, true},
+        {"Site", nullptr, TBL::MSF_SetupReminder, 0, false},
+        {"Site", "", TBL::MSF_Null, 0, true},
+        {"Site", "", TBL::MSF_SetupReminder, 0, false},
+        {"Site", "", TBL::MSF_SetupReminder, 4, true},
+        {"Site", "", TBL::MSF_SetupReminder, 8, false},
     };
     for (const CaseT& c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -570,23 +571,57 @@ TEST_F(InstrumentScreensTest, TheGuardAsksForAMissingStationAndOnceForThatOfAnot
         if (c.m_iAnswer != 0) {
             GUI::ScreenC::Instance()->AnswerNext(c.m_iAnswer);
         }
-        int exitCode = -1;
-        auto* const parent = new GUI::SingleControllerAppC;
-        GUI::ControllerC* const guard = TBL::MeasurementC::CreateMeasStartController(c.m_uFlags);
         struct ScreenT : GUI::ControllerC {
-            explicit ScreenT(int& code) : m_iCode(code) {}
-            void OnActiveControllerClosed(int, int code) override { m_iCode = code; }
-            int& m_iCode;
+            explicit ScreenT(bool& isOpen) : m_bOpen(isOpen) {}
+            void OnControllerActivated() override { m_bOpen = true; }
+            bool& m_bOpen;
         };
-        auto* const screen = new ScreenT(exitCode);
-        screen->AddController(1, guard, true);
+        bool isOpen = false;
+        auto* const screen = new ScreenT(isOpen);
+        screen->AddDialog(1, new GUI::DialogC, true);
+        screen->AddGuardController(1, TBL::MeasurementC::CreateMeasStartController(c.m_uFlags));
+        auto* const parent = new GUI::SingleControllerAppC;
         parent->SetController(screen);
         ABL::RunApplication(parent, nullptr, 0, 0, 0);
         m_clock.Pass(100000);
-        EXPECT_EQ(exitCode, c.m_iExitCode);
-        screen->Close(EC_KEY_ESC);
+        EXPECT_EQ(isOpen, c.m_bOpen);
+        if (GUI::ScreenC::Instance()->GetApplication() != nullptr) {
+            screen->Close(EC_KEY_ESC);
+        }
         OS::EventLoopC::Get().ProcessPending();
     }
+}
+
+TEST_F(InstrumentScreensTest, TheScaleOfAnotherJobIsAskedFor)
+{
+    MakeJob("New");
+    const auto getScaleIn = [](const char* job) {
+        Activate(job, ABL::AppSystemInfoC::JM_MeasJob);
+        TBL::ConfirmScale();
+        TPI::CorrectionC inForce;
+        EXPECT_TRUE(inForce.Get());
+        return inForce.GetPpm();
+    };
+    const auto setScale = [](float ppm) {
+        TPI::CorrectionC correction;
+        correction.SetPpm(ppm);
+        EXPECT_TRUE(correction.Activate());
+        ODM::DbOPTCorrectionC::Create(GetJob(), correction);
+    };
+    setScale(0.01F);
+    getScaleIn("New");
+    EXPECT_TRUE(TakeMessages().empty()) << "reads 0.0 as well";
+    Activate("Site", ABL::AppSystemInfoC::JM_MeasJob);
+    setScale(-400.0F);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    EXPECT_EQ(getScaleIn("New"), 0.0);
+    const auto asked = GUI::ScreenC::Instance()->TakeMessages();
+    ASSERT_EQ(asked.size(), 1U);
+    EXPECT_EQ(asked[0].m_strText, "The job \"Site\" has a scale of -400.0 ppm. Use it in \"New\", too?");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    EXPECT_EQ(getScaleIn("Site"), -400.0);
+    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().back().m_strText,
+              "Distances have a scale of 0.0 ppm. In the job \"Site\" it was -400.0 ppm. Keep the present one?");
 }
 
 }  // namespace

@@ -17,6 +17,7 @@ public:
         // The other values may be changed meanwhile and stay.
         BS_ReflectorHeight,
         BS_DistanceMode,
+        BS_Reflectorless,  ///< that there was no prism; what is typed for the rod meanwhile stays
     };
     explicit BorrowedC(SettingT setting);
 

@@ -14,6 +14,7 @@ public:
 
     bool Get();
     bool Activate();
+    void GiveBack();  ///< also on an instrument that is silent: it follows once it answers
 };
 
 /// The instrument's errors.

@@ -30,6 +30,11 @@ public:
     bool SetReflector(const wchar_t* name);
     /// 11 when the measurement gives a point with height, seen from a station of this height; else 0.
     int ComputePosition(double stationHeight) const;
+    bool IsReflectorless() const { return GetEDMKind() == EK_RL || GetEDMKind() == EK_LongRange; }
+
+private:
+    /// Without a prism there is no rod: its height is 0 until the next prism.
+    void TakeKind(int kind);
 };
 
 }  // namespace TPI

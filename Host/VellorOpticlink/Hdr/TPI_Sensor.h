@@ -9,6 +9,7 @@
 #include "TPI_MeasData.h"
 
 #include <array>
+#include <optional>
 
 namespace SIM {
 struct ReadingT;
@@ -53,6 +54,10 @@ public:
     // What it was set to, also while it is silent.
     const MeasDataC& GetConfig();
     const InstrumentSetupC& GetSetup();
+    const SDI::OPTCorrectionC& GetCorrection();
+    const StringC& GetCorrectionJob() const { return m_strCorrectionJob; }
+    /// What was set up, or taken away, at the instrument itself since somebody borrowed the station.
+    std::optional<InstrumentSetupC>& GetSetUpByHand();
     /// (0, 0) after station, configuration, corrections or search range came into force.
     OBS::SubjectC* GetSettingsSubject() { return &m_settingsSubject; }
     /// All of them, for the next start of the program.
@@ -116,8 +121,10 @@ private:
     MeasDataC m_config;
     InstrumentSetupC m_setup;
     SDI::OPTCorrectionC m_correction;
+    StringC m_strCorrectionJob;  ///< in which it came into force
     unsigned m_uKnownResets = 0;
     unsigned m_uKnownSetups = 0;
+    std::optional<InstrumentSetupC> m_setUpByHand;
 
     RingT m_readings;
     RingT m_running;

@@ -7,7 +7,7 @@
 namespace TPI {
 namespace {
 
-constexpr const char* KINDS[] = {"Station", "Configuration", "ReflectorHeight", "DistanceMode"};
+constexpr const char* KINDS[] = {"Station", "Configuration", "ReflectorHeight", "DistanceMode", "Reflectorless"};
 
 MeasDataC Unpack(const std::string& before)
 {
@@ -17,7 +17,7 @@ MeasDataC Unpack(const std::string& before)
 [[maybe_unused]] const bool isRegistered = [] {
     using CPI::BorrowedC;
     BorrowedC::Register(KINDS[TPI::BorrowedC::BS_Station], [](const std::string& before) {
-        InstrumentSetupC::Unpack(before).GiveBack();
+        Sensor()->GetSetUpByHand().value_or(InstrumentSetupC::Unpack(before)).GiveBack();
         return true;
     });
     BorrowedC::Register(KINDS[TPI::BorrowedC::BS_Configuration], [](const std::string& before) {
@@ -27,12 +27,22 @@ MeasDataC Unpack(const std::string& before)
     BorrowedC::Register(KINDS[TPI::BorrowedC::BS_ReflectorHeight], [](const std::string& before) {
         const MeasDataC config = Unpack(before);
         MeasDataC present = Sensor()->GetConfig();
-        present.SetReflectorHeight(config.GetReflectorHeight(), config.GetReflectorHeightSource());
+        if (present.IsReflectorless() && !config.IsReflectorless()) {
+            present.SetRodHeight(config.GetReflectorHeight());
+        } else {
+            present.SetReflectorHeight(config.GetReflectorHeight(), config.GetReflectorHeightSource());
+        }
         present.GiveBack();
         return true;
     });
     BorrowedC::Register(KINDS[TPI::BorrowedC::BS_DistanceMode], [](const std::string& before) {
         MeasDataC::GiveBackDistanceMode(Unpack(before).GetEDMMode());
+        return true;
+    });
+    BorrowedC::Register(KINDS[TPI::BorrowedC::BS_Reflectorless], [](const std::string& before) {
+        MeasDataC present = Sensor()->GetConfig();
+        present.SetReflector(Unpack(before).GetReflectorName().c_str());
+        present.GiveBack();
         return true;
     });
     return true;
@@ -44,6 +54,9 @@ BorrowedC::BorrowedC(SettingT setting) : CPI::BorrowedC(KINDS[setting]), m_setti
 
 void BorrowedC::Borrow()
 {
+    if (m_setting == BS_Station && !IsBorrowed()) {
+        Sensor()->GetSetUpByHand().reset();
+    }
     CPI::BorrowedC::Borrow(m_setting == BS_Station
                                ? Sensor()->GetSetup().Pack()
                                : ODM::PackData(static_cast<const SDI::OPTMeasDataC&>(Sensor()->GetConfig())));

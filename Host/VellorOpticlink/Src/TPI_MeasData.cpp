@@ -75,10 +75,24 @@ bool MeasDataC::SetEDMKind(int kind)
     }
     // "Reflectorless" is the reflector of the other kind: its constant would stay in force at the prism.
     if (kind == EK_IR && GetReflectorType() == ReflectorConfigC::RT_None) {
-        return SetReflector(FindReflector(ReflectorConfigC::RT_Round)->m_szName);
+        const wchar_t* const rod = GetRodReflector().c_str();
+        return SetReflector(rod) || SetReflector(FindReflector(ReflectorConfigC::RT_Round)->m_szName);
     }
-    OPTMeasDataC::SetEDMKind(kind);
+    TakeKind(kind);
     return true;
+}
+
+void MeasDataC::TakeKind(int kind)
+{
+    const bool wasReflectorless = IsReflectorless();
+    OPTMeasDataC::SetEDMKind(kind);
+    if (IsReflectorless() && !wasReflectorless) {
+        SetRodReflector(GetReflectorName());
+        SetRodHeight(GetReflectorHeight());
+        SetReflectorHeight(0.0F, DS_UserSpecified);
+    } else if (!IsReflectorless() && wasReflectorless && !GetRodReflector().IsEmpty()) {
+        SetReflectorHeight(GetRodHeight(), DS_UserSpecified);
+    }
 }
 
 bool MeasDataC::SetATRMode(int mode)
@@ -95,10 +109,10 @@ bool MeasDataC::SetReflector(const wchar_t* name)
     const StringC wanted(name);
     for (const ReflectorT& reflector : REFLECTORS) {
         if (wanted.CompareNoCase(reflector.m_szName) == 0) {
+            TakeKind(reflector.m_iType == ReflectorConfigC::RT_None ? EK_RL : EK_IR);
             SetReflectorName(reflector.m_szName);
             SetReflectorType(reflector.m_iType);
             SetReflectorConstant(reflector.m_dConstant);
-            OPTMeasDataC::SetEDMKind(reflector.m_iType == ReflectorConfigC::RT_None ? EK_RL : EK_IR);
             return true;
         }
     }

@@ -130,6 +130,7 @@ void SensorC::FollowWorld()
         setup.SetTime(GMAT::Now());
     }
     setup.GiveBack();
+    m_setUpByHand = setup;
 }
 
 bool SensorC::Activate()

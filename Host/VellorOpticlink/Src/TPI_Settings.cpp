@@ -16,6 +16,18 @@ const InstrumentSetupC& SensorC::GetSetup()
     return m_setup;
 }
 
+const SDI::OPTCorrectionC& SensorC::GetCorrection()
+{
+    FollowWorld();
+    return m_correction;
+}
+
+std::optional<InstrumentSetupC>& SensorC::GetSetUpByHand()
+{
+    FollowWorld();
+    return m_setUpByHand;
+}
+
 void SensorC::SetSearchRange(double range)
 {
     m_dSearchRange = range;
@@ -28,7 +40,9 @@ std::string SensorC::PackSettings()
     return ToBytes({{"station", ToBinary(m_setup.Pack())},
                     {"configuration", ToBinary(ODM::PackData(static_cast<const SDI::OPTMeasDataC&>(m_config)))},
                     {"corrections", ToBinary(ODM::PackData(m_correction))},
-                    {"searchRange", m_dSearchRange}});
+                    {"correctionJob", m_strCorrectionJob.ToUtf8()},
+                    {"searchRange", m_dSearchRange},
+                    {"byHand", m_setUpByHand ? ToBinary(m_setUpByHand->Pack()) : nlohmann::json()}});
 }
 
 bool SensorC::TakeUpSettings(const std::string& bytes)
@@ -40,10 +54,20 @@ bool SensorC::TakeUpSettings(const std::string& bytes)
         const double searchRange = packed.at("searchRange");
         FollowWorld();
         m_correction = ODM::UnpackData<SDI::OPTCorrectionC>(FromBinary(packed.at("corrections")));
+        m_strCorrectionJob = StringC(packed.value("correctionJob", std::string()));
         m_dSearchRange = searchRange;
         setup.GiveBack();
+        m_setUpByHand.reset();
+        if (const auto byHand = packed.find("byHand"); byHand != packed.end() && !byHand->is_null()) {
+            m_setUpByHand = InstrumentSetupC::Unpack(FromBinary(*byHand));
+        }
         if (config.GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking) {
             config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard);  // it belonged to the screen that was open
+        }
+        if (config.IsReflectorless() &&
+            config.GetRodReflector().IsEmpty()) {  // of a version in which it kept the rod's
+            config.SetRodHeight(config.GetReflectorHeight());
+            config.SetReflectorHeight(0.0F, SDI::OPTMeasDataC::DS_UserSpecified);
         }
         config.GiveBack();
         return true;

@@ -21,9 +21,14 @@ bool IsSameStation(const SDI::OPTSetupDataC& a, const SDI::OPTSetupDataC& b)
            a.GetStationPosition() == b.GetStationPosition();
 }
 
+StringC GetPresentJobName()
+{
+    return ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
+}
+
 std::vector<StringC> GetPresentJob()
 {
-    const StringC name = ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
+    const StringC name = GetPresentJobName();
     return name.IsEmpty() ? std::vector<StringC>() : std::vector{name};
 }
 
@@ -95,11 +100,17 @@ bool CorrectionC::Activate()
     if (!IsReachable("Correction.Activate")) {
         return false;
     }
+    GiveBack();
+    return true;
+}
+
+void CorrectionC::GiveBack()
+{
     Sensor()->FollowWorld();
     Sensor()->m_correction = *this;
     Sensor()->m_correction.SetEmpty(false);
+    Sensor()->m_strCorrectionJob = GetPresentJobName();
     Sensor()->m_settingsSubject.Notify(0);
-    return true;
 }
 
 bool CalibrationC::Get()

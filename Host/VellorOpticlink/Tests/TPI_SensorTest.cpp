@@ -256,7 +256,7 @@ TEST_F(SensorTest, AfterAPowerCutItIsSetAsTheSurveyorLeftIt)
     EXPECT_FALSE(m_sensor.TakeUpSettings("damaged"));
     ASSERT_TRUE(m_sensor.TakeUpSettings(kept));
     CPI::BorrowedC::GiveBackAll();
-    EXPECT_EQ(m_sensor.GetConfig().GetReflectorHeight(), 1.3F);
+    EXPECT_EQ(m_sensor.GetConfig().GetRodHeight(), 1.3F) << "it waits for the next prism";
     EXPECT_EQ(m_sensor.GetConfig().GetReflectorType(), config.GetReflectorType());
     EXPECT_EQ(m_sensor.GetConfig().GetATRMode(), TPI::MeasDataC::AM_Off);
     EXPECT_EQ(m_sensor.GetConfig().GetEDMMode(), TPI::MeasDataC::EM_Standard) << "tracking ends with its screen";

@@ -18,9 +18,10 @@ public:
     bool IsEmpty() const { return m_bEmpty; }
     void SetEmpty(bool empty) { m_bEmpty = empty; }
 
-    /// The first three add up to the current scale.
     double GetPpm(int part) const { return m_ppm[part]; }
     void SetPpm(int part, double ppm) { m_ppm[part] = ppm, m_bEmpty = false; }
+    /// The current scale: all parts but the atmosphere.
+    double GetPpm() const { return m_ppm[PPM_Individual] + m_ppm[PPM_Projection] + m_ppm[PPM_HeightReduction]; }
     /// Makes the current scale exactly this: the individual part takes it all.
     void SetPpm(float ppm);
     unsigned GetFlags() const { return m_uFlags; }

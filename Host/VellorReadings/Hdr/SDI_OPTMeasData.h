@@ -71,6 +71,11 @@ public:
     void SetReflectorType(int reflectorType) { m_iReflectorType = reflectorType; }
     double GetReflectorConstant() const { return m_dReflectorConstant; }
     void SetReflectorConstant(double reflectorConstant) { m_dReflectorConstant = reflectorConstant; }
+    // The prism on the rod and its height, which wait while something is measured without a prism.
+    const StringC& GetRodReflector() const { return m_strRodReflector; }
+    void SetRodReflector(const StringC& name) { m_strRodReflector = name; }
+    float GetRodHeight() const { return m_fRodHeight; }
+    void SetRodHeight(float metres) { m_fRodHeight = metres; }
 
     int GetFaceKind() const { return m_iFaceKind; }
     void SetFaceKind(int faceKind) { m_iFaceKind = faceKind; }
@@ -135,6 +140,8 @@ private:
     bool m_bHorizontalDistance = false;  ///< set, not computed
     float m_fReflectorHeight = 0.0F;
     int m_iReflectorHeightSource = 0;
+    StringC m_strRodReflector;
+    float m_fRodHeight = 0.0F;
 };
 
 }  // namespace SDI

@@ -102,7 +102,8 @@ protected:
             survey->SetResult(L"Stakeout", 2);
         }
         WriteDifferences(*survey->GetResult());
-        results->SetReplaced(FindReplaced(survey->GetPointId()));
+        const ReplacedT replaced = FindReplaced(survey->GetPointId());
+        results->SetReplaced(replaced.m_points, replaced.m_better);
         if (!results->Check()) {
             return false;
         }
@@ -127,6 +128,10 @@ protected:
 
 private:
     struct StateT;
+    struct ReplacedT {
+        std::vector<ODM::DbTechnicalPointRefC> m_points;
+        ODM::DbTechnicalPointRefC m_better;  ///< stands right, while the present one does not
+    };
 
     void OnPosition(int, int);
     void OnSettingsEvent(int event, int payload);
@@ -135,7 +140,8 @@ private:
     bool IsReadyToStore() const;
     void WriteDifferences(ODM::DbGenericResultC& result) const;
     bool RenewTarget();
-    std::vector<ODM::DbTechnicalPointRefC> FindReplaced(const StringC& id) const;
+    bool IsOfTarget(const ODM::DbTechnicalPointRefC& peg) const;
+    ReplacedT FindReplaced(const StringC& id) const;
     bool MarkTarget();
     bool IsStillAtStored() const;
     void FinishStore(const StringC& id);

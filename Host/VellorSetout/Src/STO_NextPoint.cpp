@@ -1,5 +1,6 @@
 #include "STO_NextPoint.h"
 
+#include "ABL_PointUse.h"
 #include "CVT_Converter.h"
 #include "ODM_DbTechPointFlagFilter.h"
 #include "ODM_DbTechPointPositionFilter.h"
@@ -27,13 +28,15 @@ SDI::PositionC ToWgs84(SDI::PositionC position)
 
 }  // namespace
 
-bool IsGiven(const SDI::PositionC& position)
+bool IsGiven(const ODM::DbTechnicalPointRefC& point)
 {
-    using PositionT = SDI::PositionC;
-    const int source = position.GetCoordinateSourcePos();
-    return source != PositionT::CSRC_StakedOut &&
-           (source < PositionT::CSRC_FirstOfSetups || source > PositionT::CSRC_LastOfSetups) &&
-           position.GetCoordinateClass() != PositionT::CC_Averaged;
+    using PointT = ODM::DbTechnicalPointC;
+    if (point->GetPosition().GetCoordinateSourcePos() == SDI::PositionC::CSRC_StakedOut) {
+        return false;  // thousands may lie around
+    }
+    const auto purpose = point->GetPurpose();
+    return (purpose == PointT::PU_Known || purpose == PointT::PU_Point || purpose == PointT::PU_Mean) &&
+           ABL::FindPlace(point->GetAbstractPoint()) == point;
 }
 
 bool FindNearest(ODM::DbDatabaseC* job, const SDI::PositionC& position, unsigned withoutFlags,
@@ -53,7 +56,7 @@ bool FindNearest(ODM::DbDatabaseC* job, const SDI::PositionC& position, unsigned
         filters.Add(&flags);
         filters.Add(&around);
         auto found = ODM::DbTechnicalPointExtentC(job).Query(&filters, {0, ODM::DbSortCriterionC::SC_Distance});
-        while (!found.IsAtEnd() && withoutFlags != 0 && !IsGiven(found.Get()->GetPosition())) {
+        while (!found.IsAtEnd() && withoutFlags != 0 && !IsGiven(found.Get())) {
             found.Next();
         }
         const double distance =

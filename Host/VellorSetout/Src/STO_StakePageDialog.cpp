@@ -52,7 +52,7 @@ bool StakePageDialogC::StepToNextPoint()
     const ODM::DbTechnicalPointRefC before = m_pPointCtrl->GetSelectedPoint();
     while (m_pPointCtrl->Next()) {
         const SDI::PositionC position = m_pPointCtrl->GetSelectedPoint()->GetPosition();
-        if (IsGiven(position) && !model.IsJustStaked(position)) {
+        if (IsGiven(m_pPointCtrl->GetSelectedPoint()) && !model.IsJustStaked(position)) {
             OnTargetChanged(1, 0);
             return true;
         }

@@ -15,7 +15,9 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbGenericResult.h"
+#include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointFlagFilter.h"
+#include "ODM_DbTechPointStatusFilter.h"
 #include "STO_Beep.h"
 #include "STO_ConfigModel.h"
 #include "STO_Grid.h"
@@ -421,11 +423,29 @@ void StakeoutControllerC::WriteDifferences(ODM::DbGenericResultC& result) const
     write("DeltaHeight", position.GetHeight() - target.GetHeight());
 }
 
-/// A peg that is set anew stands at its new place alone. One that stands where it should gives way to none far off, as
-/// when the crew has gone to another point than the one that is shown: the store asks first.
-std::vector<ODM::DbTechnicalPointRefC> StakeoutControllerC::FindReplaced(const StringC& id) const
+/// Staked for the point that is the target now. Another design may have the same ids.
+bool StakeoutControllerC::IsOfTarget(const ODM::DbTechnicalPointRefC& peg) const
 {
-    std::vector<ODM::DbTechnicalPointRefC> replaced;
+    constexpr double samePlace = 1.0;
+    for (auto result = peg->GetPointResults().Query(); !result.IsAtEnd(); result.Next()) {
+        ODM::DbVariantC east, north;
+        const ODM::DbPointResultRefC record = result.Get();
+        if (record->GetGenericResult()->GetField("DeltaEasting", east) &&
+            record->GetGenericResult()->GetField("DeltaNorthing", north)) {
+            SDI::PositionC own = ToGrid(peg->GetPosition());
+            own.SetEasting(own.GetEasting() - east.GetDoubleVal());
+            own.SetNorthing(own.GetNorthing() - north.GetDoubleVal());
+            return GetPlanDistance(own, GetStakeoutModel()->GetTargetPosition()) <= samePlace;
+        }
+    }
+    return false;
+}
+
+/// A peg that is set anew stands at its new place alone. One that stands where it should gives way to none that
+/// doesn't, as when the crew has gone to another point than the one that is shown: the store asks first.
+StakeoutControllerC::ReplacedT StakeoutControllerC::FindReplaced(const StringC& id) const
+{
+    ReplacedT replaced;
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
     const double limit = m_pState->GetConfig().GetPosCheckLimit();
     try {
@@ -433,14 +453,20 @@ std::vector<ODM::DbTechnicalPointRefC> StakeoutControllerC::FindReplaced(const S
         if (pointId.IsNull()) {
             return replaced;
         }
-        for (auto point = pointId->GetTechnicalPoints().Query(); !point.IsAtEnd(); point.Next()) {
-            const SDI::PositionC position = point.Get()->GetPosition();
-            const bool isMeasured = position.GetCoordinateClass() == SDI::PositionC::CC_Measured;
-            const bool isStaked = isMeasured && position.GetCoordinateSourcePos() == SDI::PositionC::CSRC_StakedOut;
-            const bool isBetter = m_pState->m_dDeviation > limit &&
-                                  GetPlanDistance(ToGrid(position), GetStakeoutModel()->GetTargetPosition()) <= limit;
-            if (point.Get() == target ? !isMeasured : isStaked && !isBetter) {
-                replaced.push_back(point.Get());
+        const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+        for (auto point = pointId->GetTechnicalPoints().Query(&notDeleted); !point.IsAtEnd(); point.Next()) {
+            const auto purpose = point.Get()->GetPurpose();
+            if (point.Get() == target) {
+                if (purpose == ODM::DbTechnicalPointC::PU_Known) {
+                    replaced.m_points.push_back(point.Get());
+                }
+            } else if (purpose == ODM::DbTechnicalPointC::PU_Peg && IsOfTarget(point.Get())) {
+                const SDI::PositionC position = ToGrid(point.Get()->GetPosition());
+                if (m_pState->m_dDeviation > limit &&
+                    GetPlanDistance(position, GetStakeoutModel()->GetTargetPosition()) <= limit) {
+                    replaced.m_better = point.Get();
+                }
+                replaced.m_points.push_back(point.Get());
             }
         }
     } catch (const ODM::DbErrorC& error) {

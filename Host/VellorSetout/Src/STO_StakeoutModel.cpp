@@ -1,5 +1,7 @@
 #include "STO_StakeoutModel.h"
 
+#include "ABL_PointUse.h"
+
 #include "ABL_SurveyModelPosition.h"
 #include "STO_ConfigModel.h"
 #include "STO_Grid.h"
@@ -33,7 +35,7 @@ void StakeoutModelC::SetTarget(const ODM::DbTechnicalPointRefC& target)
 {
     m_target = target;
     m_strTargetId = target.IsNull() ? StringC() : target->GetName();
-    m_targetPosition = target.IsNull() ? SDI::PositionC() : ToGrid(target->GetPosition());
+    m_targetPosition = target.IsNull() ? SDI::PositionC() : ToGrid(ABL::GetPlace(target));
 }
 
 void StakeoutModelC::SetTarget(const SDI::PositionC& position, const StringC& id)

@@ -142,18 +142,21 @@ TEST_F(OptStakeoutTest, APegThatIsSetAnewStandsAtItsNewPlaceAlone)
     EXPECT_EQ(messages[0].m_strText, "Stored as P1, 0.010 m beside the point.");
     const auto right = ODM::DbTechnicalPointC::Find(GetJob(), L"P1");
     EXPECT_NEAR(right->GetPosition().GetEasting(), 1020.01, 0.001);
-    EXPECT_EQ(wrong->GetStatus(), 0U + ODM::DbTechnicalPointC::TS_LogDeleted);
+    EXPECT_NE(wrong->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted, 0U);
     StringC note;
     ODM::DbTechnicalPointGenResultAccessorC(right).GetPointAnnotation(1, note);
     EXPECT_EQ(note, "beside the wall");
 
-    // At another point, with this one still on the screen.
+    // At another point, with this one still on the screen. The job has the point of the design, too.
+    ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Find(GetJob(), L"P1"),
+                                   FindPeg(L"P1")->GetPosition());
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
     stake(1045.0);
-    EXPECT_EQ(ODM::DbTechnicalPointC::Find(GetJob(), L"P1"), right);
+    EXPECT_EQ(ODM::DbTechnicalPointC::Find(GetJob(), L"P1", SDI::PositionC::CCF_Measured), right);
     EXPECT_EQ(right->GetStatus(), 0U);
     const auto told = GUI::ScreenC::Instance()->TakeMessages();
-    ASSERT_EQ(told.size(), 1U) << "and not that it is stored";
+    ASSERT_EQ(told.size(), 1U) << "one question, and not that it is stored";
+    EXPECT_TRUE(told[0].m_strText.ToUtf8().starts_with("P1 was measured before, 24.990 m from here. Replace it?"));
 }
 
 TEST_F(OptStakeoutTest, WithoutAStationNothingIsStored)

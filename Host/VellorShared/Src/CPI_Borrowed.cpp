@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "API_File.h"
 #include "CPI_Sensor.h"
+#include "OS_EventLoop.h"
 
 #include <filesystem>
 #include <fstream>
@@ -90,8 +91,8 @@ bool BorrowedC::GiveBack()
 void BorrowedC::Keep()
 {
     if (IsBorrowed()) {
-        Forget(m_strFile);
-        m_strFile.clear();
+        // After the settings, which are kept from the event loop as well: a cut in between finds either of them.
+        OS::EventLoopC::Get().Post([file = std::exchange(m_strFile, {})] { Forget(file); });
     }
 }
 

@@ -1,5 +1,6 @@
 #include "CPI_Borrowed.h"
 #include "CPI_Sensor.h"
+#include "OS_EventLoop.h"
 #include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
@@ -34,6 +35,7 @@ protected:
     /// What the next start of the program gives back.
     static std::string StartAgain()
     {
+        OS::EventLoopC::Get().ProcessPending();  // what was given back is forgotten there
         given.clear();
         CPI::BorrowedC::GiveBackAll();
         return given;

@@ -21,7 +21,17 @@ public:
     using DbObjectC::DbObjectC;
 
     /// Types of application that have a name; the others are used as numbers.
-    enum ApplTypeT { AT_Wendpath = 10040, AT_Tunneling = 10130, AT_Inventory = 16020, AT_Pipeline = 16021 };
+    enum ApplTypeT {
+        AT_Wendpath = 10040,
+        AT_FreeStation = 10073,
+        AT_Helmert = 10074,  ///< a free station by Helmert transformation
+        AT_Tunneling = 10130,
+        AT_Plumbright = 15018,
+        AT_Farwatch = 15030,
+        AT_Quarrant = 15036,
+        AT_Inventory = 16020,
+        AT_Pipeline = 16021
+    };
     /// Longer names are kept whole.
     static constexpr int MAX_APPLICATION_ID_SIZE = 32;
 

@@ -32,6 +32,16 @@ public:
         TS_LogDeleted = 1,  ///< hidden, and kept with all that refers to it
         TS_OwnCode = 4,     ///< its code is not that of its point id
     };
+    /// What a point was stored for.
+    enum PurposeT {
+        PU_Known,
+        PU_Station,
+        PU_Mean,
+        PU_Point,   ///< measured to know where it is
+        PU_Peg,     ///< set out
+        PU_Office,  ///< measured for the office program
+        PU_Series,  ///< of a run: rounds, a plumb line, levelling, sights for a station
+    };
 
     /// Time now, class that of the position.
     static DbTechnicalPointRefC Create(DbDatabaseC* job, const DbAbstractPointC& point, const SDI::PositionC& position,
@@ -52,6 +62,7 @@ public:
         double m_dTime;
         StringC m_strCode;         ///< empty without one
         StringC m_strAnnotation3;  ///< where item ids are kept
+        PurposeT m_purpose;
     };
     /// The same for lists, with points of these classes alone, in the order of storing.
     static void ForEachListed(DbDatabaseC* job, unsigned classes, const std::function<void(const ListedT&)>& visit);
@@ -76,6 +87,7 @@ public:
     void SetCoordinateClass(int coordinateClass);
     unsigned GetStatus() const;
     void SetStatus(unsigned set, unsigned clear);
+    PurposeT GetPurpose() const;
 
     /// Those of its point id, unless it keeps its own.
     DbCodeInstanceExtentC GetCodeInstances() const;

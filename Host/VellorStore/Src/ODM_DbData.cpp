@@ -111,6 +111,8 @@ void Transfer(PackerT& packer, SDI::OPTMeasDataC& data)
     VALUE(OffsetLength)
     VALUE(OffsetRight)
     VALUE(OffsetUp)
+    VALUE(RodReflector)
+    VALUE(RodHeight)
 }
 
 template <class PackerT>

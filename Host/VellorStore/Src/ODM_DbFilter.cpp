@@ -14,12 +14,15 @@
 #include "ODM_DbTechPointIdFilter.h"
 #include "ODM_DbTechPointIdRangeFilter.h"
 #include "ODM_DbTechPointPositionFilter.h"
+#include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechPointRegionFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechPointTimeRangeFilter.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTechnicalPointFilterList.h"
 #include "SDI_Position.h"
+
+#include <algorithm>
 
 namespace ODM {
 namespace {
@@ -87,6 +90,16 @@ void DbTechPointClassFilterC::Restrict(DbQueryC& query) const
         query.Where("t.class IN " +
                     ListNumbers(SDI::PositionC::CC_Control, SDI::PositionC::CC_None, [this](int number) {
                         return (DbTechnicalPointC::GetClassMask(number) & m_uClasses) != 0;
+                    }));
+    }
+}
+
+void DbTechPointPurposeFilterC::Restrict(DbQueryC& query) const
+{
+    if (query.HasPoint()) {
+        query.Where(DbQueryC::GetPurpose() + " IN " +
+                    ListNumbers(DbTechnicalPointC::PU_Known, DbTechnicalPointC::PU_Series, [this](int purpose) {
+                        return std::ranges::find(m_purposes, purpose) != m_purposes.end();
                     }));
     }
 }

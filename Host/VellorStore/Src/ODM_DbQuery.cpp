@@ -1,6 +1,8 @@
 #include "ODM_DbQuery.h"
 
 #include "ODM_DbKind.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "SDI_Position.h"
 
 #include <limits>
 
@@ -10,6 +12,17 @@ namespace {
 std::string FieldValue(const char* key, const std::string& object = "o.id")
 {
     return "(SELECT value FROM field WHERE object = " + object + " AND key = '" + key + "')";
+}
+
+/// One case of a CASE, and its end.
+std::string When(int value, const std::string& result)
+{
+    return " WHEN " + std::to_string(value) + " THEN " + result;
+}
+
+std::string Else(const std::string& result)
+{
+    return " ELSE " + result + " END";
 }
 
 }  // namespace
@@ -111,6 +124,34 @@ std::string DbQueryC::GetCode()
                "(SELECT f.value FROM object c JOIN field f ON f.object = c.id AND f.key = '.Code' "
                "WHERE c.owner = ") +
            CODE_OWNER + " AND c.kind = 13 ORDER BY c.id LIMIT 1)";
+}
+
+std::string DbQueryC::GetPurpose()
+{
+    using UserT = DbApplicationC;
+    using PositionT = SDI::PositionC;
+    constexpr int totalStation = 2;  // kind of an application's record
+    constexpr int levelled = 2;      // bit of the status
+
+    const std::string point = std::to_string(DbTechnicalPointC::PU_Point);
+    const std::string series = std::to_string(DbTechnicalPointC::PU_Series);
+    const std::string known = std::to_string(DbTechnicalPointC::PU_Known);
+    const std::string byUser = "CASE " + FieldValue(".ApplType", "t.application");
+    // Copies that belong to a set, but not what its results were stored for.
+    const std::string bySet =
+        "CASE (SELECT name FROM object WHERE id = t.application) WHEN 'TM_Results' THEN " + known + Else(series);
+    const std::string given = byUser + When(UserT::AT_Farwatch, bySet) + Else(known);
+    const std::string byOffice = "CASE " + FieldValue(".Kind", "t.application") +
+                                 When(totalStation, std::to_string(DbTechnicalPointC::PU_Office)) + Else(point);
+    const std::string bySurveyor = "CASE EXISTS(SELECT 1 FROM object r WHERE r.owner = t.id AND r.name = 'Stakeout')" +
+                                   When(1, std::to_string(DbTechnicalPointC::PU_Peg)) + Else(point);
+    const std::string measured = byUser + When(UserT::AT_Farwatch, series) + When(UserT::AT_Plumbright, series) +
+                                 When(UserT::AT_FreeStation, series) + When(UserT::AT_Helmert, series) +
+                                 When(UserT::AT_Quarrant, byOffice) + Else(bySurveyor);
+    return "(CASE t.class" + When(PositionT::CC_Control, given) + When(PositionT::CC_Estimated, given) +
+           When(PositionT::CC_Reference, std::to_string(DbTechnicalPointC::PU_Station)) +
+           When(PositionT::CC_Averaged, std::to_string(DbTechnicalPointC::PU_Mean)) + When(PositionT::CC_None, series) +
+           Else("CASE t.status & " + std::to_string(levelled) + When(levelled, series) + Else(measured)) + ")";
 }
 
 void DbQueryC::BeginWith(const std::string& table, const std::string& condition)

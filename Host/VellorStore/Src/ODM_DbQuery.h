@@ -38,6 +38,9 @@ public:
     /// the code, or t itself when it keeps its own.
     static constexpr char CODE_OWNER[] = "CASE WHEN t.status & 4 THEN t.id ELSE t.point END";
 
+    /// Expression for what t was stored for, a DbTechnicalPointC::PurposeT. From what each job has, also an old one.
+    static std::string GetPurpose();
+
     /// Each "?" stands for the next value.
     template <class... ValuesT>
     void Where(std::string condition, const ValuesT&... values)

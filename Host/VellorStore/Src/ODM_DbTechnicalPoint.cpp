@@ -9,6 +9,7 @@
 #include "ODM_DbQuery.h"
 #include "ODM_DbRecord.h"
 #include "ODM_DbTechPointClassFilter.h"
+#include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_LevelledStation.h"
 #include "ODM_PointInfo.h"
@@ -70,8 +71,16 @@ DbTechnicalPointRefC DbTechnicalPointC::Find(DbDatabaseC* job, const StringC& po
     DbTechPointClassFilterC(classes).Restrict(query);
     DbQueryC visible = query;
     DbTechPointStatusFilterC(0, TS_LogDeleted).Restrict(visible);
+    if (classes == 0 || (classes & SDI::PositionC::CCF_Control) != 0) {  // what was typed later stands behind
+        DbQueryC known = visible;
+        DbTechPointClassFilterC(SDI::PositionC::CCF_Control | SDI::PositionC::CCF_Estimated).Restrict(known);
+        DbTechPointPurposeFilterC({PU_Known}).Restrict(known);
+        if (const unsigned typed = known.GetFirst(job->GetStore()); typed != 0) {
+            return {job, typed};
+        }
+    }
     const unsigned found = visible.GetFirst(job->GetStore());
-    return {job, found != 0 ? found : query.GetFirst(job->GetStore())};
+    return found != 0 ? DbTechnicalPointRefC(job, found) : DbTechnicalPointRefC();
 }
 
 std::vector<unsigned> DbTechnicalPointC::FindAnyCase(DbDatabaseC* job, const StringC& pointId, bool onlyBeginning)
@@ -175,14 +184,17 @@ void DbTechnicalPointC::ForEachListed(DbDatabaseC* job, unsigned classes,
 {
     static const std::string sql =
         "SELECT t.id, p.name, t.class, t.time, (SELECT name FROM object WHERE id = " + DbQueryC::GetCode() +
-        "), (SELECT value FROM field WHERE object = t.id AND key = '_an2') "
-        "FROM technical_point t JOIN object p ON p.id = t.point WHERE (t.status & ?) = 0 ORDER BY t.id";
-    DbStatementC points(job->GetStore(), sql, static_cast<int>(TS_LogDeleted));
+        "), (SELECT value FROM field WHERE object = t.id AND key = '_an2'), " + DbQueryC::GetPurpose() +
+        " FROM technical_point t JOIN object p ON p.id = t.point WHERE (t.status & ?) = 0 AND (" +
+        DbQueryC::GetPurpose() +
+        " != ? OR (SELECT value FROM field WHERE object = t.id AND key = '_an2') LIKE '@TLY@%') "
+        "ORDER BY t.id";
+    DbStatementC points(job->GetStore(), sql, static_cast<int>(TS_LogDeleted), static_cast<int>(PU_Series));
     while (points.Step()) {
         const int coordinateClass = static_cast<int>(points.GetInteger(2));
         if ((GetClassMask(coordinateClass) & classes) != 0) {
             visit({points.GetId(0), points.GetText(1), coordinateClass, points.GetReal(3), points.GetText(4),
-                   points.GetText(5)});
+                   points.GetText(5), static_cast<PurposeT>(points.GetInteger(6))});
         }
     }
 }
@@ -221,6 +233,12 @@ unsigned DbTechnicalPointC::GetStatus() const
 void DbTechnicalPointC::SetStatus(unsigned set, unsigned clear)
 {
     WriteRecord(*this, "UPDATE technical_point SET status = (status & ~?) | ? WHERE id = ?", clear, set);
+}
+
+DbTechnicalPointC::PurposeT DbTechnicalPointC::GetPurpose() const
+{
+    static const std::string sql = "SELECT " + DbQueryC::GetPurpose() + " FROM technical_point t WHERE t.id = ?";
+    return static_cast<PurposeT>(ReadNumber(*this, sql));
 }
 
 DbCodeInstanceExtentC DbTechnicalPointC::GetCodeInstances() const

@@ -9,6 +9,7 @@
 #include "ODM_DbTechPointIdFilter.h"
 #include "ODM_DbTechPointIdRangeFilter.h"
 #include "ODM_DbTechPointPositionFilter.h"
+#include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechPointRegionFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechPointTimeRangeFilter.h"
@@ -282,6 +283,56 @@ TEST_F(Query, ResultsOfAnApplication)
     point->SetStatus(1, 0);
     EXPECT_EQ(all.Count(&deleted), 2);
     EXPECT_FALSE(applications.IsEmpty());
+}
+
+TEST_F(Query, WhatAPointWasStoredFor)
+{
+    using PointT = ODM::DbTechnicalPointC;
+    using UserT = ODM::DbApplicationC;
+    using PositionT = SDI::PositionC;
+    constexpr unsigned levelled = 2;
+    struct CaseT {
+        const char* m_szId;
+        int m_iClass;
+        int m_iUser;  ///< 0: the surveyor himself
+        int m_iKind;
+        unsigned m_uStatus;
+        const char* m_szResult;
+        PointT::PurposeT m_purpose;
+    };
+    const CaseT cases[] = {
+        {"Typed", PositionT::CC_Control, 0, 0, 0, nullptr, PointT::PU_Known},
+        {"Imported", PositionT::CC_Estimated, 0, 0, 0, nullptr, PointT::PU_Known},
+        {"BenchMark", PositionT::CC_Control, 16007, 1, levelled, nullptr, PointT::PU_Known},
+        {"Target", PositionT::CC_Control, UserT::AT_Farwatch, 2, 0, nullptr, PointT::PU_Series},
+        {"Station", PositionT::CC_Reference, UserT::AT_Farwatch, 2, 0, nullptr, PointT::PU_Station},
+        {"Mean", PositionT::CC_Averaged, 0, 0, 0, nullptr, PointT::PU_Mean},
+        {"Item", PositionT::CC_Measured, UserT::AT_Inventory, 2, 0, "Item", PointT::PU_Point},
+        {"Receiver", PositionT::CC_Measured, UserT::AT_Quarrant, 3, 0, nullptr, PointT::PU_Point},
+        {"Peg", PositionT::CC_Measured, 16998, 2, 0, "Stakeout", PointT::PU_Peg},
+        {"Office", PositionT::CC_Measured, UserT::AT_Quarrant, 2, 0, nullptr, PointT::PU_Office},
+        {"Round", PositionT::CC_Measured, UserT::AT_Farwatch, 2, 0, "Position", PointT::PU_Series},
+        {"Plumbed", PositionT::CC_Measured, UserT::AT_Plumbright, 2, 0, nullptr, PointT::PU_Series},
+        {"Sight", PositionT::CC_Measured, UserT::AT_FreeStation, 2, 0, nullptr, PointT::PU_Series},
+        {"HelmertSight", PositionT::CC_Measured, UserT::AT_Helmert, 2, 0, nullptr, PointT::PU_Series},
+        {"Levelled", PositionT::CC_Measured, 16007, 1, levelled, "Foresight", PointT::PU_Series},
+        {"NoPlace", PositionT::CC_None, 0, 0, 0, nullptr, PointT::PU_Series},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szId);
+        const auto point = Store(c.m_szId, MakePosition(1, 1, 1, c.m_iClass));
+        point->SetStatus(c.m_uStatus, 0);
+        if (c.m_iUser != 0) {
+            const auto user = UserT::Create(m_pJob.get(), c.m_szId, c.m_iKind, c.m_iUser);
+            point->SetApplication(user);
+            if (c.m_szResult != nullptr) {
+                ODM::DbPointResultC::Create(m_pJob.get(), c.m_szResult, user, point);
+            }
+        }
+        EXPECT_EQ(point->GetPurpose(), c.m_purpose);
+    }
+    const ODM::DbTechPointPurposeFilterC pegsAndOffice({PointT::PU_Peg, PointT::PU_Office});
+    EXPECT_EQ(List(&pegsAndOffice), "Peg Office ");
 }
 
 }  // namespace

@@ -14,6 +14,7 @@ MeasuringControllerC::MeasuringControllerC(AppModelC* model)
     constexpr int guard = 55;
     VERIFY(SetModel(model));
     SetSurveyModel(new TBL::SurveyModelC);
+    GetSurveyModel()->SetTarget(TBL::SurveyModelC::TG_Prism);  // it is held on the mark itself
     VERIFY(AddGuardController(guard, CreateMeasStartController()));
 }
 
@@ -23,12 +24,18 @@ void MeasuringControllerC::OnControllerActivated()
     const StringC id = GetSurveyModel()->GetPointId();
     Activate();
     GetSurveyModel()->SetPointId(id);
+    if (TPI::MeasDataC config = TPI::Sensor()->GetConfig(); config.GetEDMMode() == SDI::OPTMeasDataC::EM_Averaging) {
+        m_mode.Borrow();  // no page here ends a mean
+        config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard);
+        config.GiveBack();
+    }
     BaseCONFControllerC::OnControllerActivated();
 }
 
 void MeasuringControllerC::OnControllerClosed(int exitCode)
 {
     MeasurementC::OnControllerClosed(exitCode);
+    m_mode.GiveBack();
     BaseCONFControllerC::OnControllerClosed(exitCode);
 }
 

@@ -3,6 +3,7 @@
 #include "ATH_BaseController.h"
 #include "TBL_Measurement.h"
 #include "TBL_SurveyModel.h"
+#include "TPI_Borrowed.h"
 
 namespace ATH {
 
@@ -25,6 +26,9 @@ protected:
     void FinishMeasurement();
     /// What was measured last, X is the easting; empty unless it has three coordinates.
     GMP::Point3DC GetMeasuredPoint() const;
+
+private:
+    TPI::BorrowedC m_mode{TPI::BorrowedC::BS_DistanceMode};
 };
 
 /// Base of the screens that declare marks: the point id of their survey model is the athlete's.

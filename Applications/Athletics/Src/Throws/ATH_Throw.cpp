@@ -11,6 +11,7 @@
 #include "ATH_ThrowCentre.h"
 #include "GUI_Message.h"
 #include "SDI_Position.h"
+#include "TBL_SurveyModel.h"
 
 namespace ATH {
 
@@ -163,6 +164,9 @@ void ThrowControllerC::StakeCentre()
     auto* const items = dynamic_cast<ABL::DataExchangeC*>(controller->GetModel());
     if (!VERIFY(items != nullptr) || !VERIFY(AddController(CID_Stakeout, std::move(controller)))) {
         return;
+    }
+    if (auto* const survey = dynamic_cast<TBL::SurveyModelC*>(items)) {
+        survey->SetTarget(TBL::SurveyModelC::TG_Prism);
     }
     items->SetItem("ManStake", true);
     items->SetItem("ManStore", false);

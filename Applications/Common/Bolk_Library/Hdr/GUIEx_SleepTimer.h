@@ -17,7 +17,7 @@ public:
     SleepTimer& operator=(const SleepTimer&) = delete;
 
     void Start(unsigned seconds);
-    void StartLoop(unsigned seconds);
+    void StartLoop(unsigned seconds, unsigned first = 0);
     void Stop();
     bool IsActive() const { return m_bActive; }
     bool IsLoop() const { return m_uLoopInterval > 0; }

@@ -184,6 +184,9 @@ ODM::DbTechnicalPointRefC DbManager::FindCopy(StringC& id, const ODM::DbTechnica
 {
     constexpr double samePlace = 0.001;
 
+    if (known.GetDatabase() == &m_job) {
+        return known;
+    }
     const PositionT position = TBL::ToGrid(known->GetPosition());  // the receiver stores other coordinates
     const StringC wanted = id;
     for (int i = 1;; ++i) {

@@ -19,12 +19,6 @@ namespace {
 
 using SDI::OPTCorrectionC;
 
-double GetPpm(const OPTCorrectionC& correction)
-{
-    return correction.GetPpm(OPTCorrectionC::PPM_Individual) + correction.GetPpm(OPTCorrectionC::PPM_Projection) +
-           correction.GetPpm(OPTCorrectionC::PPM_HeightReduction);
-}
-
 }  // namespace
 
 ResectionResultsModel::ResectionResultsModel()
@@ -271,7 +265,7 @@ void ResectionResultsModel::UpdateCurrentScale()
 {
     TPI::CorrectionC correction;
     if (correction.Get()) {
-        const double ppm = GetPpm(correction);
+        const double ppm = correction.GetPpm();
         VERIFY(SetItemVal(MI_CurrentScalePpm, ppm));
         VERIFY(SetItemVal(MI_CurrentScale, OPTCorrectionC::ConvertPPMToScaleFactor(ppm)));
     }

@@ -86,7 +86,7 @@ void Application::OnInitApplication()
     m_sensorObserver.Attach(ABL_SystemState()->GetSubject());
     m_jobObserver.Attach(ABL::AppSystemInfoC::Instance()->GetSubject());
 
-    if (ABL::JobSpaceCheckC().IsJobSpaceNeeded()) {
+    if (ABL::JobSpaceCheckC().IsJobSpaceNeeded() || !ABL::ConfirmControlJob()) {
         VERIFY(AddController(CTL_JobSpace, new ABL::JobSpaceControllerC(AT_AppId)));
         VERIFY(ApplicationC::SetActiveController(CTL_JobSpace, IsActive()));
         UpdateFunctionKeys();

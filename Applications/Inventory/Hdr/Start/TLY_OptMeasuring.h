@@ -3,7 +3,6 @@
 #include "ABL_CreateCtrl.h"
 #include "TBL_Measurement.h"
 #include "TBL_PointKeys.h"
-#include "TBL_StationSetup.h"
 #include "TBL_SurveyModel.h"
 #include "TLY_SensorSurvey.h"
 
@@ -19,13 +18,11 @@ public:
     template <class ModelT, class ConfigT>
     OptMeasuringC(ModelT* model, const ConfigT* config) : BaseT(model, config, 2)
     {
+        this->GetSurveyModel()->SetTarget(TBL::SurveyModelC::TG_Rod);  // no page here chooses the prism
     }
-    ~OptMeasuringC() override { TBL::STP::SetupHelperC::ActivateSurveyConfig(); }
 
     void OnInitController() override
     {
-        // Items are measured with a prism height, and no page here chooses the prism.
-        TBL::STP::SetupHelperC::ActivatePrism();
         BaseT::OnInitController();
         m_keys.AddMeanDialog();
     }

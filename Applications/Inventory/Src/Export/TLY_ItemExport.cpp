@@ -1,5 +1,6 @@
 #include "TLY_ItemExport.h"
 
+#include "ABL_PointUse.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CVT_Converter.h"
@@ -8,6 +9,7 @@
 #include "GUI_Format.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeAttributeInstance.h"
+#include "ODM_DbTechnicalPoint.h"
 #include "TLY_DataText.h"
 #include "TLY_Export.h"
 #include "TLY_Model.h"
@@ -144,7 +146,10 @@ std::optional<std::vector<StringC>> ExporterC::ReadValues(const PointRowDataC& p
 std::vector<StringC> ExporterC::GetCoordinates(const PointRowDataC& point) const
 {
     using SDI::CrsC;
-    const SDI::PositionC position = point.m_refTP->GetPosition();
+    const auto place = ABL::FindPlace(point.m_refTP->GetAbstractPoint());
+    const bool isTypedSince = !place.IsNull() && place->GetPurpose() == ODM::DbTechnicalPointC::PU_Known &&
+                              place->GetTimeStamp() > point.m_refTP->GetTimeStamp();
+    const SDI::PositionC position = (isTypedSince ? place : point.m_refTP)->GetPosition();
     SDI::PositionC grid = position;
     if (!InventoryModelC::TransformToLocalGrid(grid, true)) {
         return std::vector<StringC>(3);

@@ -1,17 +1,18 @@
 #include "TLY_PointList.h"
 
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "API_HostTexts.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_Format.h"
 #include "GUI_ListRow.h"
 #include "ODM_DbError.h"
+#include "ODM_DbTechnicalPoint.h"
 #include "SDI_Position.h"
 #include "TLY_Model.h"
 
 #include <algorithm>
 #include <unordered_map>
-#include <unordered_set>
 
 namespace TLY {
 namespace {
@@ -63,12 +64,14 @@ void PointListIteratorC::Refresh(bool reload)
 
 void PointListIteratorC::ReadPoints()
 {
+    using PointT = ODM::DbTechnicalPointC;
     using SDI::PositionC;
     const GUI::BusyIndicatorC busy;
     ClearVector();
     ODM::DbDatabaseC* job = m_pInventoryModel->GetJob();
     std::unordered_map<std::wstring, std::shared_ptr<PointRowDataC>> means;
-    std::unordered_set<int> measured;
+    std::unordered_map<int, PointT::PurposeT> purposes;
+    std::unordered_map<std::wstring, unsigned> kinds;  // bits of the purposes for which an id was stored
     try {
         ODM::DbTechnicalPointC::ForEachListed(
             job, PositionC::CCF_Averaged | PositionC::CCF_Measured | PositionC::CCF_Navigated,
@@ -84,9 +87,9 @@ void PointListIteratorC::ReadPoints()
                 row->m_dTimeStamp = point.m_dTime;
                 row->m_refTP = {job, point.m_uId};
                 row->m_iUniquePointId = static_cast<int>(point.m_uId);
-                if (point.m_iClass == PositionC::CC_Measured) {
-                    measured.insert(row->m_iUniquePointId);
-                } else if (point.m_iClass == PositionC::CC_Averaged) {
+                purposes[row->m_iUniquePointId] = point.m_purpose;
+                kinds[point.m_strPointId.c_str()] |= 1U << point.m_purpose;
+                if (point.m_purpose == PointT::PU_Mean) {
                     means[point.m_strPointId.c_str()] = row;
                 }
                 m_vecRowData.push_back(row);
@@ -94,11 +97,21 @@ void PointListIteratorC::ReadPoints()
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }
+    std::erase_if(m_vecRowData, [&](const std::shared_ptr<GTK::RowDataC>& row) {
+        const PointRowDataC& point = GetPoint(row);
+        const unsigned others = kinds[point.m_strPointId.c_str()];
+        const PointT::PurposeT own = purposes[point.m_iUniquePointId];
+        // What the office has measured is another look at the item, and a check of a peg that is gone no item at all.
+        return !point.HasItemId() &&
+               ((own == PointT::PU_Office && (others & (1U << PointT::PU_Point | 1U << PointT::PU_Mean)) != 0) ||
+                (own == PointT::PU_Point && (others & 1U << PointT::PU_Peg) != 0 &&
+                 ABL::FindLastMeasurement(point.m_refTP->GetAbstractPoint()).IsNull()));
+    });
     if (!means.empty()) {  // they stand for their measurements, also when another application has made them
         std::erase_if(m_vecRowData, [&](const std::shared_ptr<GTK::RowDataC>& row) {
             const PointRowDataC& point = GetPoint(row);
             const auto mean = means.find(point.m_strPointId.c_str());
-            if (mean == means.end() || !measured.contains(point.m_iUniquePointId)) {
+            if (mean == means.end() || purposes[point.m_iUniquePointId] != PointT::PU_Point) {
                 return false;
             }
             if (!mean->second->HasItemId()) {

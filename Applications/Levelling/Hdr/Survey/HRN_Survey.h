@@ -53,7 +53,7 @@ private:
 
     ModelC& m_model;
     SurveyDialogC* m_pSurveyDialog = nullptr;  ///< held by this controller
-    bool m_bMotorised;
+    static bool IsMotorised();
     OBS::SubjectC m_turnFace;
     OBS::ObserverC m_turnFaceObserver{[this](int, int) {
         if (!IsMeasuring()) {  // or the distance that the user has just begun would end without a word

@@ -26,6 +26,7 @@ constexpr int NEWEST_FIRST = 1;
 
 ModelC::ModelC() : m_iExportDevice(ABL::AppSystemInfoC::GetDefaultDevice())
 {
+    SetTarget(TG_Rod);
     LockSetup();
 }
 

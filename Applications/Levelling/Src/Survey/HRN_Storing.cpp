@@ -7,6 +7,7 @@
 #include "GUI_Message.h"
 #include "HRN_Model.h"
 #include "HRN_Records.h"
+#include "HRN_Sights.h"
 #include "HRN_Texts.h"
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "TBL_OptJobContext.h"
@@ -115,6 +116,11 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
     setupBefore.Get();
     const bool isFirst = !m_stationBefore.IsBorrowed();
     if (isStationNew) {
+        const auto last = m_application->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(1));
+        if (!last.IsAtEnd() && last.Get()->GetTimeStamp() >= setupBefore.GetTime()) {  // carried since
+            m_stationBefore.Keep();
+            TPI::InstrumentSetupC().GiveBack();
+        }
         m_stationBefore.Borrow();
     }
     TBL::StationSetupC setup;
@@ -382,7 +388,8 @@ ODM::DbTechnicalPointRefC ModelC::CopyControlPoint(const ODM::DbTechnicalPointRe
     const StringC pointId = controlPoint->GetName();
     const PositionC position = controlPoint->GetPosition();
     if (!ABL::DoesControlJobFit()) {
-        return CreateKnownHeightPoint(pointId, position.GetHeight());  // its easting and northing lie in another grid
+        return CreateKnownHeightPoint(pointId,
+                                      GetElevation(controlPoint));  // its easting and northing lie in another grid
     }
     const ODM::DbTechnicalPointRefC known = FindKnownPoint(pointId);
     if (!known.IsNull()) {

@@ -17,7 +17,9 @@
 #include "HRN_Texts.h"
 #include "RSC_VoicePromptManager.h"
 #include "TBL_MeasProgram.h"
+#include "TBL_StationSetup.h"
 #include "TPI_InstrumentInfo.h"
+#include "TPI_Sensor.h"
 
 namespace HRN {
 SurveyControllerC::SurveyControllerC(ModelC* model) : m_model(*model)
@@ -26,10 +28,13 @@ SurveyControllerC::SurveyControllerC(ModelC* model) : m_model(*model)
     SetApplicationId(APPLICATION_ID);
     SetSurveyModel(model);
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_Null)));
-    TPI::InstrumentInfoC instrument;
-    instrument.Get();
-    m_bMotorised = (instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_Motorised) != 0;
     m_turnFaceObserver.Attach(&m_turnFace);
+}
+
+/// Also one that was switched on after this screen had opened.
+bool SurveyControllerC::IsMotorised()
+{
+    return TPI::Sensor()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_Motorised);
 }
 
 bool SurveyControllerC::IsIntermediate() const
@@ -47,6 +52,7 @@ void SurveyControllerC::OnControllerActivated()
 {
     MeasurementC::Activate();
     if (!IsReturning()) {
+        TBL::ConfirmScale();  // the first sight gives the job a record of its own
         if (const StringC last = m_model.GetLastForesightId(); !last.IsEmpty()) {
             GetIdGenerator()->SetUsed(last);  // the ids of the line go on, whatever was measured in between
         }
@@ -89,7 +95,7 @@ void SurveyControllerC::UpdateDisplay(int state)
     set(F1, isAveraging ? StringC(0, HT_Stop) : Text(IsIntermediate() ? TX_StoreSight : TX_StoreForesight),
         isAveraging || canStore);
     set(F2, state == MS_Measuring ? StringC(0, HT_Stop) : Text(TX_Measure), !isAveraging);
-    set(F4, Text(TX_Face), !isAveraging && m_bMotorised);
+    set(F4, Text(TX_Face), !isAveraging && IsMotorised());
     set(F5, Text(TX_Intermediate), !isAveraging && !IsIntermediate());
     set(F6, Text(TX_Clear), !isAveraging);
     set(SHIFT_F5, StringC(0, isIndividual ? HT_RunningId : HT_SingleId), !isAveraging);
@@ -123,7 +129,7 @@ void SurveyControllerC::FinishFace()
         return;
     }
     if (!sight.HasBothFaces()) {
-        if (m_bMotorised && m_model.GetConfigModel()->GetAutoTurningFace()) {
+        if (IsMotorised() && m_model.GetConfigModel()->GetAutoTurningFace()) {
             m_turnFace.Post(0);
         }
     } else if (m_model.GetSightKind() == ModelC::SK_Backsight && !m_model.GetForesightPoint().HasAnyFace()) {

@@ -51,6 +51,7 @@ void Application::OnInitApplication()
         Close(EC_KEY_QUIT);
         return;
     }
+    TBL::ConfirmScale();
     VERIFY(TBL::STP::SetupHelperC::ActivateSetupMeasConfig());
     VERIFY(SetModel(new AppModel));
     VERIFY(AppConfigController(this, GetAppModel()->GetConfigModel()).LoadConfigData());

@@ -100,6 +100,8 @@ void ApplicationC::Open(int item)
     if (item != IT_Jobs && !HasRoad()) {
         GUI::ShowInfoText(StringC(APP_ID, M_RDT_NO_ROAD));
         item = IT_Jobs;
+    } else if (item != IT_Jobs && !ABL::ConfirmControlJob()) {
+        item = IT_Jobs;
     }
     RunController(item);
 }

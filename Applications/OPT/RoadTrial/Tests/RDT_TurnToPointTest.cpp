@@ -89,15 +89,15 @@ TEST_F(TurnToPointTest, UntilTheBeamMeetsTheGroundThere)
     // Level, and 3 m below the road.
     const GMP::Point3DC point = m_road.GetPoint(250.0, 0.0);
     m_world.SetRoom(0.0, 0.0, point.GetZ() - 3.0, 3000.0, 3000.0, 100.0);
-    TPI::MeasDataC config;
-    ASSERT_TRUE(config.Get());
-    config.SetEDMKind(SDI::OPTMeasDataC::EK_RL);
-    ASSERT_TRUE(config.Activate());
     struct CaseT {
         const char* m_szSettings;
         bool m_bThere;
     };
     Act(R"([["Item", 1], ["Key", 0], ["Enter", 6, "0.1"], ["Enter", 5, "1249.9"]])");
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.Get());
+    config.SetEDMKind(SDI::OPTMeasDataC::EK_RL);
+    ASSERT_TRUE(config.Activate());
     for (const CaseT& c : {CaseT{R"([["Choose", 35, "2D, measured"], ["Choose", 40, "On at the point"]])", true},
                            {R"([["Choose", 35, "3D, measured"], ["Enter", 37, "2.9"]])", false},
                            {R"([["Enter", 37, "3.1"]])", true}}) {

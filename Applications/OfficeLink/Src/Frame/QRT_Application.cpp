@@ -19,6 +19,7 @@
 #include "QRT_OptSurveyCtrl.h"
 #include "QRT_Texts.h"
 #include "QRT_Utils.h"
+#include "TPI_Sensor.h"
 
 extern "C" VELLOR_EXPORT int Start15036(int a, int b)
 {
@@ -46,6 +47,9 @@ QuarrantModelC& QuarrantApplicationC::GetQuarrModel() const
 void QuarrantApplicationC::OnInitApplication()
 {
     m_configBefore.Borrow();
+    TPI::MeasDataC config = TPI::Sensor()->GetConfig();
+    config.SetEDMKind(SDI::OPTMeasDataC::EK_IR);  // until the office program wants to measure without a prism
+    config.GiveBack();
     auto* const model = new QuarrantModelC;
     VERIFY(SetModel(model));
     model->m_isSurveying = [this] {

@@ -18,6 +18,17 @@ namespace {
 constexpr int SETUP_ARCHIVE = 3;
 constexpr unsigned VERSION = 1;
 
+struct FormerOrientationT {
+    double m_dBearing = 0.0;
+    double m_dSetupTime = 0.0;
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_dBearing) && visit(m_dSetupTime);
+    }
+};
+
 }  // namespace
 
 bool SetupInfoC::StoreCfgSetData() const
@@ -27,7 +38,15 @@ bool SetupInfoC::StoreCfgSetData() const
 
 bool SetupInfoC::ReadCfgSetData()
 {
-    return CPI::LoadRecord(APP_ID, SETUP_ARCHIVE, VERSION, m_orientation);
+    if (CPI::LoadRecord(APP_ID, SETUP_ARCHIVE, VERSION, m_orientation)) {
+        return true;
+    }
+    FormerOrientationT former;
+    const bool isRead = CPI::LoadRecord(APP_ID, SETUP_ARCHIVE, VERSION, former);
+    if (const auto setup = TPI::Sensor()->GetSetup(); isRead && setup.GetTime() == former.m_dSetupTime) {
+        m_orientation = {former.m_dBearing, former.m_dSetupTime, former.m_dBearing - setup.GetOrientation()};
+    }
+    return isRead;
 }
 
 bool SetupInfoC::IsPending() const
@@ -100,7 +119,13 @@ bool QuarrantModelC::IsSetupInForce() const
 
 double QuarrantModelC::GetOrientation() const
 {
-    return IsSetupInForce() ? m_setup.m_orientation.m_dBearing : 0.0;
+    const OrientationT& own = m_setup.m_orientation;
+    if (GMP::IsNAN(own.m_dCircle)) {  // stored before there was one
+        return IsSetupInForce() ? own.m_dBearing : 0.0;
+    }
+    double bearing = own.m_dSetupTime == 0.0 ? 0.0 : own.m_dCircle + GetOptSurveyModel()->GetSetup().GetOrientation();
+    MAT::AdjustAngle(bearing);
+    return bearing;
 }
 
 double QuarrantModelC::KeepDirection(double hz)

@@ -45,11 +45,12 @@ struct PointInfoC {
 struct OrientationT {
     double m_dBearing = 0.0;
     double m_dSetupTime = 0.0;  ///< of the instrument's set-up that it belongs to
+    double m_dCircle = GMP::UNDEFINED;  ///< what the circle reads there, whoever sets up the instrument
 
     template <class VisitT>
     bool Visit(VisitT visit)
     {
-        return visit(m_dBearing) && visit(m_dSetupTime);
+        return visit(m_dBearing) && visit(m_dSetupTime) && (visit(m_dCircle) || true);  // old records end before it
     }
 };
 

@@ -92,7 +92,7 @@ bool ConfirmPlace(QuarrantModelC& model, const ABL::SurveyModelC& survey, const 
         former->m_bTyped ? GUI::Ask(HT_ConfirmSecondPlace, GUI::FormatText(0, HT_ConfirmSecondPlace, id, distance))
         : isMean         ? GUI::Ask(HT_ConfirmMean,
                                     GUI::FormatText(0, HT_ConfirmMean, id, distance, GUI::FormatValue(ABL::FAR_FROM_MEAN)))
-                         : GUI::Ask(M_QRT_REPLACE_POINT, GUI::FormatText(APP_ID, M_QRT_REPLACE_POINT, id, distance));
+                         : GUI::Ask(HT_ConfirmReplace, GUI::FormatText(0, HT_ConfirmReplace, id, distance));
     return isConfirmed && survey.GetPointId() == id;
 }
 

@@ -2,6 +2,8 @@
 
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobHelper.h"
+#include "ABL_PointMean.h"
+#include "ABL_PointUse.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
@@ -16,6 +18,7 @@
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_StoreWhole.h"
 #include "QRT_Texts.h"
+#include "TBL_MeasResults.h"
 #include "TBL_OptJobContext.h"
 #include "TBL_StationSetup.h"
 #include "TBL_SurveyModel.h"
@@ -58,28 +61,43 @@ double GetZonePrefix()
                                                                                  : 0.0;
 }
 
-/// The one that stands for the point id: a control point before a measured one. The stations that the instrument left
-/// behind come last, because a new set-up replaces them.
-ODM::DbTechnicalPointRefC FindPoint(ODM::DbDatabaseC* job, const StringC& pointId, bool withStations)
+/// What the office may change: the known point, or what was measured for it. Null when there is neither.
+ODM::DbTechnicalPointRefC FindOwnPoint(ODM::DbDatabaseC* job, const StringC& pointId)
 {
     const auto id = ODM::DbAbstractPointC::Find(job, pointId);
-    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
-    const auto getRank = [](int coordinateClass) {
-        return coordinateClass == SDI::PositionC::CC_Reference ? int(SDI::PositionC::CC_None) + 1 : coordinateClass;
-    };
-    ODM::DbTechnicalPointRefC best;
     if (id.IsNull()) {
-        return best;
+        return {};
     }
+    if (const auto known = ABL::FindTyped(id); !known.empty()) {
+        return known.front();
+    }
+    ODM::DbTechnicalPointRefC own;
+    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
     for (auto point = id->GetTechnicalPoints().Query(&notDeleted); !point.IsAtEnd(); point.Next()) {
-        const auto found = point.Get();
-        const int coordinateClass = found->GetCoordinateClass();
-        if ((withStations || coordinateClass != SDI::PositionC::CC_Reference) &&
-            (best.IsNull() || getRank(coordinateClass) < getRank(best->GetCoordinateClass()))) {
-            best = found;
+        if (point.Get()->GetPurpose() == ODM::DbTechnicalPointC::PU_Office) {
+            own = point.Get();
         }
     }
-    return best;
+    return own;
+}
+
+ODM::DbTechnicalPointRefC FindPoint(ODM::DbDatabaseC* job, const StringC& pointId, bool withStations)
+{
+    auto own = FindOwnPoint(job, pointId);
+    if (const auto id = ODM::DbAbstractPointC::Find(job, pointId);
+        withStations && !own.IsNull() && own->GetPurpose() == ODM::DbTechnicalPointC::PU_Office) {
+        for (auto point = id->GetTechnicalPoints().Query(); !point.IsAtEnd(); point.Next()) {
+            const auto user = point.Get()->GetApplication();
+            if (point.Get()->GetPurpose() == ODM::DbTechnicalPointC::PU_Point && !user.IsNull() &&
+                user->GetApplType() == APP_ID &&
+                (point.Get()->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0 &&
+                point.Get()->GetTimeStamp() > own->GetTimeStamp()) {
+                own = ABL::FindCountingRecord(point.Get());  // with the receiver, since
+                break;
+            }
+        }
+    }
+    return own.IsNull() && withStations ? ABL::FindPlace(ODM::DbAbstractPointC::Find(job, pointId)) : own;
 }
 
 SDI::PositionC ToJobPosition(const PointInfoC& point)
@@ -318,6 +336,17 @@ bool DbHelperC::StoreStation(ODM::DbDatabaseC* job, const PointInfoC& info, ODM:
             return;
         }
         const SDI::PositionC position = ToJobPosition(info);
+        if (const auto place = ABL::FindPlace(ODM::DbAbstractPointC::Find(job, info.m_strId));
+            station.IsNull() && !place.IsNull() && place->GetPurpose() != ODM::DbTechnicalPointC::PU_Station) {
+            const SDI::PositionC there = TBL::ToGrid(place->GetPosition());
+            constexpr double samePlace = 0.001;  // the job knew it, not the office
+            if (std::hypot(there.GetEasting() - position.GetEasting(), there.GetNorthing() - position.GetNorthing()) <
+                samePlace) {
+                station = place;
+                ReplaceStations(job, station);
+                return;
+            }
+        }
         if (station.IsNull()) {
             station = CreatePoint(job, info.m_strId, position, GetApplicationRecord());
         } else if (!(station->GetPosition() == position)) {
@@ -373,7 +402,8 @@ bool DbHelperC::SetInstrumentSetup()
     API::Log(LOG, 4, "SetInstrumentSetup: Z=%f", info.m_dZ);
     API::Log(LOG, 4, "SetInstrumentSetup: New Azimuth=%f", sight.m_dAzimuth);
     setup.m_bPending = false;
-    setup.m_orientation = {setup.m_dBearing, m_model.GetOptSurveyModel()->GetSetup().GetTime()};
+    const TPI::InstrumentSetupC inForce = m_model.GetOptSurveyModel()->GetSetup();
+    setup.m_orientation = {setup.m_dBearing, inForce.GetTime(), setup.m_dBearing - inForce.GetOrientation()};
     API::Log(LOG, 4, "SetInstrumentSetup: Orientation=%f", setup.m_orientation.m_dBearing);
     if (!setup.StoreCfgSetData()) {
         API::Log(LOG, 6, "The orientation is not stored: after a restart the office program has to send it again");

@@ -11,9 +11,10 @@
 #include "GMP_Point3D.h"
 #include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
+#include "ODM_DbAbstractPoint.h"
 #include "ODM_DbError.h"
 #include "ODM_DbScan.h"
-#include "ODM_DbTechPointClassFilter.h"
+#include "ODM_DbTechPointStatusFilter.h"
 #include "QRT_Communicator.h"
 #include "QRT_DriverOpt.h"
 #include "QRT_DriverTas.h"
@@ -358,19 +359,19 @@ bool OptSurveyCtrlC::Store()
     GetSurveyModel()->SetCurrentPosition(position);
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
-    const bool isStored = results.StoreWith([](const ODM::DbTechnicalPointRefC& stored) {
-        // Measured again: the new one takes the place of those before, and inherits their code.
-        const ODM::DbTechPointClassFilterC measured(SDI::PositionC::CCF_Measured | SDI::PositionC::CCF_Averaged);
-        for (auto point = stored->GetAbstractPoint()->GetTechnicalPoints().Query(&measured); !point.IsAtEnd();) {
-            if (point.Get() == stored) {
-                point.Next();
-            } else {
-                point.Get()->Delete();
-                point.Remove();
+    // Measured again: the new one takes the place of the office's one before.
+    std::vector<ODM::DbTechnicalPointRefC> former;
+    if (const auto id = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), GetSurveyModel()->GetPointId());
+        !id.IsNull()) {
+        const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+        for (auto point = id->GetTechnicalPoints().Query(&notDeleted); !point.IsAtEnd(); point.Next()) {
+            if (point.Get()->GetPurpose() == ODM::DbTechnicalPointC::PU_Office) {
+                former.push_back(point.Get());
             }
         }
-        return true;
-    });
+    }
+    results.SetReplaced(former);
+    const bool isStored = results.StoreWith([](const ODM::DbTechnicalPointRefC&) { return true; });
     if (!isStored) {
         return false;
     }

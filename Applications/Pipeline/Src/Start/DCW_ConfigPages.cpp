@@ -123,6 +123,7 @@ HeightsPageDialogC::HeightsPageDialogC(ConfigModelDataC& settings)
     m_pFixedHeightPoint->SetEmptyAllowed(true);
     AddCtrl(m_pFixedHeightPoint, TX_FixedPoint);
     m_show.emplace_back([this] {
+        m_pFixedHeightPoint->Configure(ABL::GetMeasurementJob(), ABL::DMSettingsC());
         if (!m_pFixedHeightPoint->SelectPoint(m_settings.m_strFixedHeightPoint)) {
             m_pFixedHeightPoint->SetEmpty();  // that of another job stays in the settings
         }

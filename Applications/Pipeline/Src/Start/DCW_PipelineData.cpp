@@ -78,7 +78,7 @@ void CodeDataControllerC::OnUserEvent(int event, int)
     if (event == GUI::EV_Chosen) {
         GetCodeDataDialog()->UpdateData();
     }
-    if (file != before) {
+    if (file != before && !before.IsEmpty()) {
         m_pUnit->SetSelectedId(GetUserLengthUnit());
     }
 }

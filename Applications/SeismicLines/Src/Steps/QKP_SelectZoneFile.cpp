@@ -80,7 +80,7 @@ void SelectZoneFileControllerC::OnActiveControllerClosed(int id, int exitCode)
 void SelectZoneFileControllerC::OnF1Pressed()
 {
     GetSeismicModel().m_eZoneFileType = m_pZonesDialog->GetZoneFileType();
-    if (!CheckCoordinateSystem()) {
+    if (!ABL::ConfirmControlJob() || !CheckCoordinateSystem()) {
         return;
     }
     if (m_pZonesDialog->GetFileName().IsEmpty() ? AskWithoutZones(Text(M_QKP_WITHOUT_ZONES)) : LoadZoneFile(false)) {

@@ -2,6 +2,7 @@
 #include "FSL_Texts.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -17,7 +18,13 @@
 #include "GUI_TextCtrl.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
+#include "ODM_DbOPTCorrection.h"
+#include "ODM_DbTechPointClassFilter.h"
+#include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTransaction.h"
+#include "TPI_Correction.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
 
 namespace FSL {
 namespace {
@@ -94,6 +101,14 @@ bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
         transaction.Commit();
         if (GUI::Ask(9008, GUI::FormatText(APP_ID, M_FSL_USE_FROM_NOW_ON, name, job->GetJobName()))) {
             job->GetJob()->SetCoordinateSystem(system);
+            // What the receiver has measured follows, and so does its mean.
+            ABL::RenewReceiverMeans(job);
+            // Station and scale are those of the grid from before.
+            TPI::InstrumentSetupC().GiveBack();
+            TPI::CorrectionC correction = TPI::Sensor()->GetCorrection();
+            correction.SetPpm(0.0F);
+            correction.GiveBack();
+            ODM::DbOPTCorrectionC::Create(job, correction);
         }
         return true;
     } catch (const ODM::DbErrorC& error) {

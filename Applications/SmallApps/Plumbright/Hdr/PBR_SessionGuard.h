@@ -2,6 +2,10 @@
 
 #include "API_String.h"
 
+namespace TBL {
+class SurveyModelC;
+}
+
 namespace PBR {
 
 class AppModel;
@@ -16,6 +20,7 @@ public:
     void SetApplication(Application* application);
     /// State 1 while automatic measuring runs, else 0.
     void Save(int state, const AppModel& model);
+    void PrepareInstrument(TBL::SurveyModelC& survey) const;
     void Close();  ///< a regular end: there is nothing to go on with
     /// An interrupted session waits for its job, or for the station, until automatic measuring starts anew.
     bool IsWaiting() const { return m_bIsRestoring; }
@@ -37,6 +42,8 @@ private:
     int m_iReferenceKind = 0;
     int m_iReferenceRecord = -1;
     StringC m_strJob;  ///< empty in archives of earlier versions
+    float m_fReflectorHeight = 0.0F;
+    StringC m_strReflector;
 
     static constexpr double NOWHERE = -99999.0;
 };

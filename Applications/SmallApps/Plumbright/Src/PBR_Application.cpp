@@ -77,9 +77,6 @@ void Application::PrepareInstrument()
         return;
     }
     m_configBefore.Borrow();
-    // A plumb line goes to the centre of a prism, whatever the surveyor has measured before.
-    config.SetReflectorHeight(0.0F, SDI::OPTMeasDataC::DS_UserSpecified);
-    config.SetEDMKind(TPI::MeasDataC::EK_IR);
     if (config.GetATRMode() == TPI::MeasDataC::AM_Off) {
         config.SetATRMode(TPI::MeasDataC::AM_On);
     }

@@ -13,6 +13,7 @@ namespace PBR {
 AppModel::AppModel()
 {
     m_survey.SetModel(new TBL::SurveyModelC);
+    GetSurveyModel()->SetTarget(TBL::SurveyModelC::TG_Prism);
 }
 
 AppModel::~AppModel() = default;

@@ -298,6 +298,7 @@ void PlumbMeasurement::StartAutomatic()
 void PlumbMeasurement::RestoreAutomatic()
 {
     if (IsAutomaticStored()) {
+        SessionGuard::Instance().PrepareInstrument(*GetSurveyModel());
         m_interval.Resume();
         GetAppModel().SetNextMeasTime(m_interval.GetNextTime());
         SessionGuard::Instance().Save(1, GetAppModel());

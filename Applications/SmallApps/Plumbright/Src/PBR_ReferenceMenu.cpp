@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DataManagementPointCtrl.h"
+#include "ABL_JobSpaceController.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -155,6 +156,9 @@ void ReferenceMenuController::ApplyChoice()
         return;
     }
     const int item = m_pMenu->GetSelectedItem();
+    if (item == IT_DataJobPoint && !ABL::ConfirmControlJob()) {
+        return;
+    }
     if (item == IT_Station) {
         model->SetReference(setup.GetStationId(), setup.GetStationPosition());
         model->SetReferenceKind(0, -1);

@@ -79,6 +79,10 @@ void SessionGuard::Load()
     m_bActive = true;
     m_strJob = {};
     archive.Read(m_strJob);
+    m_fReflectorHeight = 0.0F;
+    archive.Read(m_fReflectorHeight);
+    m_strReflector = {};
+    archive.Read(m_strReflector);
 }
 
 bool SessionGuard::Write() const
@@ -94,6 +98,8 @@ bool SessionGuard::Write() const
     archive.Write(m_iReferenceKind);
     archive.Write(m_iReferenceRecord);
     archive.Write(m_strJob);
+    archive.Write(m_fReflectorHeight);
+    archive.Write(m_strReflector);
     return archive.Store();
 }
 
@@ -136,6 +142,14 @@ void SessionGuard::Restore(Application& application)
     application.ShowController(Application::CID_VerticalPlumb);
 }
 
+void SessionGuard::PrepareInstrument(TBL::SurveyModelC& survey) const
+{
+    TPI::MeasDataC config = survey.GetMeasConfig();
+    config.SetReflector(m_strReflector.c_str());
+    config.SetReflectorHeight(m_fReflectorHeight, TPI::MeasDataC::DS_UserSpecified);
+    survey.SetMeasConfig(config, false, true);
+}
+
 void SessionGuard::Save(int state, const AppModel& model)
 {
     if (m_bIsRestoring && state != 1) {
@@ -143,6 +157,8 @@ void SessionGuard::Save(int state, const AppModel& model)
     }
     m_bIsRestoring = false;
     m_strJob = GetJob();
+    m_fReflectorHeight = model.GetSurveyModel()->GetMeasConfig().GetReflectorHeight();
+    m_strReflector = model.GetSurveyModel()->GetMeasConfig().GetReflectorName();
     m_iState = state;
     m_strReferenceId = model.GetReferenceId();
     m_dX = model.GetReferencePosition().GetEasting();

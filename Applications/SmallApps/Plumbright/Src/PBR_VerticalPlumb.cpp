@@ -46,7 +46,6 @@ void VerticalPlumbController::OnInitController()
     map->SetId(4);
     VERIFY(AddPage(map, StringC(0, HT_MapPage)));
 
-    RestoreAutomatic();
     TabbedControllerC::OnInitController();
 }
 
@@ -56,6 +55,9 @@ void VerticalPlumbController::OnControllerActivated()
         UpdateNextPointId();
     }
     MeasurementC::Activate();
+    if (!IsReturning()) {
+        RestoreAutomatic();  // with the prism and the height that were in force
+    }
     UpdateDisplay(GetMeasState());
     TabbedControllerC::OnControllerActivated();
 }

@@ -98,7 +98,8 @@ private:
     }
 
     GUI::GraphMenuDialogC* m_pMenu = nullptr;
-    OBS::ObserverC m_choice{[this](int, int id) { RunController(id); }};
+    OBS::ObserverC m_choice{
+        [this](int, int id) { RunController(id == CTL_Jobs || ABL::ConfirmControlJob() ? id : CTL_Jobs); }};
 };
 
 }  // namespace

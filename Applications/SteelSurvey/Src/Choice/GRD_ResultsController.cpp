@@ -135,6 +135,7 @@ void ResultsController::UpdateModelFromFields()
     model.SetResultsEmpty();
     m_gsvCanvas.ClearResults();
     UpdateGsvFromModel();
+    m_bStored = false;
     RunCommand();
 }
 
@@ -185,7 +186,7 @@ void ResultsController::TakeNextAtPlace()
 {
     GSV::SelectionC& selection = *m_gsv->GetSelection();
     const GSV::ObjectKeyC tapped = selection.GetItem(GSV::OT_Point, selection.GetCount(GSV::OT_Point) - 1).GetKey();
-    const GSV::ObjectKeyC chosen = m_gsvCanvas.ChooseAtPlace(tapped);
+    const GSV::ObjectKeyC chosen = m_gsvCanvas.ChooseAtPlace(tapped, true);
     if (chosen == tapped) {
         return;
     }
@@ -208,6 +209,12 @@ void ResultsController::OnGsvSelectionEvent(int id, int type)
         selection.Clear();
     } else if (type == GSV::OT_Point) {
         KeepTapped(id);
+        const GSV::ObjectKeyC tapped = selection.GetItem(GSV::OT_Point, selection.GetCount(GSV::OT_Point) - 1).GetKey();
+        if (m_PointCount > 1 && GetAppModel()->GetSelectedColumns().size() == static_cast<std::size_t>(m_PointCount) &&
+            m_gsvCanvas.AreAtPlace(tapped, GetAppModel()->GetSelectedColumns())) {
+            UpdateGsvFromModel();
+            return;
+        }
         TakeNextAtPlace();
         const unsigned count = selection.GetCount(GSV::OT_Point);
         if (count > static_cast<unsigned>(m_PointCount)) {
@@ -260,7 +267,7 @@ void ResultsController::RunCommand()
 void ResultsController::UpdateFunctionKeys()
 {
     SetKey(F1, StringC(0, HT_Continue));
-    if (m_bHasResult) {
+    if (m_bHasResult && !m_bStored) {
         SetKey(F3, StringC(0, HT_Store));
     } else {
         RemoveKey(F3);
@@ -271,7 +278,7 @@ void ResultsController::UpdateFunctionKeys()
 
 bool ResultsController::Store()
 {
-    return m_bHasResult && m_cmd->ValidateBeforeStore() && m_cmd->StoreResults();
+    return m_bHasResult && !m_bStored && m_cmd->ValidateBeforeStore() && m_cmd->StoreResults();
 }
 
 void ResultsController::OnF1Pressed()
@@ -283,7 +290,7 @@ void ResultsController::OnF3Pressed()
 {
     if (Store()) {
         GUI::ShowInfoText(StringC(AT_AppId, I_GRD_RESULTS_STORED));
-        m_bHasResult = false;  // none that is still to be stored, until columns change
+        m_bStored = true;
         UpdateFunctionKeys();
     }
 }

@@ -250,7 +250,16 @@ void GsvCanvas::ActivateColumns(const ColumnVecT& columns)
     m_gsv->GetSelection()->SetMultiSelectionMode(true);
 }
 
-GSV::ObjectKeyC GsvCanvas::ChooseAtPlace(const GSV::ObjectKeyC& tapped)
+bool GsvCanvas::AreAtPlace(const GSV::ObjectKeyC& tapped, const ColumnVecT& columns) const
+{
+    constexpr double samePlace = 0.1;
+    const auto place = std::ranges::find(m_places, tapped, &PlaceT::m_key);
+    return place != m_places.end() && std::ranges::all_of(columns, [&](const ColumnPtrT& column) {
+               return column->GetCenter().Distance2DTo(place->m_center) < samePlace;
+           });
+}
+
+GSV::ObjectKeyC GsvCanvas::ChooseAtPlace(const GSV::ObjectKeyC& tapped, bool prefersMeasured)
 {
     constexpr double samePlace = 0.1;
     const auto place = std::ranges::find(m_places, tapped, &PlaceT::m_key);
@@ -269,6 +278,9 @@ GSV::ObjectKeyC GsvCanvas::ChooseAtPlace(const GSV::ObjectKeyC& tapped)
         return std::pair(each.m_key.job != ABL::GetMeasurementJob(),
                          each.m_center.Is3D() ? each.m_center.GetZ() : std::numeric_limits<double>::max());
     });
+    if (prefersMeasured && there.front().m_key.job == ABL::GetMeasurementJob()) {
+        std::erase_if(there, [](const PlaceT& each) { return each.m_key.job != ABL::GetMeasurementJob(); });
+    }
     auto next = std::ranges::find(there, m_chosen, &PlaceT::m_key);
     next = next == there.end() || ++next == there.end() ? there.begin() : next;
     m_chosen = next->m_key;

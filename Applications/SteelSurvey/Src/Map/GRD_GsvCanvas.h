@@ -61,7 +61,8 @@ public:
     void ActivateColumns(const ColumnVecT& columns);
     /// Base and top of a column and its design stand at one place on the map. The first tap there takes the lowest that
     /// was measured, each further one the next.
-    GSV::ObjectKeyC ChooseAtPlace(const GSV::ObjectKeyC& tapped);
+    GSV::ObjectKeyC ChooseAtPlace(const GSV::ObjectKeyC& tapped, bool prefersMeasured = false);
+    bool AreAtPlace(const GSV::ObjectKeyC& tapped, const ColumnVecT& columns) const;
     /// The map shows these jobs, and taps choose lines and areas as well.
     void ActivateLines(const GSV::JobVecT& jobs);
     /// The outlines of the columns whose points are selected.

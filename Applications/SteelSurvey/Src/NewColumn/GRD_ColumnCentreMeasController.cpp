@@ -232,7 +232,7 @@ bool ColumnCentreMeasController::DeletePoint(unsigned id)
         m_spColumn->Add(point);
         return false;
     }
-    m_ownPoints.erase(id);
+    m_bLostPoint |= m_ownPoints.erase(id) == 0;
     UpdatePreview();
     UpdateDisplay(GetMeasState());
     return true;
@@ -248,16 +248,24 @@ bool ColumnCentreMeasController::ConfirmClose(bool leaving)
         const ODM::DbTechnicalPointRefC last =
             *std::ranges::find(GetPoints(*m_spColumn).GetDbPoints(), id, &ODM::DbTechnicalPointRefC::GetUniqueId);
         const StringC name = last->GetName();
-        if (ABL::ConfirmDeletePoint(last) && DeletePoint(id)) {
-            GetSurveyModel()->StepBackPointId();
-            GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_GRD_POINT_DELETED, name));
+        if (!ABL::ConfirmDeletePoint(last)) {
+            return false;
         }
+        if (!DeletePoint(id)) {
+            return true;  // without its card the job can't be changed, and the user was told why
+        }
+        GetSurveyModel()->StepBackPointId();
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_GRD_POINT_DELETED, name));
         return false;
     }
     if (!m_spColumn->IsEmpty() && m_spColumn->GetPointCount() == 0) {
         m_spColumn->SetType(Column::MT_Single);  // its corners are deleted, the stored centre is not
     }
     m_spColumn->Calculate();  // without a point that was measured and not stored
+    if (m_bLostPoint && !m_spColumn->IsEmpty() && !m_spColumn->GetCenter().IsEmpty() &&
+        m_spColumn->GetPointCount() > 0) {
+        StoreCentre();
+    }
     return true;
 }
 

@@ -50,6 +50,7 @@ private:
 
     ColumnPtrT m_spColumn;
     std::set<unsigned> m_ownPoints;  ///< stored here, by record id; leaving takes them back one by one
+    bool m_bLostPoint = false;
 };
 
 /// Deletes the corner or flange that is selected on the map.

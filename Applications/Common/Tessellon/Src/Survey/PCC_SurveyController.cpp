@@ -47,13 +47,15 @@ SurveyController::~SurveyController() = default;
 
 void SurveyController::OnInitController()
 {
-    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStart()));
     AppModel* appModel = GetAppModel();
     if (!VERIFY(appModel != nullptr)) {
         return;
     }
     AddMissingSurveyCloud(*appModel);
     m_bStartInMeasureMode = !HasPoints(appModel->GetSurveyCloud()) && !HasPoints(appModel->GetComparedCloud());
+    if (m_bStartInMeasureMode) {  // who only compares needs no station
+        VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStart()));
+    }
     ResultsController::OnInitController();
 }
 
@@ -107,7 +109,7 @@ void SurveyController::OnF4Pressed()
 {
     if (m_bMeasureMode) {
         SwitchToResults();
-    } else {
+    } else if (ConfirmStation()) {
         EnterMeasureMode();
     }
 }

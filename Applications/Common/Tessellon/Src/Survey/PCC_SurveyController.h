@@ -33,6 +33,7 @@ public:
 
     virtual bool IsSensorAvailable() = 0;
     virtual GUI::ControllerC* CreateMeasStart() = 0;
+    virtual bool ConfirmStation() { return true; }
     virtual void ActivateMeasurement() = 0;
     virtual void PrepareMeasurement() = 0;   ///< once
     virtual void OpenSurveyContainer() = 0;  ///< the record to which the measured points belong

@@ -6,6 +6,7 @@
 #include "GUI_Message.h"
 #include "PCC_Tokens.h"
 #include "TBL_Instrument.h"
+#include "TBL_StationSetup.h"
 #include "TPI_Sensor.h"
 
 namespace PCC {
@@ -15,6 +16,11 @@ namespace {
 constexpr const char* CHANNEL = "PCC_Tessellon";
 
 }  // namespace
+
+bool SurveyOptController::ConfirmStation()
+{
+    return TBL::ConfirmStation();
+}
 
 bool SurveyOptController::IsSensorAvailable()
 {

@@ -15,6 +15,7 @@ public:
     void OnF2Pressed() override;
     void OnF3Pressed() override;
 
+    bool ConfirmStation() override;
     bool IsSensorAvailable() override;
     void OpenSurveyContainer() override;
     void SwitchToResults() override;

@@ -30,7 +30,7 @@ constexpr double DRIFT = 0.030;  // metres a day
 // In the middle of a cycle, while waiting, right when the next one is due, during the question after the restart
 // before, while the card is full, and while neither the office nor the service hears anything.
 constexpr int POWER_CUTS[] = {3 * HOUR + 1206, 4 * HOUR + 300,  9 * HOUR, 9 * HOUR + 35,
-                              12 * HOUR + 610, 16 * HOUR + 300, DAY};
+                              12 * HOUR + 590, 16 * HOUR + 300, DAY};
 
 double GetDrift(int second)
 {

@@ -16,10 +16,13 @@ public:
     virtual const char* GetId() const = 0;
     virtual bool SendFile(const StringC& path, const JobT& job) = 0;
     virtual bool SendText(const StringC& name, const std::string& text, const JobT& job) = 0;
+    bool IsPassedOver() const { return m_bPassedOver; }    ///< the failure concerns this file alone
     Internet::Errors GetError() const { return m_Error; }  ///< after a failure never E_NoError
 
 protected:
     void SetError(Internet::Errors error) { m_Error = error; }
+
+    bool m_bPassedOver = false;
 
 private:
     Internet::Errors m_Error = Internet::E_Unknown;

@@ -33,6 +33,7 @@ public:
     /// Of the last call that failed; a refusal by the server other than of the login leaves none.
     Errors GetError() const { return m_Error; }
 
+    bool IsFileRefused() const { return m_bFileRefused; }
     bool AreCredentialsValid();
     // True when the server has all of it.
     bool SendFile(const StringC& path, const ParametersT& parameters);
@@ -51,6 +52,7 @@ private:
     StringC m_Password;
     OS::HttpClientC m_client{"OptMonitoring"};
     bool m_bConnected = false;
+    bool m_bFileRefused = false;
     Errors m_Error = E_NoError;
 };
 

@@ -73,7 +73,7 @@ struct CloudUploader::Data {
     TreeT& GetWaiting(const std::string& id);
     bool WriteIndex();
     void SetError(Internet::Errors error);
-    void DropFirst(TreeT& waiting);
+    TreeT::iterator Drop(TreeT& waiting, TreeT::iterator file);
     bool SendWaiting(CloudService& service, TreeT& waiting, const std::function<bool()>& isEnough);
 };
 
@@ -285,20 +285,21 @@ bool CloudUploader::SendFileToActiveServices(const StringC& path, const CloudSer
 }
 
 /// Its file goes with the last service that wanted it.
-void CloudUploader::Data::DropFirst(TreeT& waiting)
+TreeT::iterator CloudUploader::Data::Drop(TreeT& waiting, TreeT::iterator file)
 {
-    const std::string name = waiting.front().first;
-    waiting.pop_front();
+    const std::string name = file->first;
+    const auto next = waiting.erase(file);
     if (!IsListed(name)) {
         IO::File::Delete(IO::Path::Combine(CacheFolder, StringC(name)));
     }
+    return next;
 }
 
 /// False when one could not be sent; the others then wait behind it.
 bool CloudUploader::Data::SendWaiting(CloudService& service, TreeT& waiting, const std::function<bool()>& isEnough)
 {
-    while (!waiting.empty() && !(isEnough && isEnough())) {
-        auto& [name, entry] = waiting.front();
+    for (auto file = waiting.begin(); file != waiting.end() && !(isEnough && isEnough());) {
+        auto& [name, entry] = *file;
         const StringC path = IO::Path::Combine(CacheFolder, StringC(name));
         if (!IO::File::Exists(path)) {
             API::Log(LOG, 6, " file '%.32s' does not exist!", name);
@@ -306,11 +307,15 @@ bool CloudUploader::Data::SendWaiting(CloudService& service, TreeT& waiting, con
             API::Log(LOG, 6, " file '%.32s' is empty!", name);
         } else if (!service.SendFile(path, GetJob(entry))) {
             entry.data() = std::to_string(service.GetError());
+            if (service.IsPassedOver()) {
+                ++file;
+                continue;
+            }
             API::Log(LOG, 4, " fail when re-sending file %.32s", name);
             SetError(service.GetError());
             return false;
         }
-        DropFirst(waiting);
+        file = Drop(waiting, file);
     }
     return true;
 }

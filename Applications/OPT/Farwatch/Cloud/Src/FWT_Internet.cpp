@@ -73,11 +73,13 @@ int Internet::Send(OS::HttpRequestT request)
     } else {
         API::Log(LOG, 3, "Http status %d", status);
     }
-    return status;
+    constexpr int movedTo = 302;  // a page for people says nothing about the file
+    return status == HTTP_Ok && m_client.IsLedAway() ? movedTo : status;
 }
 
 bool Internet::AreCredentialsValid()
 {
+    m_bFileRefused = false;
     API::Log(LOG, 4, "Validating credentials");
     return Send({.path = m_ApiRest.ToUtf8() + "help"}) == HTTP_Ok;
 }
@@ -120,6 +122,8 @@ bool Internet::Upload(const StringC& name, FILE* file, long long size, const Par
     };
     const int status = Send(std::move(request));
     API::Log(LOG, 4, "Total written: %S", GUIEx::FileSizeToString_IEC(static_cast<unsigned long long>(sent)));
+    constexpr int refused = 4, timeOut = 408, tooMany = 429;
+    m_bFileRefused = status / 100 == refused && m_Error == E_NoError && status != timeOut && status != tooMany;
     return status == HTTP_Ok && sent == size;
 }
 

@@ -103,7 +103,8 @@ void UploadQueueController::OnF3Pressed()
         GUIEx::ProgressDialog progress;
         progress.SetText(StringC(AT_AppId, I_FWT_UPLOADING_TO_CLOUD));
         progress.Show();
-        isSent = m_uploader.ProcessCacheFolder([&progress] { return progress.IsCanceled(); });
+        isSent = m_uploader.ProcessCacheFolder([&progress] { return progress.IsCanceled(); }) &&
+                 (progress.IsCanceled() || !m_uploader.HasPendingFiles());
     }
     if (!isSent) {
         ShowUploadError(m_uploader.GetError());

@@ -2,14 +2,19 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "API_Log.h"
+#include "FWT_CloudSettings.h"
 #include "FWT_Texts.h"
 #include "GUIEx_Text.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbJob.h"
 
+#include <algorithm>
+
 namespace FWT {
 namespace {
+
+constexpr const char* LOGIN = "login";  ///< stays here
 
 /// "api" as people type it would become a part of the server's name, and the login would go there.
 StringC WithSlashes(const StringC& path)
@@ -33,6 +38,7 @@ VigiluxCloud::JobT VigiluxCloud::DescribeJob()
     if (job == nullptr) {
         return parameters;
     }
+    parameters.emplace_back(LOGIN, CloudSettings::Read().Login.User);
     parameters.emplace_back("jobName", job->GetJobName());
     try {
         const ODM::DbJobRefC record = job->GetJob();
@@ -81,12 +87,28 @@ bool VigiluxCloud::ValidateLogin(const StringC& user, const StringC& password)
 
 bool VigiluxCloud::SendFile(const StringC& path, const JobT& job)
 {
-    return Send([&] { return m_client.SendFile(path, job.empty() ? DescribeJob() : job); });
+    JobT parameters = job.empty() ? DescribeJob() : job;
+    const auto differs = [&job](const char* key, const StringC& present) {
+        return std::ranges::any_of(job, [&](const auto& one) { return one.first == key && one.second != present; });
+    };
+    const ODM::DbDatabaseC* const present = ABL::GetMeasurementJob();
+    // In its own job a login that differs was a wrong one.
+    m_bPassedOver = differs(LOGIN, m_User) && (present == nullptr || differs("jobName", present->GetJobName()));
+    if (m_bPassedOver) {
+        SetError(Internet::E_IncorrectUserOrPassword);
+        return false;
+    }
+    std::erase_if(parameters, [](const auto& one) { return one.first == LOGIN; });
+    const bool isSent = Send([&] { return m_client.SendFile(path, parameters); });
+    m_bPassedOver = !isSent && m_client.IsFileRefused();
+    return isSent;
 }
 
 bool VigiluxCloud::SendText(const StringC& name, const std::string& text, const JobT& job)
 {
-    return Send([&] { return m_client.SendText(name, text, job); });
+    JobT parameters = job;
+    std::erase_if(parameters, [](const auto& one) { return one.first == LOGIN; });
+    return Send([&] { return m_client.SendText(name, text, parameters); });
 }
 
 template <class SendT>

@@ -62,6 +62,7 @@ private:
     bool StoreUnstored();  ///< false: still no room
     void StoreLate();
     void RestoreTimer();
+    double m_dRestoredWakeUp = 0.0;
     void OnMeasControllerEvent(int notice, int value);
     void OnStateChanged(int state);
     void OnSleepTimerWakeUp(int event, int value);

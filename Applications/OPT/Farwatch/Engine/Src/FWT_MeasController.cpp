@@ -90,11 +90,12 @@ void MeasController::OnControllerActivated()
         }
         return;
     }
-    if (!m_measConfig.IsBorrowed()) {
-        m_strUsersReflector = GetSurveyModel()->GetMeasConfig().GetReflectorName();
-        m_measConfig.Borrow();
-    }
+    const bool isFirst = !m_measConfig.IsBorrowed();
+    m_measConfig.Borrow();
     ApplyMeasConfig();
+    if (isFirst) {
+        m_strUsersReflector = GetSurveyModel()->GetMeasConfig().GetReflectorName();
+    }
     const PositionSet& set = *model->GetPositionSet();
     GetMeasResults()->SetApplication({});
     CanStore();

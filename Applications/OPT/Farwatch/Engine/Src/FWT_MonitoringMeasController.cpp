@@ -19,6 +19,8 @@
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_Resource.h"
+#include "GUI_Timer.h"
+#include "OBS_Observer.h"
 #include "ODM_StoreWhole.h"
 #include "TBL_Instrument.h"
 #include "TBL_MeasResults.h"
@@ -31,6 +33,54 @@ namespace FWT {
 namespace {
 
 constexpr double SECONDS_A_DAY = 86400.0;
+
+/// What waited for the card when its run was ended. It is stored once its job is the one in use and has room.
+class LatePoints {
+public:
+    static void Take(std::unique_ptr<UnstoredPoints> points, const ODM::DbApplicationRefC& run)
+    {
+        static auto* const late = new LatePoints;  // as long as the program
+        constexpr unsigned oneMinute = 60'000;
+        late->m_runs.push_back({std::move(points), GetJob(), run.GetUniqueId()});
+        late->m_timer.Start(oneMinute, oneMinute);
+    }
+
+private:
+    using JobT = std::pair<int, StringC>;
+
+    struct RunT {
+        std::unique_ptr<UnstoredPoints> m_points;
+        JobT m_job;
+        unsigned m_uRun;
+    };
+
+    static JobT GetJob()
+    {
+        using JobsT = ABL::AppSystemInfoC;
+        return {JobsT::Instance()->GetJobDevice(JobsT::JM_MeasJob), JobsT::Instance()->GetJobName(JobsT::JM_MeasJob)};
+    }
+
+    void Store()
+    {
+        std::erase_if(m_runs, [](const RunT& run) {
+            if (GetJob() != run.m_job) {
+                return false;
+            }
+            TBL::MeasResultsC results;
+            results.SetApplication({ABL::GetMeasurementJob(), run.m_uRun});
+            return run.m_points->Store(results);
+        });
+        if (m_runs.empty()) {
+            m_timer.Stop();
+        }
+    }
+
+    std::vector<RunT> m_runs;
+    GUI::TimerC m_timer;
+    OBS::ObserverC m_observer{[this](int, int) { Store(); }};
+
+    LatePoints() { m_observer.Attach(m_timer.GetSubject()); }
+};
 
 }  // namespace
 
@@ -96,6 +146,7 @@ void MonitoringMeasController::RestoreTimer()
         return;
     }
     const long seconds = std::lround((wakeUp - GMAT::Now()) * SECONDS_A_DAY);
+    m_dRestoredWakeUp = wakeUp;
     // A clock that was set back meanwhile must not let the station sleep for years.
     const bool isUsable = seconds >= 0 && seconds <= GetSet()->GetSleepSeconds();
     // A round that was interrupted begins again at once, and makes up for the one that is overdue.
@@ -141,6 +192,11 @@ void MonitoringMeasController::OnControllerClosed(int exitCode)
     API::Log(LOG, 3, "MMC.OnControllerClosed(%d)", exitCode);
     if (StoreUnstored() && m_uUncounted > 0) {  // a setup that follows makes another station
         NoteMeasured();
+    }
+    if (HasUnstoredPoints() && exitCode != EC_AUTORESECTION_TIME_REACHED &&
+        !GetMeasResults()->GetApplication().IsNull()) {
+        LatePoints::Take(std::exchange(m_pUnstored, std::make_unique<UnstoredPoints>()),
+                         GetMeasResults()->GetApplication());
     }
     if (m_pLine != nullptr) {
         m_pLine->UnregisterRemoteCommands();
@@ -350,7 +406,11 @@ void MonitoringMeasController::OnSleepTimerWakeUp(int event, int value)
     API::Log(LOG, 4, " timer error: %.2f s.", (m_sleepTimer.GetWakeUpTime() - GMAT::Now()) * SECONDS_A_DAY);
     if (!m_sleepTimer.IsLoop() && GetSet()->GetSleepOn()) {
         API::Log(LOG, 3, "Setting as loop timer.");
-        m_sleepTimer.StartLoop(static_cast<unsigned>(GetSet()->GetSleepSeconds()));
+        const long interval = static_cast<long>(GetSet()->GetSleepSeconds());
+        const long late = m_dRestoredWakeUp > 0.0 ? std::lround((GMAT::Now() - m_dRestoredWakeUp) * SECONDS_A_DAY) : 0;
+        m_dRestoredWakeUp = 0.0;
+        m_sleepTimer.StartLoop(static_cast<unsigned>(interval),
+                               static_cast<unsigned>(late > 0 ? interval - late % interval : interval));
     }
     StartWhenFree();
 }

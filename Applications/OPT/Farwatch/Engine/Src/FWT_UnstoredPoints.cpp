@@ -33,6 +33,7 @@ bool UnstoredPoints::Store(const TBL::MeasResultsC& results)
         late.SetApplication(results.GetApplication());
         late.SetSource(SDI::PositionC::CSRC_TotalStation);
         late.SetTime(point.m_dTime);
+        late.SetAveraging(false);
         if (!late.Store()) {
             return false;
         }

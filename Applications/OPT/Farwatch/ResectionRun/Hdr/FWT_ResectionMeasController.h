@@ -49,6 +49,11 @@ public:
 protected:
     void ApplyMeasConfig() override;
     void OnBeginSet() override;
+    bool StorePoint() override
+    {
+        MeasController::StorePoint();  // a full card is no reason to lose the station
+        return true;
+    }
     bool OnPositionMeas(const SDI::CoordinatePointC& measured) override;
     void OnPositionMeasError(int code) override;
     void OnSetCompleted() override;

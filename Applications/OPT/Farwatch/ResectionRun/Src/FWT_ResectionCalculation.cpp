@@ -88,7 +88,8 @@ void ResectionMeasController::AcceptByItself()
         return;
     }
     GetResults().PrepareComputedSetup();
-    if (!GetResults().Store() || !GetResults().ActivateComputedSetup()) {
+    GetResults().Store();
+    if (!GetResults().ActivateComputedSetup()) {
         Fail(DataT::RI_BadData);
         return;
     }

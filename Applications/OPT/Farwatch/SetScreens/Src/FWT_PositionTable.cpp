@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_JobHelper.h"
+#include "ABL_JobSpaceController.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "FWT_MonitoringSet.h"
@@ -11,6 +12,7 @@
 #include "FWT_PositionListCtrl.h"
 #include "FWT_PositionSetModel.h"
 #include "FWT_Texts.h"
+#include "GMAT_DateTime.h"
 #include "GUIEx_RadioButtonMenuDialog.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
@@ -103,6 +105,9 @@ void PositionTableController::OnActiveDialogClosed(int id, int exitCode)
 
 void PositionTableController::ChoosePoints(int jobUse)
 {
+    if (jobUse == ABL::JobHelperC::JUT_DataJob && !ABL::ConfirmControlJob()) {
+        return;
+    }
     using PositionT = SDI::PositionC;
     constexpr unsigned classes = PositionT::CCF_Control | PositionT::CCF_Adjusted | PositionT::CCF_Averaged |
                                  PositionT::CCF_Measured | PositionT::CCF_Navigated | PositionT::CCF_Estimated;
@@ -113,6 +118,7 @@ void PositionTableController::ChoosePoints(int jobUse)
         AddController(CTL_New, std::make_unique<PointManagementController>(
                                    job.GetDatabase(), nullptr, ABL::DMSettingsC(ABL::DMSettingsC::DK_Points, filter))));
     VERIFY(SetActiveController(CTL_New, true));
+    m_dChoosingSince = GMAT::Now();
 }
 
 void PositionTableController::AddChosenPoints()
@@ -123,7 +129,7 @@ void PositionTableController::AddChosenPoints()
     }
     points->Reset();
     const StringC first = points->GetElementStr();
-    GetSetModel().Add(points.get());  // tells what it cannot store
+    GetSetModel().Add(points.get(), m_dChoosingSince);  // tells what it cannot store
     m_uxList->Refresh(true);
     m_uxList->SetSelectedStr(first);
 }

@@ -34,6 +34,7 @@ private:
     bool RemoveSelected();
 
     PositionListDynControl* m_uxList;  ///< the dialog's
+    double m_dChoosingSince = 1e9;
 };
 
 }  // namespace FWT

@@ -43,8 +43,9 @@ public:
     /// Writes the present set into its entry. E_NO_SET for an empty name.
     int UpdateSet();
     // Job points become positions of the present set, stored at once.
-    int AddPoint(ODM::DbTechnicalPointRefC point);
-    int Add(ABL::PointListIteratorC* points);
+    /// @param prismsSince what was measured since then for the set itself is a prism, not the mark below it
+    int AddPoint(ODM::DbTechnicalPointRefC point, double prismsSince = 1e9);
+    int Add(ABL::PointListIteratorC* points, double prismsSince = 1e9);
     /// An empty name deletes every set under this application id. Points stay in the job.
     void DeleteSet(const StringC& name, const StringC& appId);
 

@@ -2,17 +2,16 @@
 
 #include "API_Assert.h"
 #include "FWT_AppConfigModel.h"
-#include "TPI_ReflectorConfig.h"
+#include "TPI_Sensor.h"
 
 namespace FWT {
 
 PositionSetModel::SetPtrT MonitoringModel::CreateSet() const
 {
     const auto set = MonitoringSet::Create();
-    TPI::ReflectorConfigC reflectors;
-    if (reflectors.Get()) {
-        set->SetDefaultReflector(reflectors.GetCurrentName());
-    }
+    TPI::MeasDataC config = TPI::Sensor()->GetConfig();
+    config.SetEDMKind(SDI::OPTMeasDataC::EK_IR);
+    set->SetDefaultReflector(config.GetReflectorName());
     ApplyDefaults(set);
     return set;
 }

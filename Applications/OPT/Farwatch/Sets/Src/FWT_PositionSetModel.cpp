@@ -1,4 +1,6 @@
 #include "FWT_PositionSetModel.h"
+#include "ABL_PointMean.h"
+#include "ABL_PointUse.h"
 
 #include "ABL_AppConfigModel.h"
 #include "ABL_AppSystemInfo.h"
@@ -28,6 +30,7 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <utility>
 
 namespace FWT {
@@ -57,7 +60,8 @@ SDI::PositionC MakeControlPosition(const SDI::CoordinatePointC& coordinates)
 }
 
 /// The job's control point of this id, wherever it is. A job without one gets it at this place.
-ODM::DbTechnicalPointRefC GetControlPoint(ODM::DbDatabaseC* job, const StringC& id, SDI::PositionC position)
+ODM::DbTechnicalPointRefC GetControlPoint(ODM::DbDatabaseC* job, const StringC& id, SDI::PositionC position,
+                                          const ODM::DbApplicationRefC& set)
 {
     const auto known = ODM::DbTechnicalPointC::Find(job, id, SDI::PositionC::CCF_Control);
     if (!known.IsNull()) {
@@ -68,7 +72,7 @@ ODM::DbTechnicalPointRefC GetControlPoint(ODM::DbDatabaseC* job, const StringC& 
         name = ODM::DbAbstractPointC::Create(job, id);
     }
     position.SetCoordinateClass(SDI::PositionC::CC_Control);
-    return ODM::DbTechnicalPointC::Create(job, name, position);
+    return ODM::DbTechnicalPointC::Create(job, name, position, set);
 }
 
 /// What a record lacks is taken from the job's point. False, and told, when that can't be converted.
@@ -257,7 +261,8 @@ void PositionSetModel::SaveSet(const SetPtrT& set, const StringC& appId)
     const ODM::DbApplicationRefC entry = CreateSetRecord(job, appId);
     std::vector<ODM::DbPointResultRefC> records;
     for (const PositionPtrT& position : *set->GetCollection()) {
-        const auto point = GetControlPoint(job, position->GetName(), MakeControlPosition(position->GetCoordinates()));
+        const auto point =
+            GetControlPoint(job, position->GetName(), MakeControlPosition(position->GetCoordinates()), {});
         records.push_back(CreatePositionRecord(job, entry, position, point));
     }
     transaction.Commit();
@@ -329,7 +334,7 @@ int PositionSetModel::UpdateSet()
     return isStored ? E_OK : E_FAILED;
 }
 
-int PositionSetModel::AddPoint(ODM::DbTechnicalPointRefC point)
+int PositionSetModel::AddPoint(ODM::DbTechnicalPointRefC point, double prismsSince)
 {
     if (m_ApplicationRef.IsNull() || !m_ApplicationRef.IsInDB() || m_spSet == nullptr ||
         !VERIFY(!GetPointId(point).IsEmpty())) {
@@ -340,7 +345,7 @@ int PositionSetModel::AddPoint(ODM::DbTechnicalPointRefC point)
     }
     const PositionPtrT position = CreatePosition();
     position->SetName(GetPointId(point));
-    SDI::PositionC place = point->GetPosition();
+    SDI::PositionC place = ABL::FindCountingRecord(point)->GetPosition();
     try {
         CVT::ConverterC().Convert(place);
     } catch (const CVT::ErrorC&) {
@@ -351,13 +356,19 @@ int PositionSetModel::AddPoint(ODM::DbTechnicalPointRefC point)
     position->SetExpected(place.GetCoordinates());
     if (const auto measurement = point->GetMeasurement(); !measurement.IsNull()) {
         position->SetReflectorName(measurement->GetMeasData().GetReflectorName());
+        if (point->GetTimeStamp() >= prismsSince) {
+            SDI::CoordinatePointC prism = place.GetCoordinates();
+            prism.SetHeight(prism.GetHeight() + static_cast<double>(measurement->GetMeasData().GetReflectorHeight()));
+            position->SetCoordinates(prism);
+            position->SetExpected(prism);
+        }
     }
     if (position->GetReflectorName().IsEmpty()) {
         position->SetReflectorName(m_spSet->GetDefaultReflector());
     }
     ODM::DbDatabaseC* const job = m_ApplicationRef.GetDatabase();
     const bool isStored = ODM::StoreWhole(job, [&] {
-        const auto control = GetControlPoint(job, position->GetName(), place);
+        const auto control = GetControlPoint(job, position->GetName(), place, m_ApplicationRef);
         position->m_refPR = CreatePositionRecord(job, m_ApplicationRef, position, control);
     });
     if (isStored) {
@@ -367,14 +378,20 @@ int PositionSetModel::AddPoint(ODM::DbTechnicalPointRefC point)
     return isStored ? E_OK : E_FAILED;
 }
 
-int PositionSetModel::Add(ABL::PointListIteratorC* points)
+int PositionSetModel::Add(ABL::PointListIteratorC* points, double prismsSince)
 {
     if (points == nullptr || points->IsEmpty()) {
         return E_FAILED;
     }
+    std::map<unsigned, int> rows;  // of each id: with "All" a point is marked in all of its rows
+    do {
+        ++rows[points->GetPointRef()->GetAbstractPoint().GetUniqueId()];
+    } while (points->Advance());
+    points->Reset();
     int result = E_FAILED;
     do {
-        result = AddPoint(points->GetPointRef());
+        const auto id = points->GetPointRef()->GetAbstractPoint();
+        result = AddPoint(rows[id.GetUniqueId()] > 1 ? ABL::FindPlace(id) : points->GetPointRef(), prismsSince);
     } while (points->Advance());
     return result;
 }

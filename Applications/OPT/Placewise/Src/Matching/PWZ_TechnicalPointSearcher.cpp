@@ -1,18 +1,23 @@
 #include "PWZ_TechnicalPointSearcher.h"
 
+#include "ABL_PointUse.h"
 #include "ABL_ReportDbError.h"
 #include "API_Log.h"
 #include "GMAT_Constants.h"
 #include "GUIEx_ProgressDialog.h"
 #include "GUIEx_ProgressManager.h"
 #include "MAT_Angle.h"
+#include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
+#include "ODM_DbTechnicalPoint.h"
+#include "ODM_LevelledStation.h"
 #include "PWZ_Texts.h"
 
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
 
 namespace PWZ {
 namespace {
@@ -99,9 +104,17 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
         // A point that was measured again, or that an earlier station was computed from, stands in the job several
         // times. Its control coordinates count.
         std::map<StringC, std::size_t> places;
+        std::set<std::size_t> several;
+        std::map<StringC, double> heights;  // known without a place
         ODM::DbTechnicalPointC::ForEach(job, [&](unsigned id, const StringC& pointId, const SDI::PositionC& stored) {
             goesOn = goesOn && counter.Step();
-            if (!goesOn || !IsControlPoint(stored, m_bControlPointsOnly)) {
+            if (stored.GetCoordinateClass() == SDI::PositionC::CC_Control && stored.GetNumOfDimensions() < 2 &&
+                !ODM::IsLevelled(ODM::DbTechnicalPointRefC(job, id)->GetStatus())) {
+                heights[pointId] = stored.GetHeight();
+            }
+            if (!goesOn || !IsControlPoint(stored, m_bControlPointsOnly) ||
+                (stored.GetCoordinateClass() == SDI::PositionC::CC_Control &&
+                 ODM::DbTechnicalPointRefC(job, id)->GetPurpose() == ODM::DbTechnicalPointC::PU_Series)) {
                 return;
             }
             SDI::PositionC position = stored;
@@ -112,10 +125,25 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
             const auto [place, isNew] = places.try_emplace(pointId, m_known.size());
             if (isNew) {
                 m_known.push_back({id, pointId, position});
-            } else if (stored.GetCoordinateClass() < m_known[place->second].m_position.GetCoordinateClass()) {
-                m_known[place->second] = {id, pointId, position};
+            } else {
+                several.insert(place->second);
             }
         });
+        for (const std::size_t each : several) {
+            KnownPointT& known = m_known[each];
+            const auto record = ABL::FindPlace(ODM::DbAbstractPointC::Find(job, known.m_strPointId));
+            SDI::PositionC position = record.IsNull() ? SDI::PositionC() : record->GetPosition();
+            if (IsControlPoint(position, m_bControlPointsOnly) &&
+                ResectionTarget::ConvertToLocalGrid(position, CHANNEL)) {
+                known = {record.GetUniqueId(), known.m_strPointId, position};
+            }
+        }
+        for (KnownPointT& known : m_known) {
+            const auto height = heights.find(known.m_strPointId);
+            if (height != heights.end() && known.m_position.GetCoordinateClass() != SDI::PositionC::CC_Control) {
+                known.m_position.SetHeight(height->second);
+            }
+        }
     } catch (const ODM::DbErrorC& error) {
         m_known.clear();
         ABL::ReportDbError(error);
@@ -136,7 +164,7 @@ void TechnicalPointSearcher::AddTarget(const TargetT& reflector, const KnownPoin
     target->SetPointId(known.m_strPointId);
     target->SetSourcePosition(known.m_position);
     target->SetTechPointSource({job, known.m_uId});
-    if (known.m_position.GetNumOfDimensions() == 2) {
+    if (known.m_position.GetNumOfDimensions() == 2 && target->GetUsage() != ResectionTarget::TU_None) {
         target->SetUsage(ResectionTarget::TU_Position);
     }
     API::Log(CHANNEL, 3, "Add Target: %S -> %S", reflector->GetPointId(), known.m_strPointId);

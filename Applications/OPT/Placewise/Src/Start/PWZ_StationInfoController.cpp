@@ -35,36 +35,6 @@ void Warn(const StringC& text)
     GUI::Tell(number, text);
 }
 
-/// Whether equal coordinates mean the same place. What the systems and their parts are called does not matter.
-bool IsSameGrid(const CVT::CoordinateSystemC& a, const CVT::CoordinateSystemC& b)
-{
-    const auto isSame = [](const auto* partA, const auto* partB) {
-        if (partA == nullptr || partB == nullptr) {
-            return partA == partB;
-        }
-        auto renamed = *partA;
-        renamed.name = partB->name;
-        return renamed == *partB;
-    };
-    const auto* const ellipsoidA = a.GetEllipsoid();
-    const auto* const ellipsoidB = b.GetEllipsoid();
-    const bool isSameEllipsoid = ellipsoidA == nullptr || ellipsoidB == nullptr
-                                     ? ellipsoidA == ellipsoidB
-                                     : ellipsoidA->m_dSemiMajorAxis == ellipsoidB->m_dSemiMajorAxis &&
-                                           ellipsoidA->m_dFlattening == ellipsoidB->m_dFlattening;
-    return isSameEllipsoid && isSame(a.GetProjection(), b.GetProjection()) &&
-           isSame(a.GetLocalTransformation(), b.GetLocalTransformation());
-}
-
-/// A job without a system is in that of the other one.
-bool IsSameGrid(const ODM::DbDatabaseC& a, const ODM::DbDatabaseC& b)
-{
-    const auto systemA = a.GetJob()->GetCoordinateSystem();
-    const auto systemB = b.GetJob()->GetCoordinateSystem();
-    return systemA.IsNull() || systemB.IsNull() ||
-           IsSameGrid(ABL::ReadCoordinateSystem(systemA), ABL::ReadCoordinateSystem(systemB));
-}
-
 }  // namespace
 
 StationInfoController::StationInfoController()
@@ -177,7 +147,7 @@ bool StationInfoController::ApplyControlJob()
     if (job == nullptr) {
         return refuse(GUI::FormatText(0, HT_JobNotOpened, name));
     }
-    if (measurementJob != nullptr && !IsSameGrid(*job, *measurementJob)) {
+    if (measurementJob != nullptr && !ABL::IsSameGrid(*job, *measurementJob)) {
         return refuse(GUI::FormatText(APP_ID, M_PWZ_OTHER_SYSTEM, name, measurementJob->GetJobName()));
     }
     if (!TechnicalPointSearcher::HasControlPoints(job, GetAppModel()->GetConfigModel()->GetFilterControlPoints())) {

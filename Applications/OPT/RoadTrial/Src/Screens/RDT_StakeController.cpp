@@ -225,6 +225,7 @@ OptStakeControllerC::OptStakeControllerC()
     m_running.Start();
     m_anglesObserver.Attach(TPI::Sensor()->GetMeasSubject(1));
     SetSurveyModel(new TBL::SurveyModelC);
+    MeasurementC::GetSurveyModel()->SetTarget(TBL::SurveyModelC::TG_Rod);
     MeasurementC::GetSurveyModel()->SetResult(GetResultName(), RECORD_KIND);
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_SetupReminder)));
 }

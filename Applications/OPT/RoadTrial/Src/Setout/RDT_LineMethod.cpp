@@ -33,6 +33,9 @@ void LineMethodC::Init()
 
 void LineMethodC::Deactivate()
 {
+    if (m_singlePoint) {
+        GetSetoutModel()->SetChainage(MVI_DefSta, m_singlePoint->m_before);
+    }
     m_singlePoint.reset();
     SectionMethodC::Deactivate();
 }
@@ -41,7 +44,8 @@ void LineMethodC::LeaveSinglePoint()
 {
     const SetoutModelC& model = *GetSetoutModel();
     const RCL::ChainageC chainage = model.GetChainage(MVI_DefSta);
-    if (m_singlePoint && !(chainage.GetDbl() == m_singlePoint->m_chainage.GetDbl() &&
+    if (m_singlePoint && !(GetLine()->GetUniqueId() == m_singlePoint->m_uLine &&
+                           chainage.GetDbl() == m_singlePoint->m_chainage.GetDbl() &&
                            chainage.GetScopeId() == m_singlePoint->m_chainage.GetScopeId())) {
         m_singlePoint.reset();
         RestoreSettingsExitStakePoint();
@@ -111,7 +115,8 @@ int LineMethodC::SetDefChainageToDefCoords()
         !GetCentreline()->GetChainage(chainage, foot->GetDistance2D())) {
         return notBeside;
     }
-    m_singlePoint = {chainage, foot->GetOffset(0)};
+    m_singlePoint = {chainage, foot->GetOffset(0), GetLine()->GetUniqueId(),
+                     m_singlePoint ? m_singlePoint->m_before : model.GetChainage(MVI_DefSta)};
     for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
         model.SetChainage(item, chainage);
     }
@@ -126,6 +131,7 @@ int LineMethodC::SetDefChainageToDefCoords()
 
 void LineMethodC::CalculateSpecificResults()
 {
+    LeaveSinglePoint();
     SetoutModelC& model = *GetSetoutModel();
     const PlaceT line = GetMeasuredPlace();
     const RCL::DoubleC above = model.GetDouble(MVI_ActHgt) - line.m_height;

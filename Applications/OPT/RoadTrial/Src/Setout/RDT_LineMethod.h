@@ -25,6 +25,8 @@ private:
     struct SinglePointT {
         RCL::ChainageC m_chainage;
         RCL::DoubleC m_offset;
+        unsigned m_uLine;         ///< that was staked before
+        RCL::ChainageC m_before;  ///< and where: the task keeps it
     };
 
     void LeaveSinglePoint();

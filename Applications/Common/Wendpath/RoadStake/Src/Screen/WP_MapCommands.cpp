@@ -106,6 +106,8 @@ bool SetAsActiveLayerCommandC::Execute()
     ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
     SetoutMethodI* const method = configs.GetActiveSetoutMethod();
     SelectElementModelC* const elements = wizard == nullptr ? nullptr : wizard->GetSelectElementModel();
+    const auto getAxis = [wizard] { return wizard->GetSelectedLayer().Cast<RoadLayerC>()->GetChainageStringlineId(); };
+    const ElementIdentityC axis = wizard == nullptr ? ElementIdentityC() : getAxis();
     if (!VERIFY(method != nullptr && elements != nullptr) ||
         !wizard->SetSelectedLayer(static_cast<unsigned>(m_poHandler->GetSelectedAdditionalLayer()))) {
         return false;
@@ -115,7 +117,12 @@ bool SetAsActiveLayerCommandC::Execute()
     method->CalcDefaultDefChainage(chainage);
     elements->SetPlotChainage(chainage);
     elements->UpdateElementLists(true, true);
-    m_poHandler->OnCentrelineChanged();
+    if (getAxis() == axis) {  // the chainage to stake is the same place
+        method->OnRoadModelChanged(SetoutMethodI::RM_PassOn, 0);
+        method->CalculateDefinedPoint(true);
+    } else {
+        m_poHandler->OnCentrelineChanged();
+    }
     m_poHandler->ResetSelection();
     m_poHandler->UpdateMap();
     KeepInTask();
