@@ -355,6 +355,29 @@ TEST_F(CalculationTest, APlaneCutsEachEdgeOnce)
     EXPECT_NE(m_pCalculation->CutWithPlane(m_surface, {0, 0, 0}, {1, 1, 1}, {2, 2, 2}, points), C3DRC_S_OK);
 }
 
+TEST_F(CalculationTest, APlaneMeetsTheTrianglesOfItsPlaceHoweverItLies)
+{
+    ASSERT_EQ(Mesh(MakePipe(24, 20), 0.0F, 0.0F, true), CalculationI::CR_Ok);
+    const Point3DT place{EAST + 5.1, NORTH, 5.0};
+    const double slope = std::sqrt(0.5);
+    for (const Point3DT& normal : {Point3DT{1, 0, 0}, Point3DT{0, 0, -1}, Point3DT{slope, 0, slope},
+                                   Point3DT{0.6, 0.64, 0.48}, Point3DT{-0.9, 0.3, -std::sqrt(0.1)}}) {
+        const std::vector<unsigned> found = m_surface.FindAtPlane(place, normal);
+        EXPECT_LE(found.size(), CountTriangles());
+        for (unsigned i = 0; i < CountTriangles(); ++i) {
+            Point3DT corners[3];
+            m_surface.getTriangle(static_cast<int>(i), corners);
+            const auto isAhead = [&](const Point3DT& corner) {
+                return (corner.x - place.x) * normal.x + (corner.y - place.y) * normal.y +
+                           (corner.z - place.z) * normal.z >
+                       0.0;
+            };
+            const auto ahead = std::count_if(corners, corners + 3, isAhead);
+            EXPECT_TRUE(ahead % 3 == 0 || std::count(found.begin(), found.end(), i) == 1);
+        }
+    }
+}
+
 TEST_F(CalculationTest, ExportsWhatItImports)
 {
     const TST::TempFolderC folder;
