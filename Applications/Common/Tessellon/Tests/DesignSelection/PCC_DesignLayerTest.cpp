@@ -10,6 +10,7 @@
 #include "PCC_AppConfigModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_CalculationController.h"
+#include "PCC_DesignSettings.h"
 #include "PCC_PlaneHz.h"
 #include "PCC_ReferenceScreenTest.h"
 #include "PCC_ReferenceSelectionController.h"
@@ -324,6 +325,31 @@ TEST_F(DesignLayerTest, ChainagesAreOfferedWhereTheDesignHasThem)
     EXPECT_TRUE(isTold()) << "who wants them learns why there are none";
     EXPECT_TRUE(PCC::IsUndefined(compare(onRoad, tickOrUntick)));
     EXPECT_TRUE(PCC::IsUndefined(compare(onRoad, goOn))) << "the user's choice";
+
+    const PCC::Point beside = GetRoadPlace(100.0, 30.0, 0.0);
+    compare(onRoad, tickOrUntick);
+    EXPECT_TRUE(PCC::IsUndefined(compare(beside, goOn)));
+    EXPECT_NEAR(compare(beside, tickOrUntick), 1100.0, 1e-4);
+    Open<PCC::CalculationController>();  // a look back from the results
+    Act(goOn);
+    EXPECT_NE(m_pModel->GetAlignment(), nullptr) << "the user's choice";
+}
+
+TEST_F(DesignLayerTest, SectionsOfMeasuredPointsRunAlongTheRoadOnlyWhereTheyLieOnIt)
+{
+    for (const double across : {2.0, 30.0}) {
+        auto* floor = new PCC::PlaneHz;
+        floor->AddPoint(GetRoadPlace(100.0, across, 0.0), "F");
+        m_pModel->SetReference(floor, "Floor");
+        m_pModel->SetAlignment(nullptr);
+        m_pModel->SetSurveyCloud(new PCC::VectorPointCloud);
+        Open<PCC::CalculationController>();
+        Act(R"([["Key", 0]])");
+        ASSERT_NE(m_pModel->GetAlignment(), nullptr) << "nobody knows yet where the points will lie";
+        m_pModel->GetSurveyCloud()->AddPoint(GetRoadPlace(100.0, across, 0.0));
+        PCC::LeaveOutUntriedDesign(*m_pModel);
+        EXPECT_EQ(m_pModel->GetAlignment() != nullptr, across < 10.0);
+    }
 }
 
 /// Roads and tunnels of all kinds, with points all along them, before their starts, in gaps, and beyond their ends.
