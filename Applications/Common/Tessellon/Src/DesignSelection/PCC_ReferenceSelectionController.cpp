@@ -266,14 +266,19 @@ void ReferenceSelectionController::OnSubMenuEvent(int eventCode, int itemId)
     }
 }
 
-/// First the job that the design lies in, when it isn't open.
+/// First the job that the design lies in, when it isn't open or has another grid.
 void ReferenceSelectionController::StartDesign(int source)
 {
-    if (IsJobOpen(GetDesignJobMode(source))) {
-        StartController(source == RS_Dtm ? CTL_DesignDtm : CTL_DesignLayer);
-    } else {
+    const JobC::JobModeT mode = GetDesignJobMode(source);
+    if (!IsJobOpen(mode)) {
         GUI::ShowHostMessage(HT_DesignJobNotOpen);
         StartController(CTL_DesignJob);
+    } else if (!DoesDesignFit(mode)) {
+        GUI::Tell(8021, GUI::FormatText(AT_AppId, M_PCC_DESIGN_UNFIT_TOK, JobC::Instance()->GetJobName(mode),
+                                        JobC::Instance()->GetJobName(JobC::JM_MeasJob)));
+        StartController(CTL_DesignJob);
+    } else {
+        StartController(source == RS_Dtm ? CTL_DesignDtm : CTL_DesignLayer);
     }
 }
 

@@ -90,8 +90,8 @@ bool OffersDesign(const AppModel& model)
     unsigned char source = 0;
     model.GetItemVal(AppModel::MI_ReferenceSource, source);
     return source != RS_RoadLayer && source != RS_TunnelLayer &&
-           (SystemT::Instance()->IsJobAvailable(SystemT::JM_RoadJob) ||
-            SystemT::Instance()->IsJobAvailable(SystemT::JM_TunnelJob));
+           (AlignmentDesignCtrl::IsOffered(SystemT::JM_RoadJob) ||
+            AlignmentDesignCtrl::IsOffered(SystemT::JM_TunnelJob));
 }
 
 /// Null as long as there is nothing but a prism to measure.

@@ -2,11 +2,16 @@
 #include "GMP_CircularArc.h"
 #include "GUI_Format.h"
 #include "GUI_GeospatialViewCtrl.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbEllipsoid.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbGenericResult.h"
+#include "ODM_DbJob.h"
 #include "ODM_DbLayerLink.h"
 #include "ODM_DbRoadSuperElevation.h"
+#include "ODM_DbTransformationSet.h"
 #include "PCC_Alignment.h"
+#include "PCC_AlignmentDesignCtrl.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_CalculationController.h"
@@ -350,6 +355,33 @@ TEST_F(DesignLayerTest, SectionsOfMeasuredPointsRunAlongTheRoadOnlyWhereTheyLieO
         PCC::LeaveOutUntriedDesign(*m_pModel);
         EXPECT_EQ(m_pModel->GetAlignment() != nullptr, across < 10.0);
     }
+}
+
+TEST_F(DesignLayerTest, ADesignInAnotherGridIsNoReference)
+{
+    MakeJob("Roads");
+    ODM::DbDatabaseC* const points = GetJob();
+    ASSERT_TRUE(Activate("Roads", SystemT::JM_RoadJob));
+    ODM::DbDatabaseC* const roads = GetJob(SystemT::JM_RoadJob);
+    RCL::CreateSampleRoad(roads);
+    for (ODM::DbDatabaseC* const job : {points, roads}) {
+        EXPECT_TRUE(PCC::AlignmentDesignCtrl::IsOffered(SystemT::JM_RoadJob)) << "one has no system";
+        job->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetC::Create(job, "Grid"));
+    }
+    EXPECT_TRUE(PCC::AlignmentDesignCtrl::IsOffered(SystemT::JM_RoadJob));
+    points->GetJob()->GetCoordinateSystem()->SetEllipsoid(ODM::DbEllipsoidC::Create(points, "Bessel"));
+    EXPECT_FALSE(PCC::AlignmentDesignCtrl::IsOffered(SystemT::JM_RoadJob));
+
+    constexpr unsigned unfit = 8021;
+    Open<PCC::ReferenceSelectionController>();
+    TakeMessages();
+    Act("[[\"Toggle\", " + std::to_string(PCC::RS_DesignData) + R"(], ["Key", 0]])");
+    Act("[[\"Toggle\", " + std::to_string(PCC::RS_RoadLayer) + R"(], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{unfit});
+    EXPECT_EQ(GetTitle(), "Jobs");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{unfit}) << "the same one";
+    EXPECT_EQ(GetTitle(), "Jobs");
 }
 
 /// Roads and tunnels of all kinds, with points all along them, before their starts, in gaps, and beyond their ends.
