@@ -50,7 +50,8 @@ OptStakeoutControllerC::~OptStakeoutControllerC() = default;
 
 void OptStakeoutControllerC::NameMeasResults()
 {
-    GetMeasResults()->SetApplication(GetApplicationRecord(L"Stakeout", 2, APPLICATION, 1));
+    GetMeasResults()->SetApplication(
+        GetApplicationRecord(L"Stakeout", ODM::DbApplicationC::RK_TotalStation, APPLICATION, 1));
 }
 
 std::optional<SDI::PositionC> OptStakeoutControllerC::GetGivenPosition() const
