@@ -252,7 +252,7 @@ void DataManagementControllerC::OnF2Pressed()
     model->SetHeightEnough(true);
     model->SetCode(m_strLastCode);
     editor->SetModel(model);
-    OpenChild(CH_New, std::move(editor));
+    Open(CH_New, std::move(editor));
 }
 
 void DataManagementControllerC::OnF3Pressed()
@@ -261,7 +261,7 @@ void DataManagementControllerC::OnF3Pressed()
         const auto* const points = static_cast<const PointListIteratorC*>(GetListIterator());
         auto* model = new DataManagementModelC(GetModel()->GetDatabase());
         model->SetSelectedPoint(points->GetPointRef());
-        OpenChild(CH_Edit, std::make_unique<DMPointEditControllerC>(model));
+        Open(CH_Edit, std::make_unique<DMPointEditControllerC>(model));
     }
 }
 
@@ -271,13 +271,6 @@ void DataManagementControllerC::OnF4Pressed()
     if (list != nullptr && CanDelete() && HasPointForKey() && GetListIterator()->IsDeletable() &&
         ConfirmDeletePoint(static_cast<const PointListIteratorC*>(GetListIterator())->GetPointRef())) {
         list->DeleteSelectedItem();
-    }
-}
-
-void DataManagementControllerC::OpenChild(int id, std::unique_ptr<GUI::ControllerC> child)
-{
-    if (AddController(id, std::move(child))) {
-        SetActiveController(id, true);
     }
 }
 
