@@ -85,7 +85,9 @@ void GpsStakeoutControllerC::OnF1Pressed()
 
 void GpsStakeoutControllerC::OnF3Pressed()
 {
-    StopOccupation();  // what was measured so far is the better position
+    if (GetMeasState() == MS_Occupying) {
+        HoldPosition();  // what was measured so far is the better position
+    }
     StorePoint();
 }
 
