@@ -6,6 +6,7 @@
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DMPointEditController.h"
 #include "ABL_DMPointNewController.h"
+#include "ABL_GridConverter.h"
 #include "ABL_PointListCtrl.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_PointRow.h"
@@ -92,9 +93,23 @@ public:
         const ODM::DbTechnicalPointRefC point = points->GetPointRef();
         if (!point.IsNull()) {
             FillPointRow(point, *row);
+            TellFault(point->GetPosition());
         }
         return !point.IsNull();
     }
+
+private:
+    /// Once: why rows have no coordinates.
+    void TellFault(const SDI::PositionC& position)
+    {
+        const int fault = m_bFaultTold ? 0 : GridConverterC::FindFault(position);
+        if (fault != 0) {
+            m_bFaultTold = true;
+            GUI::ShowInfoText(StringC(0, fault));
+        }
+    }
+
+    bool m_bFaultTold = false;
 };
 
 DataListC* GetList(const GUI::TabbedControllerC& controller)
