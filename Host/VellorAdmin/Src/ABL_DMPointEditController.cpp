@@ -7,6 +7,7 @@
 #include "ABL_PointCode.h"
 #include "ABL_PointMean.h"
 #include "ABL_PointRow.h"
+#include "ABL_PointUse.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -233,7 +234,8 @@ void DMPointEditControllerC::OnF1Pressed()
         GUI::ShowHostMessage(HT_AlreadyExists, {id});
         return;
     }
-    if ((page->IsMoved() && !ConfirmPlace(point.GetDatabase(), page->GetPosition())) ||
+    if ((page->IsMoved() &&
+         !(ConfirmPlace(point.GetDatabase(), page->GetPosition()) && ConfirmMovePoint(point))) ||
         !ConfirmNewCode(point.GetDatabase(), page->GetCode())) {
         return;
     }

@@ -1,7 +1,6 @@
 #include "ABL_PointMean.h"
 
 #include "ABL_GridConverter.h"
-#include "ABL_PointUse.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
 #include "ODM_DbCodeInstance.h"
@@ -12,6 +11,7 @@
 #include "ODM_DbTechnicalPointFilterList.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_LevelledStation.h"
+#include "ODM_StoreWhole.h"
 #include "SDI_Position.h"
 
 #include <algorithm>
@@ -140,24 +140,6 @@ void MoveResults(const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnicalPo
             result->SetTechnicalPoint(*to);
         }
     }
-}
-
-/// All that stand behind one row of a list.
-std::vector<ODM::DbTechnicalPointRefC> GetRecordsOfRow(const ODM::DbTechnicalPointRefC& record)
-{
-    std::vector<ODM::DbTechnicalPointRefC> records = {record};
-    if (record->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
-        const auto measurements = FindMeasurements(record->GetAbstractPoint());
-        records.insert(records.end(), measurements.begin(), measurements.end());
-    } else if (ODM::IsLevelled(record->GetStatus())) {
-        records.clear();
-        for (auto other = record->GetAbstractPoint()->GetTechnicalPoints().Query(); !other.IsAtEnd(); other.Next()) {
-            if (ODM::IsLevelled(other.Get()->GetStatus())) {
-                records.push_back(other.Get());
-            }
-        }
-    }
-    return records;
 }
 
 }  // namespace
@@ -397,10 +379,40 @@ void RenewReceiverMeans(ODM::DbDatabaseC* job)
     }
 }
 
+std::vector<ODM::DbTechnicalPointRefC> FindRecordsOfRow(const ODM::DbTechnicalPointRefC& record)
+{
+    std::vector<ODM::DbTechnicalPointRefC> records = {record};
+    if (record->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
+        const auto measurements = FindMeasurements(record->GetAbstractPoint());
+        records.insert(records.end(), measurements.begin(), measurements.end());
+    } else if (ODM::IsLevelled(record->GetStatus())) {
+        records.clear();
+        for (auto other = record->GetAbstractPoint()->GetTechnicalPoints().Query(); !other.IsAtEnd(); other.Next()) {
+            if (ODM::IsLevelled(other.Get()->GetStatus())) {
+                records.push_back(other.Get());
+            }
+        }
+    }
+    return records;
+}
+
+bool DeleteRow(const ODM::DbTechnicalPointRefC& record)
+{
+    return ODM::StoreWhole(record.GetDatabase(), [&] {
+        const auto mean = FindPointMean(record->GetAbstractPoint());
+        for (const auto& each : FindRecordsOfRow(record)) {
+            each->Delete();
+        }
+        if (!mean.IsNull() && mean->IsInDB()) {
+            RenewPointMean(mean);
+        }
+    });
+}
+
 void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId)
 {
     const ODM::DbAbstractPointRefC before = record->GetAbstractPoint();
-    const auto records = GetRecordsOfRow(record);
+    const auto records = FindRecordsOfRow(record);
     if (static_cast<int>(records.size()) == before->GetTechnicalPoints().Count()) {
         before->SetPointId(pointId);
         return;

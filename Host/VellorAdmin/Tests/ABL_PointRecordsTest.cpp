@@ -156,6 +156,40 @@ TEST_F(PointRecordsTest, TheQuestionSaysWhatIsDeleted)
     EXPECT_EQ(TakeText(), "\"H10\" cannot be deleted. The set \"North\" measures it.");
 }
 
+TEST_F(PointRecordsTest, ARowGoesWithAllItsMeasurements)
+{
+    const auto typed = Store(L"L1", 50.0, PositionC::CC_Control);
+    const auto first = Measure(L"L1", 50.0);
+    const auto second = Measure(L"L1", 50.002);
+    const auto set = ODM::DbApplicationC::Create(GetJob(), "TM_Set", 2, 1);
+    set->GetGenericResult()->SetField("Name", L"North");
+    ODM::DbPointResultC::Create(GetJob(), "Target", set, first);
+    const auto mean = ABL::FindCountingRecord(first);
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Yes);
+    ASSERT_TRUE(ABL::ConfirmDeleteRow(mean));
+    EXPECT_EQ(TakeText(),
+              "Delete \"L1\" from the job \"Site\"? Averaged, 50.001 m, 1000.000 m, 100.000 m. \"North\" stands on it. Its "
+              "2 measurements are deleted, too.");
+    ASSERT_TRUE(ABL::DeleteRow(mean));
+    EXPECT_FALSE(mean->IsInDB() || first->IsInDB() || second->IsInDB());
+    EXPECT_TRUE(typed->IsInDB());
+}
+
+TEST_F(PointRecordsTest, WhoTypesCoordinatesReadsWhatStandsOnThePoint)
+{
+    const auto point = Store(L"H10", 40.0, PositionC::CC_Control);
+    EXPECT_TRUE(ABL::ConfirmMovePoint(point));
+    const auto set = ODM::DbApplicationC::Create(GetJob(), "TM_Set", 2, 1);
+    set->GetGenericResult()->SetField("Name", L"North");
+    ODM::DbPointResultC::Create(GetJob(), "Target", set, point);
+    for (const auto answer : {MessageDialogC::MBR_No, MessageDialogC::MBR_Yes}) {
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        Edit(new ABL::DataManagementModelC(GetJob()), point, R"([["Enter", 5114, "40.9"], ["Key", 0]])");
+        EXPECT_EQ(TakeText(), "\"H10\" gets other coordinates. \"North\" stands on it. Store them all the same?");
+        EXPECT_EQ(point->GetPosition().GetEasting(), answer == MessageDialogC::MBR_Yes ? 40.9 : 40.0);
+    }
+}
+
 TEST_F(PointRecordsTest, LevellingStandsInListsOnceAndStays)
 {
     constexpr unsigned levelled = 2;
@@ -177,7 +211,10 @@ TEST_F(PointRecordsTest, LevellingStandsInListsOnceAndStays)
     Act(R"([["Escape"]])");
     Store(L"BM1", 0.0, PositionC::CC_Control, line)->SetStatus(levelled, 0);
     Run(new ABL::DataManagementControllerC(GetJob()));
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Yes);
     Act(R"([["Choose", "#0", "BM1"], ["Key", 2], ["Enter", "#4", "105"], ["Key", 0]])");
+    EXPECT_EQ(TakeText(),
+              "\"BM1\" gets other coordinates. The levelling line \"AA\" stands on it. Store them all the same?");
 }
 
 TEST_F(PointRecordsTest, AKeyThatBouncesDeletesNothing)
