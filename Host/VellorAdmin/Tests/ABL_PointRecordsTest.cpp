@@ -22,6 +22,24 @@ using ABL::AppSystemInfoC;
 using GUI::MessageDialogC;
 using SDI::PositionC;
 
+/// What a point id can have been stored for, those first that say where the point is.
+struct KindT {
+    const char* m_szName;
+    int m_iClass;
+    int m_iApplicationType;
+    const char* m_szResult;
+    bool m_bInMean;
+};
+
+constexpr KindT KINDS[] = {
+    {"typed", PositionC::CC_Control, 0, nullptr, false},
+    {"station", PositionC::CC_Reference, 10073, nullptr, false},
+    {"measured", PositionC::CC_Measured, 16020, nullptr, true},
+    {"peg", PositionC::CC_Measured, 10005, "Stakeout", false},
+    {"measured for the office", PositionC::CC_Measured, 15036, nullptr, false},
+    {"round", PositionC::CC_Measured, 15030, nullptr, false},
+};
+
 /// One point id with several records: typed, measured, averaged, levelled.
 class PointRecordsTest : public TST::ScreenTestC {
 protected:
@@ -37,6 +55,16 @@ protected:
         position.SetCoordinates({1000.0, easting, 100.0});
         position.SetCoordinateClass(coordinateClass);
         return ODM::DbTechnicalPointC::Create(GetJob(), pointId, position, application);
+    }
+
+    static ODM::DbTechnicalPointRefC StoreKind(const KindT& kind, const wchar_t* id, double easting)
+    {
+        const auto application = ODM::DbApplicationC::Create(GetJob(), "Run", 2, kind.m_iApplicationType);
+        const auto point = Store(id, easting, kind.m_iClass, application);
+        if (kind.m_szResult != nullptr) {
+            ODM::DbPointResultC::Create(GetJob(), kind.m_szResult, application, point);
+        }
+        return point;
     }
 
     static ODM::DbTechnicalPointRefC Measure(const wchar_t* id, double easting, const wchar_t* note = L"")
@@ -67,6 +95,66 @@ protected:
         return messages.empty() ? StringC() : messages.back().m_strText;
     }
 };
+
+TEST_F(PointRecordsTest, OneKindOfRecordSaysWhereThePointIs)
+{
+    for (const KindT& first : KINDS) {
+        for (const KindT& second : KINDS) {
+            SCOPED_TRACE(std::string(first.m_szName) + ", then " + second.m_szName);
+            const auto before = StoreKind(first, L"P1", 50.0);
+            const auto after = StoreKind(second, L"P1", 51.0);
+            const auto id = before->GetAbstractPoint();
+            if (&first != &second) {
+                EXPECT_TRUE(ABL::FindPlace(id) == (&first < &second ? before : after));
+                EXPECT_TRUE(ABL::FindPlace(id, {before}) == after);
+            }
+            before->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+            EXPECT_TRUE(ABL::FindPlace(id) == after);
+            after->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+            EXPECT_TRUE(ABL::FindPlace(id).IsNull()) << "what is hidden is gone for everybody";
+            before->Delete();
+            after->Delete();
+        }
+    }
+}
+
+TEST_F(PointRecordsTest, WhatWasMeasuredToKnowAPointIsAveraged)
+{
+    for (const KindT& kind : KINDS) {
+        SCOPED_TRACE(kind.m_szName);
+        Measure(L"P1", 50.0);
+        const auto other = StoreKind(kind, L"P1", 50.03);
+        EXPECT_EQ(ABL::StorePointMean(other).m_iMeasurements, kind.m_bInMean ? 2 : 0);
+        const auto last = Measure(L"P1", 50.0);
+        EXPECT_NEAR(ABL::FindCountingRecord(last)->GetPosition().GetEasting(), kind.m_bInMean ? 50.01 : 50.0, 1e-9);
+        other->Delete();
+        ABL::DeleteRow(ABL::FindCountingRecord(last));
+    }
+}
+
+TEST_F(PointRecordsTest, WhoChecksAPegDoesntMoveThePoint)
+{
+    const KindT& peg = KINDS[3];
+    const auto getPlace = [](const wchar_t* id) {
+        return ABL::FindPlace(ODM::DbAbstractPointC::Find(GetJob(), id))->GetPosition().GetEasting();
+    };
+    // Measured, staked 40 mm off, checked, staked anew.
+    Measure(L"M1", 50.0);
+    const auto wrong = StoreKind(peg, L"M1", 50.04);
+    Measure(L"M1", 50.04);
+    EXPECT_EQ(getPlace(L"M1"), 50.0);
+    ABL::TakePlaceOf({wrong}, StoreKind(peg, L"M1", 50.0));
+    EXPECT_EQ(getPlace(L"M1"), 50.0);
+
+    // Known from the design alone: the checks of the peg that stands say where it is, and a lamp of that id is a lamp.
+    const auto old = StoreKind(peg, L"D1", 50.04);
+    Measure(L"D1", 50.041);
+    EXPECT_EQ(getPlace(L"D1"), 50.041);
+    ABL::TakePlaceOf({old}, StoreKind(peg, L"D1", 50.0));
+    EXPECT_EQ(getPlace(L"D1"), 50.0);
+    Measure(L"D1", 80.0);
+    EXPECT_EQ(getPlace(L"D1"), 80.0);
+}
 
 TEST_F(PointRecordsTest, WhatHangsOnAPointSurvivesItsMeasurements)
 {
