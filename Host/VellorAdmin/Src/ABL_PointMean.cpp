@@ -47,6 +47,9 @@ std::vector<ODM::DbTechnicalPointRefC> FindRecords(const ODM::DbAbstractPointRef
     filters.Add(&wanted);
     filters.Add(&visible);
     std::vector<ODM::DbTechnicalPointRefC> found;
+    if (id.IsNull()) {
+        return found;
+    }
     for (auto point = id->GetTechnicalPoints().Query(&filters, ODM::DbSortCriterionC(newestFirst)); !point.IsAtEnd();
          point.Next()) {
         found.push_back(point.Get());
@@ -411,11 +414,14 @@ void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId)
 {
     const ODM::DbAbstractPointRefC before = record->GetAbstractPoint();
     const auto records = FindRecordsOfRow(record);
-    if (static_cast<int>(records.size()) == before->GetTechnicalPoints().Count()) {
+    auto id = ODM::DbAbstractPointC::Find(record.GetDatabase(), pointId);
+    if (id.IsNull() && static_cast<int>(records.size()) == before->GetTechnicalPoints().Count()) {
         before->SetPointId(pointId);
         return;
     }
-    const auto id = ODM::DbAbstractPointC::Create(record.GetDatabase(), pointId);
+    if (id.IsNull()) {  // else all that has it is hidden
+        id = ODM::DbAbstractPointC::Create(record.GetDatabase(), pointId);
+    }
     if (const auto code = record->GetCodeInstances().Query(); !code.IsAtEnd()) {
         code.Get()->CopyTo(id);
     }

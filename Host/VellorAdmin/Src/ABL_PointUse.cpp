@@ -101,11 +101,8 @@ StringC Describe(const ODM::DbTechnicalPointRefC& point)
     for (int i = 0; i < 4; ++i) {
         StringC note;
         annotations.GetPointAnnotation(i, note);
-        // Marks by which applications know their notes stand between two of these.
-        const int end = note.BeginsWith(L"@") ? note.Mid(1).Find(L"@") : -1;
-        note = end >= 0 ? note.Mid(end + 2) : note;
         if (!note.IsEmpty()) {
-            values.push_back(note);
+            values.push_back(WithoutMark(note));
         }
     }
     return Join(values, L", ") + L".";

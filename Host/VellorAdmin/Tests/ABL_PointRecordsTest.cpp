@@ -208,6 +208,51 @@ TEST_F(PointRecordsTest, ANewIdBelongsToTheRowThatItWasTypedFor)
     EXPECT_EQ(ODM::DbAbstractPointC::Find(GetJob(), L"K1")->GetTechnicalPoints().Count(), 1);
 }
 
+TEST_F(PointRecordsTest, WhatIsTypedIsKnownWhateverWasMeasured)
+{
+    const auto type = [](const char* calls) {
+        auto* screen = new ABL::DataManagementControllerC(GetJob());
+        screen->SetForEditing();
+        Run(screen);
+        Act(R"([["Key", 1]])");
+        Act(calls);
+    };
+    const auto measured = Measure(L"K7", 1000.0);
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Yes);
+    ABL::StorePointCode(measured, "LAMP", {});
+    type(R"([["Enter", 5480, "K7"], ["Enter", 5114, "1000.5"], ["Enter", 5113, "1000"], ["Key", 0]])");
+    const auto id = measured->GetAbstractPoint();
+    EXPECT_EQ(TakeText(), "\"K7\" already exists. Replace it?");
+    EXPECT_EQ(measured->GetPosition().GetEasting(), 1000.0);
+    EXPECT_EQ(ABL::GetPointCode(measured)->GetCode()->GetName(), "LAMP");
+    Measure(L"K7", 1000.0);
+    EXPECT_EQ(ABL::FindPlace(id)->GetPosition().GetEasting(), 1000.5);
+
+    // A hidden point is gone: its id is free for a new one, and for another's new name.
+    for (const wchar_t* hidden : {L"W1", L"W2"}) {
+        Measure(hidden, 1000.0)->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+    }
+    type(R"([["Enter", 5480, "W1"], ["Enter", 5114, "1001"], ["Enter", 5113, "1000"], ["Key", 0]])");
+    EXPECT_EQ(TakeText(), "");
+    EXPECT_EQ(ABL::FindPlace(ODM::DbAbstractPointC::Find(GetJob(), L"W1"))->GetPosition().GetEasting(), 1001.0);
+    const auto other = Store(L"X", 1002.0, PositionC::CC_Control);
+    Edit(new ABL::DataManagementModelC(GetJob()), other, R"([["Enter", 5480, "W2"], ["Key", 0]])");
+    EXPECT_EQ(other->GetName(), "W2");
+}
+
+TEST_F(PointRecordsTest, WhatFollowsFromOtherThingsCantBeTypedOver)
+{
+    const auto first = Measure(L"L2", 50.0);
+    ODM::DbTechnicalPointGenResultAccessorC(first).SetPointAnnotation(2, L"@TLY@N1");
+    Measure(L"L2", 50.002);
+    auto* model = new ABL::DataManagementModelC(GetJob());
+    model->SetSelectedPoint(ABL::FindCountingRecord(first));
+    Run(new ABL::DMPointEditControllerC(model));
+    ActRefused(R"([["Enter", 5114, "40.9"]])");
+    EXPECT_EQ(GetText(HT_Annotation3), "N1");
+    ActRefused(R"([["Enter", )" + std::to_string(HT_Annotation3) + R"(, "N2"]])");
+}
+
 TEST_F(PointRecordsTest, TypedCoordinatesHaveNoMeasuredQuality)
 {
     const auto point = Measure(L"1", 40.0);
