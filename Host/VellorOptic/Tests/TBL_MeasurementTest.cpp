@@ -498,6 +498,19 @@ TEST_F(MeasurementTest, StoresTheMeanOfAveragedDistances)
     ExpectPoint("1", 600050.004, 5200000, 401.5);
 }
 
+TEST_F(MeasurementTest, TheMeanOfDistancesBeginsAnewAtAnotherPrism)
+{
+    SetMode(DataT::EM_Averaging);
+    m_world.AddReading(0.5 * PI, 0.5 * PI, 50.000);
+    m_world.AddReading(PI, 0.5 * PI, 80.000);
+    m_world.AddReading(PI, 0.5 * PI, 80.010);
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(350);
+    m_pScreen->EndAveraging();
+    m_clock.Pass(100);
+    ExpectPoint("1", 600000, 5200000 - 80.005, 401.5);
+}
+
 /// However a program ends, its screen hears of it exactly once.
 TEST_F(MeasurementTest, EachProgramEndsOnce)
 {
