@@ -498,6 +498,37 @@ TEST_F(MeasurementTest, StoresTheMeanOfAveragedDistances)
     ExpectPoint("1", 600050.004, 5200000, 401.5);
 }
 
+/// The next screen of an application opens before the last one has closed, and nobody has switched on the instrument.
+TEST_F(MeasurementTest, MeasuresThePrismItselfFromTheFirstToTheLastScreen)
+{
+    const auto setHeight = [](float height) {
+        TPI::MeasDataC config = TPI::Sensor()->GetConfig();
+        config.SetReflectorHeight(height, DataT::DS_UserSpecified);
+        config.GiveBack();
+    };
+    const auto getHeight = [] { return TPI::Sensor()->GetConfig().GetReflectorHeight(); };
+    setHeight(1.5F);
+    auto* const model = new TBL::SurveyModelC;
+    model->SetTarget(TBL::SurveyModelC::TG_Prism);
+    TBL::MeasurementC first, second;
+    first.SetSurveyModel(model);
+    second.SetSurveyModel(model);
+    m_world.Connect(SIM::SE_Opt, false);
+    first.Activate();
+    EXPECT_EQ(getHeight(), 0.0F);
+    setHeight(0.1F);
+    first.Activate();  // a child has closed
+    second.Activate();
+    first.OnControllerClosed(0);
+    EXPECT_EQ(getHeight(), 0.1F);
+    second.OnControllerClosed(0);
+    EXPECT_EQ(getHeight(), 1.5F);
+    first.Activate();
+    EXPECT_EQ(getHeight(), 0.1F) << "typed for the prism before";
+    first.OnControllerClosed(0);
+    EXPECT_EQ(getHeight(), 1.5F);
+}
+
 TEST_F(MeasurementTest, TheMeanOfDistancesBeginsAnewAtAnotherPrism)
 {
     SetMode(DataT::EM_Averaging);
