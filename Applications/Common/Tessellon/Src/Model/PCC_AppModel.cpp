@@ -11,6 +11,7 @@
 #include "ODM_DbError.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_ColorScale.h"
+#include "PCC_Deviations.h"
 #include "PCC_IfcObject.h"
 #include "PCC_JoinScalarIterator.h"
 #include "PCC_Surface.h"
@@ -97,6 +98,7 @@ std::vector<ItemStartT> GetItems()
         {M::MI_ReportDevice, VT_ULong, device},
         {M::MI_ReportFolder, VT_ULong, unsigned{IO::F_Data}},
         {M::MI_ReportFilename, VT_WString, "Filename.xml"},
+        {M::MI_Side, VT_WString, {}},
     };
 }
 
@@ -357,6 +359,11 @@ void AppModel::SetPointResult(const Point& point, const ProjectionData& projecti
     if (!projection.IsValid()) {
         return;
     }
+    constexpr double visible = 0.0005;
+    const Point fromReference = point.Subtract(projection.GetProjectedPoint());
+    if (std::hypot(fromReference.x, fromReference.y, fromReference.z) > visible) {
+        VERIFY(SetItemVal(MI_Side, StringC(GetDirectionName(fromReference))));
+    }
     const ReferenceI* reference = m_pReference.get();
     if (const auto* element = dynamic_cast<const IfcObject*>(projection.GetReference())) {
         IfcObjectApi* ifcApi = element->GetIfcObjectApi();
@@ -377,6 +384,7 @@ void AppModel::ClearPointResult()
     for (int id = MI_PointName; id <= MI_IfcClass; ++id) {
         VERIFY(SetItemEmpty(id));
     }
+    VERIFY(SetItemEmpty(MI_Side));
 }
 
 void AppModel::GetCalculationRange()

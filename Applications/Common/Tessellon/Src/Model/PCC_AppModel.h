@@ -96,6 +96,7 @@ public:
         MI_ReportDevice = 78,
         MI_ReportFolder = 79,
         MI_ReportFilename = 80,
+        MI_Side = 81,  ///< on which the point of MI_PointName lies; positive deviations lie on one of them
     };
 
     struct ReportSettings {
