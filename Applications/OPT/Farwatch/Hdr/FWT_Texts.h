@@ -253,6 +253,7 @@ enum TextT : int {
     M_FWT_OTHER_SYSTEM = 242,
     M_FWT_LEAVE_UNSTORED = 243,
     T_FWT_UNSTORED = 244,
+    V_FWT_LAST_TRY_FAILED = 245,
 };
 
 }  // namespace FWT

@@ -7,6 +7,7 @@
 #include "FWT_SessionGuard.h"
 #include "FWT_Targets.h"
 #include "FWT_Texts.h"
+#include "GUI_GeospatialViewCtrl.h"
 #include "TST_Screen.h"
 
 namespace {
@@ -123,6 +124,28 @@ TEST_F(FarwatchApplication, APausedRunComesBackPausedAndMeasuresWhenItIsDue)
     EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][1], "0.030 m");
     Pass(600);
     EXPECT_EQ(GetRounds(), 2U);
+}
+
+TEST_F(FarwatchApplication, APrismThatIsGoneIsToldFromOneThatStandsStill)
+{
+    const auto expectGone = [](const char* when) {
+        Act(R"([["Tab", 4]])");
+        const auto cells = GetCtrl("#0")["rows"][0]["cells"];
+        EXPECT_EQ(cells[1], "---") << when;
+        EXPECT_TRUE(std::string(cells[4]).ends_with(", not measured since")) << when << cells;
+        Act(R"([["Tab", 1]])");
+        const std::string map = GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600);
+        EXPECT_NE(map.find("P1"), map.npos) << when;
+        EXPECT_EQ(map.find("P1  0.0"), map.npos) << when;
+    };
+    StartMeasuring();
+    m_world.HidePrism("P1");
+    Pass(900);
+    expectGone("a round later");
+    CutPower();
+    Start();
+    Pass(30);
+    expectGone("after a restart");
 }
 
 TEST_F(FarwatchApplication, ARunThatComesBackPausedShowsWhatItMeasuredAndHasBegunNoRound)

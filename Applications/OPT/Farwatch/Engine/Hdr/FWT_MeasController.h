@@ -97,6 +97,7 @@ private:
     void OpenLevel(GUI::ControllerC* level);
     void CloseLevel();
     void KeepPlaces(const Position& position);
+    void KeepFailure();
 
     void PauseByItself();
     bool IsStopConfirmed();

@@ -296,7 +296,7 @@ void MeasController::Skip()
         return;
     }
     UpdateFunctionKeys();
-    model->GetCurrent()->Pos->m_bLastMeasured = false;
+    KeepFailure();
     MeasureNext();
 }
 

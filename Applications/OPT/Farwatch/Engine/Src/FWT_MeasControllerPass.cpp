@@ -211,10 +211,19 @@ void MeasController::KeepPlaces(const Position& position)
         accessor.SetExpected(position.GetExpected());
         accessor.SetLastMeasured(position.GetLastMeasured());
         accessor.SetLastMeasTime(position.m_dLastMeasTime);
+        accessor.SetLastTryFailed(!position.m_bLastMeasured);
     });
     if (isStored) {
         API::Log(LOG, 3, "Point stored!");
     }
+}
+
+/// The last place stands, but nobody may take it for today's.
+void MeasController::KeepFailure()
+{
+    Position& position = *GetMeasModel()->GetCurrent()->Pos;
+    position.m_bLastMeasured = false;
+    KeepPlaces(position);
 }
 
 void MeasController::OnTargetPointMeasFinished(int result)
@@ -310,7 +319,7 @@ bool MeasController::OnPositionMeas(const SDI::CoordinatePointC&)
 void MeasController::OnPositionMeasError(int)
 {
     API::Log(LOG, 3, "MC.OnPositionMeasError");
-    GetMeasModel()->GetCurrent()->Pos->m_bLastMeasured = false;
+    KeepFailure();
     m_subject.Notify(NT_PositionFailed);
 }
 

@@ -176,6 +176,7 @@ void PositionSetModel::ReadPosition(const ODM::DbPointResultRefC& record, const 
     accessor.GetLastMeasured(place);
     position->SetLastMeasured(place);
     position->m_dLastMeasTime = accessor.GetLastMeasTime();
+    position->m_bLastMeasured = position->m_dLastMeasTime > 0.0 && !accessor.GetLastTryFailed();
     position->m_alignmentAzimuth = accessor.GetAlignmentAz();
 }
 
@@ -188,6 +189,7 @@ std::unique_ptr<DbPositionAccessor> PositionSetModel::CreatePositionAccessor(con
     accessor->SetExpected(position->GetExpected());
     accessor->SetLastMeasured(position->GetLastMeasured());
     accessor->SetLastMeasTime(position->m_dLastMeasTime);
+    accessor->SetLastTryFailed(position->m_dLastMeasTime > 0.0 && !position->m_bLastMeasured);
     accessor->SetAlignmentAz(position->m_alignmentAzimuth);
     return accessor;
 }
