@@ -254,6 +254,7 @@ enum TextT : int {
     M_FWT_LEAVE_UNSTORED = 243,
     T_FWT_UNSTORED = 244,
     V_FWT_LAST_TRY_FAILED = 245,
+    K_FWT_MEASURE_NOW = 246,
 };
 
 }  // namespace FWT

@@ -8,6 +8,7 @@
 #include "FWT_Targets.h"
 #include "FWT_Texts.h"
 #include "GUI_GeospatialViewCtrl.h"
+#include "OS_EventLoop.h"
 #include "TST_Screen.h"
 
 namespace {
@@ -191,6 +192,20 @@ TEST_F(FarwatchApplication, ARunWithoutPausesGoesOnThoughTheInstrumentWasAwayWhe
     Pass(180);
     EXPECT_EQ(GetState(), FWT::MeasurementEngineI::S_Paused);
     EXPECT_LE(GetRounds(), rounds + 1);
+}
+
+TEST_F(FarwatchApplication, APowerCutDuringTheQuestionIsNoPause)
+{
+    FWT::MonitoringModel wall;
+    wall.Load("Wall", wall.GetAppId());
+    std::dynamic_pointer_cast<FWT::MonitoringSet>(wall.GetSet())->SetSleepOn(false);
+    wall.UpdateSet();
+    StartMeasuring();
+    int kept = 0;
+    OS::EventLoopC::Get().StartTimer(1000, 0, [&kept] { kept = SessionGuard::Instance()->GetMeasuringState(); });
+    Act(R"([["Key", 0]])");  // without an answer it goes on
+    Pass(10);
+    EXPECT_EQ(kept, SessionGuard::MS_Measuring);
 }
 
 TEST_F(FarwatchApplication, WhoDeclinesIsNotAskedAgain)

@@ -82,6 +82,8 @@ protected:
 
     bool CanStore();
     void ShowWhyNotReady() const;  ///< as far as it is the station
+    /// The pause is the question's, and nobody has wanted it.
+    bool IsStopAsked() const { return m_bStopAsked; }
 
 private:
     /// False when somebody who was told changed it again.
@@ -100,8 +102,7 @@ private:
     void KeepFailure();
 
     void PauseByItself();
-    bool IsStopConfirmed();
-    void ResumeAfterQuestion();
+    bool ConfirmStop();
 
     // Pages, title and keys.
     void CreatePages();
@@ -116,6 +117,7 @@ private:
     MeasErrorHandler m_errorHandler;
     TPI::BorrowedC m_measConfig{TPI::BorrowedC::BS_Configuration};  ///< the user's, until he gets it back
     StringC m_strUsersReflector;
+    bool m_bStopAsked = false;
     std::optional<int> m_pendingClose;  ///< exit code, until the measurement under way has ended
     MapController* m_pMap = nullptr;    ///< a page
     OBS::SubjectC m_subject;

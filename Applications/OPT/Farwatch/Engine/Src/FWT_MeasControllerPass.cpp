@@ -108,6 +108,7 @@ void MeasController::PassUnreachable()
 {
     if (++m_iUnreachable >= static_cast<int>(GetMeasModel()->GetPass().size())) {
         m_iUnreachable = 0;
+        OnPositionMeasError(0);
         OnNotReady();
     } else {
         m_unreachable.Post(static_cast<int>(m_uChange));

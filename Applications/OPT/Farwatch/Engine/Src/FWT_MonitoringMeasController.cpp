@@ -356,14 +356,17 @@ void MonitoringMeasController::OnStateChanged(int state)
     } else {
         m_retryTimer.Stop();
     }
-    SessionGuard::Instance()->SetMeasuringState(state == S_Idle ? int(S_Stopped) : state, GetNextTime());
+    const int wanted = IsStopAsked() && state == S_Paused ? int(S_Measuring) : state;
+    SessionGuard::Instance()->SetMeasuringState(wanted == S_Idle ? int(S_Stopped) : wanted, GetNextTime());
 }
 
-/// Nobody is there to start it again, and the next round may be hours away.
+/// Nobody is there to start it again, and the next round may be hours away. Whatever ends the waiting begins the round
+/// anew.
 void MonitoringMeasController::OnNotReady()
 {
     constexpr unsigned oneMinute = 60;
     m_retryTimer.Start(oneMinute);
+    GetMeasModel()->CreateIterator();
     MeasController::OnNotReady();
     SessionGuard::Instance()->SetMeasuringState(GetState(), GetNextTime());
     ShowNextTime();
@@ -539,16 +542,16 @@ void MonitoringMeasController::NoteMeasured()
         if (entry.IsInDB()) {
             DbMonitoringMeasResultAccessor accessor;
             accessor.Attach(*entry);
-            accessor.SetSetCount(static_cast<int>(count(std::max(accessor.GetSetCount(), 0))));
+            accessor.SetSetCount(count(std::max(accessor.GetSetCount(), 0)));
             accessor.SetLastMeas(GMAT::Now());
             entry->SetTimeStamp(GMAT::Now());
         }
     };
     const ODM::DbApplicationRefC set = GetSet()->m_refApplication;
     const bool isStored = ODM::StoreWhole(set.GetDatabase(), [&] {
-        const unsigned round = GetSet()->GetSetCount() + (GetMeasModel()->IsPassBegun() ? 1 : 0);
-        note(GetMeasResults()->GetApplication(), [round](int) { return round; });
-        note(set, [this](int before) { return static_cast<unsigned>(before) + m_uUncounted; });
+        const auto round = static_cast<int>(GetSet()->GetSetCount()) + (GetMeasModel()->IsPassBegun() ? 1 : 0);
+        note(GetMeasResults()->GetApplication(), [round](int before) { return std::max(before, round); });
+        note(set, [this](int before) { return before + static_cast<int>(m_uUncounted); });
     });
     if (isStored) {
         m_uUncounted = 0;

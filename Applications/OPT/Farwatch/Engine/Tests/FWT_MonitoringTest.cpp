@@ -360,6 +360,49 @@ TEST_F(FarwatchMonitoring, AnInstrumentThatIsAwayForAMinuteCostsNoRound)
     EXPECT_EQ(CountMeasured("East"), 3) << "and the next one comes when it would have come";
 }
 
+TEST_F(FarwatchMonitoring, WhateverEndsTheWaitingForTheInstrumentMeasuresAllPrisms)
+{
+    const std::function<void()> ends[] = {
+        [] { Act(R"([["Key", 1]])"); },
+        [this] { m_pController->Resume(); },  // the office
+        [] {
+            GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+            Act(R"([["Key", 0]])");
+        },
+    };
+    m_set->SetSleepSeconds(1800);
+    Open();
+    Act(R"([["Key", 0]])");
+    int rounds = 1;
+    int passed = 0;
+    for (const auto& end : ends) {
+        Pass(rounds * 1800 - 30 - passed);
+        m_world.Connect(SIM::SE_Opt, false);
+        Pass(45);
+        EXPECT_EQ(GetKeys(), "Stop Measure now");
+        m_world.Connect(SIM::SE_Opt);
+        end();
+        Pass(120);
+        passed = rounds * 1800 + 15 + 120;
+        ++rounds;
+        for (const char* name : {"East", "South", "West", "North"}) {
+            EXPECT_EQ(CountMeasured(name), rounds) << name;
+        }
+    }
+}
+
+TEST_F(FarwatchMonitoring, WhoDoesNotStopBetweenTwoRoundsBeginsNone)
+{
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(60);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 0]])");
+    Pass(60);
+    EXPECT_EQ(CountMeasured("East"), 1);
+    EXPECT_EQ(m_pController->GetState(), MeasurementEngineI::S_Paused);
+}
+
 TEST_F(FarwatchMonitoring, ATargetThatCannotBeAimedAtFailsAndTheOthersAreMeasured)
 {
     AddPosition("Flat", 1000.0, 2050.0);
