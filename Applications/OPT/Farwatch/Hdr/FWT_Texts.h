@@ -255,6 +255,8 @@ enum TextT : int {
     T_FWT_UNSTORED = 244,
     V_FWT_LAST_TRY_FAILED = 245,
     K_FWT_MEASURE_NOW = 246,
+    M_FWT_SESSION_NOT_KEPT = 247,
+    M_FWT_POINTS_NOT_STORED = 248,
 };
 
 }  // namespace FWT

@@ -481,7 +481,8 @@ void Application::OnTimerAutoReboot()
 void Application::RunAutoReboot()
 {
     API::Log(LOG, 4, "AP.RunAutoReboot...");
-    if ((GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) || m_pUpload->HasUnwrittenCycles()) {
+    if ((GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) || m_pUpload->HasUnwrittenCycles() ||
+        !SessionGuard::Instance()->IsKept()) {
         return;  // the next one is not far
     }
     constexpr int systemDevice = 0;

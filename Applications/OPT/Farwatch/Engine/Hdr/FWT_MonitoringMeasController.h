@@ -47,6 +47,7 @@ public:
     void OnInitController() override;
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
+    void OnF1Pressed() override;
 
 protected:
     void ApplyMeasConfig() override;

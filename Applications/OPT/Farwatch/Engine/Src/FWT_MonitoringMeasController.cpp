@@ -10,6 +10,7 @@
 #include "FWT_MonitoringSet.h"
 #include "FWT_PositionMeasData.h"
 #include "FWT_SessionGuard.h"
+#include "FWT_ShowMessage.h"
 #include "FWT_SurveyLine.h"
 #include "FWT_Texts.h"
 #include "FWT_UnstoredPoints.h"
@@ -209,6 +210,24 @@ void MonitoringMeasController::OnControllerClosed(int exitCode)
         SessionGuard::Instance()->SetMeasuringState(SessionGuard::MS_Stopped, 0.0);
     }
     MeasController::OnControllerClosed(exitCode);
+}
+
+/// Measuring doesn't wait for whoever reads this.
+void MonitoringMeasController::OnF1Pressed()
+{
+    constexpr unsigned number = 8020;
+    const bool isRunning = GetState() == S_Measuring || GetState() == S_Paused;
+    MeasController::OnF1Pressed();
+    if (isRunning || GetState() != S_Measuring) {
+        return;
+    }
+    const bool isStored = GetSet()->GetStoreMeasPoint();
+    if (!SessionGuard::Instance()->IsKept()) {
+        ShowMessage(GUI::MessageDialogC::MT_Warning, number, StringC(AT_AppId, M_FWT_SESSION_NOT_KEPT));
+    }
+    if (!isStored) {
+        ShowMessage(GUI::MessageDialogC::MT_Warning, number, StringC(AT_AppId, M_FWT_POINTS_NOT_STORED));
+    }
 }
 
 void MonitoringMeasController::CloseForSetup()
