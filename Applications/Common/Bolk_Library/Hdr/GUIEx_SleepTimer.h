@@ -17,7 +17,10 @@ public:
     SleepTimer& operator=(const SleepTimer&) = delete;
 
     void Start(unsigned seconds);
-    void StartLoop(unsigned seconds, unsigned first = 0);
+    void StartLoop(unsigned seconds);
+    /// Goes on with one of before a restart, whose next wake-up was due then. What is overdue comes within ten seconds,
+    /// and the others as if nothing had been.
+    void ResumeLoop(unsigned seconds, double wakeUp);
     void Stop();
     bool IsActive() const { return m_bActive; }
     bool IsLoop() const { return m_uLoopInterval > 0; }

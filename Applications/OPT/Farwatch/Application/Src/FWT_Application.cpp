@@ -19,6 +19,7 @@
 #include "FWT_AppState.h"
 #include "FWT_ComAdapter.h"
 #include "FWT_CycleUpload.h"
+#include "FWT_EndedRuns.h"
 #include "FWT_EntryMenu.h"
 #include "FWT_ExportController.h"
 #include "FWT_MeasModel.h"
@@ -481,8 +482,9 @@ void Application::OnTimerAutoReboot()
 void Application::RunAutoReboot()
 {
     API::Log(LOG, 4, "AP.RunAutoReboot...");
-    if ((GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) || m_pUpload->HasUnwrittenCycles() ||
-        !SessionGuard::Instance()->IsKept()) {
+    const bool hasUnstored =
+        (GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) || !EndedRuns::Get().IsEmpty();
+    if (hasUnstored || m_pUpload->HasUnwrittenCycles() || !SessionGuard::Instance()->IsKept()) {
         return;  // the next one is not far
     }
     constexpr int systemDevice = 0;

@@ -70,7 +70,7 @@ protected:
 
     // What derived runs add. Those with a body here are called by the overrides.
     virtual void ApplyMeasConfig() {}   ///< before the first target is aimed at
-    virtual void PrepareMeasResults();  ///< a new entry in the job for the points of this run
+    virtual ODM::DbApplicationRefC CreateEntry() const;  ///< in the job, for the points of this run
     virtual bool StorePoint();          ///< into the job, when the set wants it; false: it counts as failed
     virtual void OnBeginSet() {}        ///< another pass begins; not at the very first
     /// False: the position is not looked for there.

@@ -1,7 +1,5 @@
 #include "FWT_MeasController.h"
 
-#include "ABL_AppConfigModel.h"
-#include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -9,6 +7,7 @@
 #include "FWT_MeasModel.h"
 #include "FWT_MeasPages.h"
 #include "FWT_OpenMessage.h"
+#include "FWT_RunEntry.h"
 #include "FWT_Texts.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -69,6 +68,7 @@ void MeasController::OnInitController()
     }
     SetSurveyModel(new TBL::SurveyModelC(0));
     model->SetModel(GetSurveyModel());
+    GetMeasResults()->SetSource(SDI::PositionC::CSRC_TotalStation);
     GetMeasResults()->SetAveraging(false);  // the mean of a target that moves says nothing
     CreatePages();
     UpdateFunctionKeys();
@@ -112,15 +112,9 @@ void MeasController::OnControllerActivated()
     TabbedControllerC::OnControllerActivated();
 }
 
-void MeasController::PrepareMeasResults()
+ODM::DbApplicationRefC MeasController::CreateEntry() const
 {
-    constexpr int totalStation = 2;
-    constexpr int monitoring = 15030;
-    ABL::VersionC version;
-    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    GetMeasResults()->SetApplication(
-        CreateApplicationRecord("TM_Measurements", totalStation, monitoring, version.GetNumber()));
-    GetMeasResults()->SetSource(SDI::PositionC::CSRC_TotalStation);
+    return CreateRunEntry();
 }
 
 void MeasController::StopAndClose(int exitCode)

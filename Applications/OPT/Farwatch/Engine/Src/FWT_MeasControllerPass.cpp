@@ -158,7 +158,7 @@ bool MeasController::CanStore()
         return true;
     }
     if (GetMeasResults()->GetApplication().IsNull()) {
-        PrepareMeasResults();
+        GetMeasResults()->SetApplication(CreateEntry());
     }
     return !GetMeasResults()->GetApplication().IsNull();
 }

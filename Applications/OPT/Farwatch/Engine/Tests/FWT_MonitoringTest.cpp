@@ -1,4 +1,5 @@
 #include "FWT_Accessors.h"
+#include "FWT_EndedRuns.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
@@ -178,6 +179,47 @@ TEST_F(FarwatchMonitoring, CyclesOfAFullCardAreCountedLaterAndNotLeftBehindUnask
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
     EXPECT_EQ(CountMeasured("East"), 5);
     EXPECT_EQ(CountRounds(), 5);
+}
+
+TEST_F(FarwatchMonitoring, WhatWaitsForRoomIsStoredInItsJobThoughTheRunHasEnded)
+{
+    MakeJob("Other");
+    for (const bool isFullFromTheBeginning : {false, true}) {
+        SCOPED_TRACE(isFullFromTheBeginning);
+        Open();
+        const int before = isFullFromTheBeginning ? CountMeasured("East") : 0;
+        int rounds = 0;
+        if (!isFullFromTheBeginning) {
+            Act(R"([["Key", 0]])");
+            Pass(60);
+            ++rounds;
+        }
+        {
+            const TST::FullCardC card(0);
+            if (isFullFromTheBeginning) {
+                Act(R"([["Key", 0]])");
+                Pass(60);
+                ++rounds;
+            }
+            Pass(600);
+            ++rounds;
+            m_pController->StopAndClose(EC_KEY_ESC);  // as the office does, which asks nobody
+            Pass(120);
+        }
+        EXPECT_FALSE(FWT::EndedRuns::Get().IsEmpty());
+        Activate("Other", ABL::AppSystemInfoC::JM_MeasJob);
+        Pass(120);
+        EXPECT_EQ(CountPoints(), 0);
+        Activate("Site", ABL::AppSystemInfoC::JM_MeasJob);
+        Pass(120);
+        EXPECT_TRUE(FWT::EndedRuns::Get().IsEmpty());
+        EXPECT_EQ(CountMeasured("East"), before + rounds);
+        FWT::MonitoringModel stored;
+        stored.Load("Dam", stored.GetAppId());
+        FWT::DbMonitoringMeasResultAccessor set;
+        set.Attach(*stored.GetSet()->m_refApplication);
+        EXPECT_EQ(set.GetSetCount(), rounds);
+    }
 }
 
 TEST_F(FarwatchMonitoring, ShowsHowFarATargetHasMoved)

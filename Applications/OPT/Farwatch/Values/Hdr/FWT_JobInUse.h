@@ -4,8 +4,7 @@
 
 namespace FWT {
 
-/// The measurement job with its device: two cards may have jobs of one name. Empty without a job, and while its card is
-/// out.
+/// The measurement job with its device, for two cards may have jobs of one name. The same while its card is out.
 StringC GetJobInUse();
 
 }  // namespace FWT

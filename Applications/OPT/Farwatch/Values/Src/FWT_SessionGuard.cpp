@@ -56,8 +56,7 @@ void SessionGuard::Load()
     archive.Read(values.m_strJob);  // older ones have none
     m_values = isRead ? values : ValuesT();
     m_ofOtherJob.reset();
-    const StringC job = GetJobInUse();
-    if (m_values.IsWorkUnderWay() && !m_values.m_strJob.IsEmpty() && !job.IsEmpty() && m_values.m_strJob != job) {
+    if (m_values.IsWorkUnderWay() && !m_values.m_strJob.IsEmpty() && m_values.m_strJob != GetJobInUse()) {
         m_ofOtherJob = std::exchange(m_values, ValuesT());
     }
     m_bIsRestoring = m_values.m_bRunning;
@@ -72,9 +71,7 @@ void SessionGuard::Save()
         return;
     }
     const bool isUnderWay = m_values.IsWorkUnderWay();
-    if (const StringC job = GetJobInUse(); !job.IsEmpty()) {
-        m_values.m_strJob = job;
-    }
+    m_values.m_strJob = GetJobInUse();
     if (isUnderWay) {
         m_ofOtherJob.reset();
     }
