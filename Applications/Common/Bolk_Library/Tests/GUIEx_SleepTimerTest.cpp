@@ -74,8 +74,7 @@ TEST(SleepTimer, GoesOnAfterARestartAsIfNothingHadBeen)
         GUIEx::SleepTimer timer;
         const double start = GMAT::Now();
         std::vector<long> wakeUps;
-        OBS::ObserverC observer(
-            [&](int, int) { wakeUps.push_back(UTLEx::DaysToSeconds(GMAT::Now() - start)); });
+        OBS::ObserverC observer([&](int, int) { wakeUps.push_back(UTLEx::DaysToSeconds(GMAT::Now() - start)); });
         observer.Attach(timer.GetSubject());
         timer.ResumeLoop(600, start + c.m_iDue / 86400.0);
         clock.Pass(1900 * SECOND);

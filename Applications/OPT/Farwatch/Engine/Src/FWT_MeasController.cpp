@@ -387,10 +387,10 @@ void MeasController::UpdateFunctionKeys()
     const bool isRunning = m_state == S_Measuring || m_state == S_Paused;
     SetKey(F1, StringC(0, isRunning ? int(HT_Stop) : int(HT_Start)));
     SetKey(F2,
-           m_state == S_Measuring  ? StringC(0, HT_Pause)
-           : m_state != S_Paused   ? StringC()
+           m_state == S_Measuring ? StringC(0, HT_Pause)
+           : m_state != S_Paused  ? StringC()
            : model->IsPassBegun() ? StringC(0, HT_Resume)
-                                   : StringC(AT_AppId, K_FWT_MEASURE_NOW),
+                                  : StringC(AT_AppId, K_FWT_MEASURE_NOW),
            isRunning);
     SetKey(F5, StringC(AT_AppId, K_FWT_SKIP), isRunning);
     // Left out instead, they would stop and pause the run all the same.

@@ -8,7 +8,8 @@ StringC GetJobInUse()
 {
     using JobsT = ABL::AppSystemInfoC;
     const StringC name = JobsT::Instance()->GetJobName(JobsT::JM_MeasJob);
-    return name.IsEmpty() ? name : StringC(std::to_string(JobsT::Instance()->GetJobDevice(JobsT::JM_MeasJob))) + ":" + name;
+    return name.IsEmpty() ? name
+                          : StringC(std::to_string(JobsT::Instance()->GetJobDevice(JobsT::JM_MeasJob))) + ":" + name;
 }
 
 }  // namespace FWT
