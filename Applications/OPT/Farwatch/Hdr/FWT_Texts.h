@@ -257,6 +257,8 @@ enum TextT : int {
     K_FWT_MEASURE_NOW = 246,
     M_FWT_SESSION_NOT_KEPT = 247,
     M_FWT_POINTS_NOT_STORED = 248,
+    M_FWT_FILE_REFUSED = 249,
+    V_FWT_ERR_REFUSED = 250,
 };
 
 }  // namespace FWT

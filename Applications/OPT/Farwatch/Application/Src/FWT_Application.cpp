@@ -68,7 +68,7 @@ constexpr int SECONDS_TO_READ = 10;  // nobody may be there
 Application::Application()
     : ApplicationC(AT_AppId),
       m_pCom(std::make_unique<ComAdapter>()),
-      m_pUpload(std::make_unique<CycleUpload>()),
+      m_pUpload(std::make_unique<CycleUpload>([this] { return IsFree(); })),
       m_pSessionRestore(std::make_unique<SessionRestore>(*this)),
       m_menuObserver([this](int event, int item) { OnMenuDialogEvent(event, item); }),
       m_monitoringObserver([this](int event, int state) { OnMonitoringEvent(event, state); }),
@@ -439,6 +439,17 @@ void Application::OnSetCompleted()
     if (GetSurvey() != nullptr) {  // it may have been closed under a message
         GetSurvey()->SetTimerInactive(false);
     }
+}
+
+/// Nothing is being measured, and nobody fills in a screen.
+bool Application::IsFree() const
+{
+    const GUI::ControllerC* active = GetActiveController();
+    if (active != nullptr && active == GetRemote()) {
+        active = GetRemote()->GetActiveController();
+    }
+    return active == nullptr || (active == GetSurvey() && GetSurvey()->GetState() != MeasController::S_Measuring &&
+                                 !GetSurvey()->IsLevelOpen());
 }
 
 void Application::OnTimerAutoReboot()
