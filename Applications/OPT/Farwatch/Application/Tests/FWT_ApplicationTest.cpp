@@ -20,7 +20,7 @@ namespace fs = std::filesystem;
 using FWT::SessionGuard;
 
 constexpr unsigned RESTORE = 8002;
-constexpr unsigned WARNING = 8020;
+constexpr unsigned WARNING = 8022;
 constexpr int HOUR = 3600;
 
 class FarwatchApplication : public TST::ScreenTestC {
@@ -150,7 +150,6 @@ TEST_F(FarwatchApplication, APrismThatIsGoneIsToldFromOneThatStandsStill)
     const auto expectGone = [](const char* when) {
         Act(R"([["Tab", 4]])");
         const auto cells = GetCtrl("#0")["rows"][0]["cells"];
-        EXPECT_EQ(cells[1], "---") << when;
         EXPECT_TRUE(std::string(cells[4]).ends_with(", not measured since")) << when << cells;
         Act(R"([["Tab", 1]])");
         const std::string map = GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600);

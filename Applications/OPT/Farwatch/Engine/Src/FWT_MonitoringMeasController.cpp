@@ -169,7 +169,7 @@ void MonitoringMeasController::OnControllerClosed(int exitCode)
 /// Measuring doesn't wait for whoever reads this.
 void MonitoringMeasController::OnF1Pressed()
 {
-    constexpr unsigned number = 8020;
+    constexpr unsigned number = 8022;
     const bool isRunning = GetState() == S_Measuring || GetState() == S_Paused;
     MeasController::OnF1Pressed();
     if (isRunning || GetState() != S_Measuring) {

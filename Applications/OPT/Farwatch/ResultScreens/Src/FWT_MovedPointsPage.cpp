@@ -56,7 +56,7 @@ public:
         position.DesignPos = m_positions->GetCurrentItem();
         row->SetItemText(C_Point, m_positions->GetElementStr());
         row->SetItemText(C_Time, FormatLastTime(*position.DesignPos));
-        if (!position.DesignPos->m_bLastMeasured) {
+        if (position.DesignPos->m_dLastMeasTime == 0.0) {
             for (int column = C_DeltaE; column <= C_Offset; ++column) {
                 row->SetItemText(column, none);
             }
