@@ -296,7 +296,7 @@ TEST_F(FarwatchPointSelection, TakesWhatCanBeAimedAtFromAnyJob)
     Act(R"([["Choose", "#0", "D1"], ["Key", 0]])");
     constexpr unsigned noneMarked = 8020;
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{noneMarked});
-    Act(R"([["Key", 9], ["Key", 0]])");
+    Act(R"([["Mark", "#0", "D1"], ["Mark", "#0", "S1"], ["Key", 0]])");
     constexpr unsigned stationChosen = 5005;
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{stationChosen});
     EXPECT_EQ(screen->GetIterator()->GetElementStr(), "S1");
