@@ -34,9 +34,9 @@ void SleepTimer::Start(unsigned seconds)
     Arm(seconds);
 }
 
-void SleepTimer::StartLoop(unsigned seconds)
+void SleepTimer::StartLoop(unsigned seconds, unsigned first)
 {
-    Start(seconds);
+    Start(first != 0 ? first : seconds);
     m_uLoopInterval = seconds;
 }
 

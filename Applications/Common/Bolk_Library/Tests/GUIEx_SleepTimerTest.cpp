@@ -54,6 +54,36 @@ TEST(SleepTimer, StaysOnTheGridOfItsFirstWakeUp)
     EXPECT_FALSE(timer.IsLoop());
 }
 
+TEST(SleepTimer, WaitsNoLongerWhenTheClockIsSetBack)
+{
+    constexpr long long hour = 3'600'000'000;
+    TST::ManualClockC clock;
+    CountingTimerT timer;
+    timer.StartLoop(600);
+    clock.Pass(200 * SECOND);
+    OS::ClockC::Get().SetManual(OS::ClockC::Get().GetUtc() - hour);
+    clock.Pass(410 * SECOND);
+    EXPECT_EQ(timer.m_iWakeUps, 1);
+    clock.Pass(1200 * SECOND);
+    EXPECT_EQ(timer.m_iWakeUps, 3);
+}
+
+TEST(SleepTimer, DoesNotMakeUpForWhatItMissedWhenTheClockIsSet)
+{
+    constexpr long long hour = 3'600'000'000;
+    constexpr long long tenYears = 315'360'000'000'000;
+    for (const long long forward : {hour, tenYears}) {
+        SCOPED_TRACE(forward);
+        TST::ManualClockC clock;
+        CountingTimerT timer;
+        timer.StartLoop(600);
+        OS::ClockC::Get().SetManual(OS::ClockC::Get().GetUtc() + forward);
+        clock.Pass(6000 * SECOND);
+        EXPECT_NEAR(timer.m_iWakeUps, 10, 1);
+        EXPECT_NEAR(UTLEx::DaysToSeconds(timer.GetWakeUpTime() - GMAT::Now()), 300, 301);
+    }
+}
+
 TEST(SleepTimer, GoesOnAfterARestartAsIfNothingHadBeen)
 {
     struct CaseT {
@@ -82,36 +112,6 @@ TEST(SleepTimer, GoesOnAfterARestartAsIfNothingHadBeen)
         for (std::size_t i = 0; i < c.m_wakeUps.size(); ++i) {
             EXPECT_NEAR(wakeUps[i], c.m_wakeUps[i], 1) << i;
         }
-    }
-}
-
-TEST(SleepTimer, WaitsNoLongerWhenTheClockIsSetBack)
-{
-    constexpr long long hour = 3'600'000'000;
-    TST::ManualClockC clock;
-    CountingTimerT timer;
-    timer.StartLoop(600);
-    clock.Pass(200 * SECOND);
-    OS::ClockC::Get().SetManual(OS::ClockC::Get().GetUtc() - hour);
-    clock.Pass(410 * SECOND);
-    EXPECT_EQ(timer.m_iWakeUps, 1);
-    clock.Pass(1200 * SECOND);
-    EXPECT_EQ(timer.m_iWakeUps, 3);
-}
-
-TEST(SleepTimer, DoesNotMakeUpForWhatItMissedWhenTheClockIsSet)
-{
-    constexpr long long hour = 3'600'000'000;
-    constexpr long long tenYears = 315'360'000'000'000;
-    for (const long long forward : {hour, tenYears}) {
-        SCOPED_TRACE(forward);
-        TST::ManualClockC clock;
-        CountingTimerT timer;
-        timer.StartLoop(600);
-        OS::ClockC::Get().SetManual(OS::ClockC::Get().GetUtc() + forward);
-        clock.Pass(6000 * SECOND);
-        EXPECT_NEAR(timer.m_iWakeUps, 10, 1);
-        EXPECT_NEAR(UTLEx::DaysToSeconds(timer.GetWakeUpTime() - GMAT::Now()), 300, 301);
     }
 }
 

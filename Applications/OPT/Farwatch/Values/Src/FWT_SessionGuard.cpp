@@ -60,6 +60,9 @@ void SessionGuard::Load()
         m_ofOtherJob = std::exchange(m_values, ValuesT());
     }
     m_bIsRestoring = m_values.m_bRunning;
+    if (m_bIsRestoring && m_values.IsWorkUnderWay()) {
+        OS::ClockC::Get().HoldLocalOffset(true);  // its times are those of its beginning
+    }
     m_values.m_bRunning = true;
     m_bLoaded = true;
     m_pController = nullptr;
@@ -70,10 +73,11 @@ void SessionGuard::Save()
     if (m_bIsRestoring || !m_bLoaded) {
         return;
     }
-    const bool isUnderWay = m_values.IsWorkUnderWay();
     m_values.m_strJob = GetJobInUse();
-    if (isUnderWay) {
+    const bool isUnderWay = m_values.IsWorkUnderWay();
+    if (isUnderWay && m_ofOtherJob) {
         m_ofOtherJob.reset();
+        OS::ClockC::Get().HoldLocalOffset(false);  // that of the other work
     }
     ValuesT& kept = m_ofOtherJob ? *m_ofOtherJob : m_values;
     CPI::SystemArchiveC archive(AT_AppId, SESSION_ARCHIVE);
@@ -84,7 +88,9 @@ void SessionGuard::Save()
     if (!m_bKept) {
         API::Log(LOG, 6, "The session is not stored");
     }
-    OS::ClockC::Get().HoldLocalOffset(isUnderWay);
+    if (!m_ofOtherJob) {
+        OS::ClockC::Get().HoldLocalOffset(isUnderWay);
+    }
 }
 
 void SessionGuard::EndRestoring()
