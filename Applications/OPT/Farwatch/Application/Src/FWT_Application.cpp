@@ -19,6 +19,7 @@
 #include "FWT_AppState.h"
 #include "FWT_ComAdapter.h"
 #include "FWT_CycleUpload.h"
+#include "FWT_EndedRuns.h"
 #include "FWT_EntryMenu.h"
 #include "FWT_ExportController.h"
 #include "FWT_MeasModel.h"
@@ -67,7 +68,7 @@ constexpr int SECONDS_TO_READ = 10;  // nobody may be there
 Application::Application()
     : ApplicationC(AT_AppId),
       m_pCom(std::make_unique<ComAdapter>()),
-      m_pUpload(std::make_unique<CycleUpload>()),
+      m_pUpload(std::make_unique<CycleUpload>([this] { return IsFree(); })),
       m_pSessionRestore(std::make_unique<SessionRestore>(*this)),
       m_menuObserver([this](int event, int item) { OnMenuDialogEvent(event, item); }),
       m_monitoringObserver([this](int event, int state) { OnMonitoringEvent(event, state); }),
@@ -440,6 +441,17 @@ void Application::OnSetCompleted()
     }
 }
 
+/// Nothing is being measured, and nobody fills in a screen.
+bool Application::IsFree() const
+{
+    const GUI::ControllerC* active = GetActiveController();
+    if (active != nullptr && active == GetRemote()) {
+        active = GetRemote()->GetActiveController();
+    }
+    return active == nullptr || (active == GetSurvey() && GetSurvey()->GetState() != MeasController::S_Measuring &&
+                                 !GetSurvey()->IsLevelOpen());
+}
+
 void Application::OnTimerAutoReboot()
 {
     API::Log(LOG, 4, "AP.OnTimerAutoReboot...");
@@ -481,7 +493,9 @@ void Application::OnTimerAutoReboot()
 void Application::RunAutoReboot()
 {
     API::Log(LOG, 4, "AP.RunAutoReboot...");
-    if ((GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) || m_pUpload->HasUnwrittenCycles()) {
+    const bool hasUnstored =
+        (GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) || !EndedRuns::Get().IsEmpty();
+    if (hasUnstored || m_pUpload->HasUnwrittenCycles() || !SessionGuard::Instance()->IsKept()) {
         return;  // the next one is not far
     }
     constexpr int systemDevice = 0;

@@ -108,6 +108,7 @@ void MeasController::PassUnreachable()
 {
     if (++m_iUnreachable >= static_cast<int>(GetMeasModel()->GetPass().size())) {
         m_iUnreachable = 0;
+        OnPositionMeasError(0);
         OnNotReady();
     } else {
         m_unreachable.Post(static_cast<int>(m_uChange));
@@ -157,7 +158,7 @@ bool MeasController::CanStore()
         return true;
     }
     if (GetMeasResults()->GetApplication().IsNull()) {
-        PrepareMeasResults();
+        GetMeasResults()->SetApplication(CreateEntry());
     }
     return !GetMeasResults()->GetApplication().IsNull();
 }
@@ -211,10 +212,19 @@ void MeasController::KeepPlaces(const Position& position)
         accessor.SetExpected(position.GetExpected());
         accessor.SetLastMeasured(position.GetLastMeasured());
         accessor.SetLastMeasTime(position.m_dLastMeasTime);
+        accessor.SetLastTryFailed(!position.m_bLastMeasured);
     });
     if (isStored) {
         API::Log(LOG, 3, "Point stored!");
     }
+}
+
+/// The last place stands, but nobody may take it for today's.
+void MeasController::KeepFailure()
+{
+    Position& position = *GetMeasModel()->GetCurrent()->Pos;
+    position.m_bLastMeasured = false;
+    KeepPlaces(position);
 }
 
 void MeasController::OnTargetPointMeasFinished(int result)
@@ -310,7 +320,7 @@ bool MeasController::OnPositionMeas(const SDI::CoordinatePointC&)
 void MeasController::OnPositionMeasError(int)
 {
     API::Log(LOG, 3, "MC.OnPositionMeasError");
-    GetMeasModel()->GetCurrent()->Pos->m_bLastMeasured = false;
+    KeepFailure();
     m_subject.Notify(NT_PositionFailed);
 }
 

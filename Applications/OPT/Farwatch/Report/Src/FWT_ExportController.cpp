@@ -17,8 +17,10 @@
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
+#include "IO_Path.h"
 #include "IO_Utils.h"
 
 namespace FWT {
@@ -165,7 +167,9 @@ void ExportController::OnF1Pressed()
 {
     constexpr unsigned number = 11001;
     if (Export()) {
-        ShowMessage(GUI::MessageDialogC::MT_Information, number, StringC(AT_AppId, M_FWT_EXPORT_COMPLETE));
+        ShowMessage(
+            GUI::MessageDialogC::MT_Information, number,
+            GUI::FormatText(AT_AppId, M_FWT_EXPORT_COMPLETE, IO::Path::GetFileName(m_uxPath->GetNewFilePath())));
         SaveSettings();
         Close(EC_KEY_CONT);
     }

@@ -22,6 +22,7 @@
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "IO_XslTransformer.h"
+#include "ODM_DbAbortTester.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbJob.h"
@@ -96,6 +97,16 @@ std::vector<std::shared_ptr<MonitoringSet>> ReadSets(GUIEx::ProgressI& progress)
     }
     return sets;
 }
+
+/// Counting the measurements of years takes a while, too.
+class UserMayCancelC : public ODM::DbAbortTesterI {
+public:
+    explicit UserMayCancelC(GUIEx::ProgressI& progress) : m_progress(progress) {}
+    bool IsAborted() override { return m_progress.IsCanceled(); }
+
+private:
+    GUIEx::ProgressI& m_progress;
+};
 
 void ShowError(const StringC& text)
 {
@@ -188,7 +199,8 @@ bool Exporter::Export(const StringC& formatPath, const StringC& path, const ABL:
         progress.SetTitle(StringC(0, HT_WritingFile));
         progress.Show();
         GUIEx::ProgressManager counter(&progress);
-        counter.SetMaximum(static_cast<unsigned>(ODM::DbTechnicalPointExtentC(job).Count(filters.get())));
+        UserMayCancelC abort(progress);
+        counter.SetMaximum(static_cast<unsigned>(ODM::DbTechnicalPointExtentC(job).Count(filters.get(), &abort)));
         result = points.Export(job, path, formatPath, order,
                                [&counter](int done) { return counter.SetPosition(static_cast<unsigned>(done)); });
     } catch (const ODM::DbErrorC& error) {

@@ -88,7 +88,7 @@ void ResectionMeasController::AcceptByItself()
         return;
     }
     GetResults().PrepareComputedSetup();
-    GetResults().Store();
+    GetResults().Store();  // or, without room, with the first point that finds some
     if (!GetResults().ActivateComputedSetup()) {
         Fail(DataT::RI_BadData);
         return;
