@@ -80,8 +80,9 @@ public:
 
     // Of the points that count as items; both throw ODM::DbErrorC.
     ODM::DbTechnicalPointRefC FindItem(const StringC& itemId) const;  ///< null when no point has it
-    StringC GetLastItemId() const;                                    ///< of the point stored last; empty without any
-    StringC GetLastCode() const;  ///< of the point stored before the one at hand; empty when it has none
+    virtual StringC GetLastItemId() const;  ///< of the point stored last; empty without any
+    /// Of the point that the application has measured before the one at hand; empty when it has none.
+    StringC GetLastCode() const;
     /// Those whose id ends with this text, in any letter case; the end may reach into the mark before the id.
     ODM::DbTechnicalPointIteratorC FindItemsByEnd(const StringC& end) const;
 
@@ -178,7 +179,12 @@ public:
 
     PointListIteratorC* m_pPointListIter = nullptr;  ///< belongs to the dialog that made it, which clears it at its end
 
+protected:
+    ODM::DbTechnicalPointIteratorC FindOwnPoints() const;  ///< measured by the application, the newest first
+
 private:
+    /// Whether such a point is an item, and not a part of one.
+    virtual bool IsItem(const ODM::DbTechnicalPointRefC&) const { return true; }
     virtual bool ValidateCodeMapping() { return true; }
     std::optional<CodeRulesT> LoadCodeRules();  ///< takes over what the application's codes are called
     void ProcessError(const CodeRulesErrorC& error) const;

@@ -4,6 +4,7 @@
 #include "API_Assert.h"
 #include "CVT_Converter.h"
 #include "GUI_Message.h"
+#include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeAttributeInstance.h"
 #include "ODM_DbTechPointAnnotationFilter.h"
@@ -199,11 +200,17 @@ StringC InventoryModelC::GetLastItemId() const
     return itemId;
 }
 
+ODM::DbTechnicalPointIteratorC InventoryModelC::FindOwnPoints() const
+{
+    return QueryItems(GetJob(), ODM::DbApplicationTypeFilterC(m_iApplicationId), true);
+}
+
 StringC InventoryModelC::GetLastCode() const
 {
-    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
-    for (auto points = QueryItems(GetJob(), notDeleted, true); !points.IsAtEnd(); points.Next()) {
-        if (m_refItemTP.IsNull() || points.Get()->GetAbstractPoint() != m_refItemTP->GetAbstractPoint()) {
+    for (auto points = FindOwnPoints(); !points.IsAtEnd(); points.Next()) {
+        const bool isAtHand =
+            !m_refItemTP.IsNull() && points.Get()->GetAbstractPoint() == m_refItemTP->GetAbstractPoint();
+        if (!isAtHand && IsItem(points.Get())) {
             const auto code = ABL::GetPointCode(points.Get());
             return code.IsNull() ? StringC() : code->GetCode()->GetName();
         }

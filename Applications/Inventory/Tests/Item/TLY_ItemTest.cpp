@@ -151,7 +151,9 @@ TEST_F(ItemScreen, AsksBeforeAValueWithoutItsParent)
 
 TEST_F(ItemScreen, ATypingErrorMakesNoCodeWithoutAQuestion)
 {
-    StoreItem(L"1", L"A1", L"Sign");
+    StoreItem(L"1", L"A1", L"Sign")
+        ->SetApplication(*ODM::DbApplicationC::Create(GetJob(), L"Inventory", 2, m_pModel->GetApplicationId()));
+    StoreItem(L"T1", L"", L"Pipe");  // by another application
     m_pModel->m_eItemIdIncrement = TLY::II_Up;
     const auto point = StorePoint(L"2");
     Edit(point, TLY::TK_Survey);

@@ -68,6 +68,9 @@ public:
 
     std::vector<StringC> GetOwnColumns() const override;  ///< chainage, offset and height difference
 
+    /// Of the item measured last: joints and PUPs come in on the way, and bends have ids of their own.
+    StringC GetLastItemId() const override;
+
     /// What the user's codes call it; empty for none.
     StringC GetRoleName(RoleT role) const;
     bool HasRole(RoleT role) const { return !GetRoleName(role).IsEmpty(); }
@@ -116,6 +119,7 @@ public:
     } m_knownWelds;
 
 private:
+    bool IsItem(const ODM::DbTechnicalPointRefC& measured) const override;
     bool ValidateAttribute(RoleT attribute, RoleT code) const;
 
     GUI::ModelHandlerC m_gtkModel;

@@ -1,5 +1,6 @@
 #include "DCW_Model.h"
 
+#include "ABL_PointMean.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "DCW_ConfigModel.h"
@@ -136,6 +137,22 @@ StringC PipelineModelC::GetLengthAttribute(const StringC& code) const
 std::vector<StringC> PipelineModelC::GetOwnColumns() const
 {
     return {StringC(APP_ID, TX_Chainage), StringC(APP_ID, TX_Offset), StringC(APP_ID, TX_HeightDifference)};
+}
+
+bool PipelineModelC::IsItem(const ODM::DbTechnicalPointRefC& measured) const
+{
+    return !IsMeasuredForBend(measured);
+}
+
+StringC PipelineModelC::GetLastItemId() const
+{
+    StringC itemId;
+    for (auto points = FindOwnPoints(); itemId.IsEmpty() && !points.IsAtEnd(); points.Next()) {
+        if (IsItem(points.Get())) {
+            itemId = GetItemId(*ABL::FindCountingRecord(points.Get()));
+        }
+    }
+    return itemId;
 }
 
 StringC PipelineModelC::GetRoleName(RoleT role) const

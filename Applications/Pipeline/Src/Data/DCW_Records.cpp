@@ -88,6 +88,12 @@ std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnica
     return base.IsNull() ? std::nullopt : FindPointRecord(base);
 }
 
+bool IsMeasuredForBend(const ODM::DbTechnicalPointRefC& point)
+{
+    const auto record = FindPointRecord(point);
+    return record && !record->GetBendItemID().IsEmpty();
+}
+
 void DeletePointRecords(const ODM::DbTechnicalPointRefC& point)
 {
     std::vector<ODM::DbPointResultRefC> records;

@@ -377,6 +377,7 @@ void SurveyC::StartBend()
 void SurveyC::EndBend()
 {
     m_model.m_bend.reset();
+    m_model.m_strLastCode = StringC();  // the next item is one like that before the bend
     ShowTask();
 }
 
