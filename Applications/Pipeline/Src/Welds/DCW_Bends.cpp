@@ -94,11 +94,8 @@ void UpdateBendPoints(const PipelineModelC& model, const StringC& from, const St
 std::vector<GMP::Point3DC> ArrangeBend(std::vector<GMP::Point3DC> points, const std::optional<GMP::Point3DC>& behind,
                                        const std::optional<GMP::Point3DC>& ahead)
 {
-    if (points.size() < 2) {
-        return {};
-    }
     const auto isNearerToFirst = [&points](const GMP::Point3DC& weld) {
-        return GMP::PlanDistance(weld, points.front()) <= GMP::PlanDistance(weld, points.back());
+        return points.empty() || GMP::PlanDistance(weld, points.front()) <= GMP::PlanDistance(weld, points.back());
     };
     if (behind ? !isNearerToFirst(*behind) : ahead && isNearerToFirst(*ahead)) {
         std::ranges::reverse(points);
