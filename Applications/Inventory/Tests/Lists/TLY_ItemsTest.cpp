@@ -32,6 +32,15 @@ TEST_F(ItemsScreen, ShowsWhatPassesTheFilter)
     EXPECT_EQ(GetRows(), "1 2 3");
 }
 
+TEST_F(ItemsScreen, ListsIdsAsPeopleCount)
+{
+    for (const wchar_t* id : {L"L10", L"10", L"L2"}) {
+        StoreItem(id, id, L"Sign");
+    }
+    Run(new TLY::ItemsControllerC(m_pModel));
+    EXPECT_EQ(GetRows(), "1 2 3 10 L2 L10");
+}
+
 TEST_F(ItemsScreen, SaysWhichFilterHolds)
 {
     m_pModel->m_strFilterCode = L"Pipe";
@@ -77,21 +86,19 @@ TEST_F(ItemsScreen, SearchesJobAndDataFileAlike)
     EXPECT_EQ(list(TLY::FindInDataFile(*m_pModel, L"12")), "B12 Sign,");
 }
 
-/// As in the program's own list of points.
-TEST_F(ItemsScreen, DeletesAMeanAndKeepsWhatWasMeasured)
+TEST_F(ItemsScreen, DeletesAnItemWithAllItsMeasurements)
 {
     const auto measured = ODM::DbTechnicalPointC::Find(GetJob(), L"1");
+    const auto again = ODM::DbTechnicalPointC::Create(GetJob(), measured->GetAbstractPoint(), measured->GetPosition());
     const auto mean = ODM::DbTechnicalPointC::Create(GetJob(), measured->GetAbstractPoint(), measured->GetPosition());
     mean->SetCoordinateClass(SDI::PositionC::CC_Averaged);
     Run(new TLY::ItemsControllerC(m_pModel));
-    EXPECT_EQ(GetRows(), "1 2 3") << "the mean stands for both";
+    EXPECT_EQ(GetRows(), "1 2 3") << "the mean stands for all";
     EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][2], "12");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Key", 3]])");
-    EXPECT_EQ(GetRows(), "1 2 3");
-    EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][2], "12");
-    EXPECT_TRUE(measured->IsInDB());
-    EXPECT_FALSE(mean->IsInDB());
+    EXPECT_EQ(GetRows(), "2 3");
+    EXPECT_FALSE(measured->IsInDB() || again->IsInDB() || mean->IsInDB());
 }
 
 TEST_F(ItemsScreen, StaysAtItsPlaceWhenAnItemIsDeleted)
@@ -116,7 +123,7 @@ TEST_F(ItemsScreen, StaysOnItsPointWhenIdsAreDoubled)
     StorePoint(L"11");
     points.Refresh(true);
     EXPECT_EQ(points.GetPointRowData()->m_refTP, first);
-    EXPECT_EQ(points.GetPointRowData(2)->m_refTP, second) << "the newest comes first";
+    EXPECT_EQ(points.GetPointRowData(1)->m_refTP, second) << "the newest comes first";
 }
 
 }  // namespace

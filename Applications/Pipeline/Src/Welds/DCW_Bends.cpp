@@ -1,11 +1,11 @@
 #include "DCW_Bends.h"
 
 #include "ABL_PointCode.h"
+#include "ABL_PointMean.h"
 #include "DCW_Model.h"
 #include "ODM_DbPointResult.h"
 #include "SDI_Position.h"
 #include "TLY_ItemId.h"
-#include "TLY_Items.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -68,7 +68,7 @@ std::vector<ODM::DbTechnicalPointRefC> FindBendPoints(const PipelineModelC& mode
 bool DeleteBendPoints(const std::vector<ODM::DbTechnicalPointRefC>& points)
 {
     return std::ranges::all_of(
-        points, [](const ODM::DbTechnicalPointRefC& point) { return !point.IsInDB() || TLY::DeleteItemPoint(point); });
+        points, [](const ODM::DbTechnicalPointRefC& point) { return !point.IsInDB() || ABL::DeleteRow(point); });
 }
 
 void UpdateBendPoints(const PipelineModelC& model, const StringC& from, const StringC& to)
