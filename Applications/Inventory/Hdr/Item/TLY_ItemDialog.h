@@ -51,11 +51,13 @@ private:
     void FocusFirstInput();
     bool CheckRanges();
     bool CheckParents();
+    bool CheckThirdNote();
     bool CheckItemIdOwner();
 
     GUI::ModelHandlerC m_modelHolder;  ///< the model's pointer into this dialog is cleared at its end
     CodeC m_itemDataDescription;       ///< of an item that was read from the job
     bool m_bFocusItemId = false;
+    StringC m_strThirdNote;  ///< in whose place an item id comes
     OBS::ObserverC m_itemIdObserver;
     OBS::ObserverC m_codeObserver;
 };

@@ -91,6 +91,9 @@ public:
     StringC GetInventoryCodeAndItemData(const StringC& itemId) const;
     /// The values of such an item, as the user reads them.
     virtual std::vector<StringC> ReadItemValues(const StringC& itemData, const CodeC& code) const;
+    /// The way back: what inventory data has for this value of an item.
+    virtual StringC GetDataValue(const ODM::DbCodeInstanceRefC& item,
+                                 const ODM::DbCodeAttributeInstanceRefC& value) const;
 
     /// The next one behind that of the point stored last that has no point yet. Empty when ids are typed, and when none
     /// is left, which is told.
@@ -110,6 +113,9 @@ public:
 
     /// Titles of the columns that an application of its own adds to its exports, at the end.
     virtual std::vector<StringC> GetOwnColumns() const { return {}; }
+
+    /// Those before it are written by the application.
+    virtual int GetFirstNote() const { return 0; }
 
     /// The list of points shows no item for this point any more.
     virtual void ResetRowDataDescription(unsigned pointNumber);

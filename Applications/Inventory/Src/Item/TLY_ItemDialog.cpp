@@ -38,6 +38,7 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
         SetHelpId(HI_SamePlace);
     }
     m_modelHolder.SetModel(&model);
+    m_strThirdNote = InventoryModelC::GetItemId(model.m_strAnnotation3).IsEmpty() ? model.m_strAnnotation3 : StringC();
     m_codeObserver.Attach(static_cast<GUI::BaseCtrlC*>(GetCtrl(LN_Code))->GetSubject());
     if (!model.m_refBatchBaseTP.IsNull()) {
         static_cast<GUI::ComboLineCtrlC*>(GetCtrl(LN_PointId))->SetText(model.m_strBatchPointId);
@@ -114,7 +115,7 @@ void ItemDialogC::SetItemId(const StringC& text)
 {
     const StringC id = TrimItemId(text);
     m_model.m_strItemID = id;
-    m_model.m_strAnnotation3 = InventoryModelC::GetAnnotation(id);
+    m_model.m_strAnnotation3 = id.IsEmpty() ? m_strThirdNote : InventoryModelC::GetAnnotation(id);
     m_model.m_bAnnotationsChanged = true;
     m_model.m_strItemData = StringC();
     m_model.m_pItemDataDescription = nullptr;
@@ -281,7 +282,7 @@ bool ItemDialogC::ValidateItem()
         GetCtrl(LN_Code)->SetFocus();
         return false;
     }
-    return CheckMandatoryAttributes() && CheckRanges() && CheckParents() && CheckItemIdOwner();
+    return CheckMandatoryAttributes() && CheckRanges() && CheckParents() && CheckThirdNote() && CheckItemIdOwner();
 }
 
 /// Values of a data file were not typed.
@@ -320,6 +321,17 @@ bool ItemDialogC::CheckParents()
         }
     }
     return true;
+}
+
+/// Events, for one, have their time there.
+bool ItemDialogC::CheckThirdNote()
+{
+    if (m_strThirdNote.IsEmpty() || InventoryModelC::GetItemId(m_model.m_strAnnotation3).IsEmpty() ||
+        GUI::Ask(8465, GUI::FormatText(TEXTS, M_IdReplacesNote, m_model.m_strItemID, m_strThirdNote))) {
+        return true;
+    }
+    m_pItemId->SetFocus();
+    return false;
 }
 
 /// An item stands at one point: the one that had this id before loses it.

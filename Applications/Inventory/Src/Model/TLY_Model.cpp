@@ -238,6 +238,12 @@ std::vector<StringC> InventoryModelC::ReadItemValues(const StringC& itemData, co
     return ReadDataValues(SplitItemData(itemData), code);
 }
 
+StringC InventoryModelC::GetDataValue(const ODM::DbCodeInstanceRefC&,
+                                      const ODM::DbCodeAttributeInstanceRefC& value) const
+{
+    return GetVariantString(value->GetValue());
+}
+
 StringC InventoryModelC::GenerateItemId() const
 {
     if (m_eItemIdIncrement == II_None) {

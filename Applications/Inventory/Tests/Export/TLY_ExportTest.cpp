@@ -70,6 +70,17 @@ TEST_F(InventoryExport, WritesTextThatReadsBackAsTyped)
               "2,600000.000,5200000.000,412.000,Sign\r\nS1,600000.000,5200000.000,412.000,Sign\r\n");
 }
 
+TEST_F(InventoryExport, CountsWhatTheFileCannotTell)
+{
+    Add(L"1", L"a,b", L"Sign");
+    Add(L"2", L"a;b", L"Sign");
+    const auto write = [this] { return *TLY::ExportItems(*m_pModel, {&m_rows[0], &m_rows[1]}, {}, {}); };
+    EXPECT_EQ(write().m_iSameId, 1);
+    EXPECT_FALSE(write().m_bNotes) << "the item id is none";
+    ODM::DbTechnicalPointGenResultAccessorC(m_rows[1].m_refTP).SetPointAnnotation(3, L"rusty");
+    EXPECT_TRUE(write().m_bNotes);
+}
+
 class InventoryMerge : public InventoryTestC {
 protected:
     using MergeC = TLY::MergeC;
