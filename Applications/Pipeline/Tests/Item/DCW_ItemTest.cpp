@@ -534,6 +534,7 @@ TEST_F(ItemTestC, PointsOfAnUnfinishedBendStayWhenItGoesOn)
         Run(new ItemControllerC(&m_model));
         EXPECT_TRUE(Store({}).empty());
         EXPECT_EQ(FindBendPoints(m_model, bendId).size(), c.m_uOldPoints);
+        EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), bendId + L"-3").IsNull()) << "where the old one ended";
         m_model.m_bend.reset();
     }
 }
