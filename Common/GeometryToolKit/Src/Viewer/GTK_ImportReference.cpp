@@ -26,11 +26,6 @@ namespace {
 
 enum CoordSysKindT { CSK_None = 0, CSK_Wgs84 = 8 };
 
-void ShowError(unsigned number, int text)
-{
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, StringC(0, text), GUI::MessageDialogC::MBR_Ok);
-}
-
 int GetSubKind(int dataSource)
 {
     return dataSource == DSC_RoadJob   ? ODM::DbJobC::SK_Road
@@ -289,7 +284,7 @@ bool GtkImportReferenceControllerC::BuildReference()
     const ODM::DbDatabaseC* here = ABL::GetMeasurementJob();
     if (source != nullptr && here != nullptr && model.m_nImportJobCoordSysKind != CSK_Wgs84 &&
         !ABL::IsSameGrid(*source, *here)) {
-        ShowError(MSG_OtherCoordinateSystem, TX_OtherCoordinateSystem);
+        GUI::Tell(MSG_OtherCoordinateSystem, StringC(0, TX_OtherCoordinateSystem));
         return false;
     }
     if (!model.CreateReferenceGeometry(true)) {
@@ -314,7 +309,7 @@ void GtkImportReferenceControllerC::OnF1Pressed()
     GtkModelC& model = GetGtkModel();
     m_pDialog->UpdateData();
     if (!m_pDialog->IsReferenceSelected()) {
-        ShowError(MSG_ChooseLine, TX_ChooseLine);
+        GUI::Tell(MSG_ChooseLine, StringC(0, TX_ChooseLine));
         return;
     }
     if (!BuildReference()) {
