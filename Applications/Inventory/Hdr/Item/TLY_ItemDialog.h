@@ -7,6 +7,7 @@
 namespace TLY {
 
 class InventoryModelC;
+struct DataItemT;
 
 /// Point id, item id, code, and a line for each attribute that applies.
 class VELLOR_EXPORT ItemDialogC : public ABL::PointCodeDialogC {
@@ -46,7 +47,7 @@ protected:
 
 private:
     void TakeOverPoint(const ODM::DbTechnicalPointRefC& point);
-    void TakeOverData(const StringC& code, const StringC& line);
+    void TakeOverData(const DataItemT& item);
     void ShowItem(const StringC& code);
     void FocusFirstInput();
     bool CheckRanges();

@@ -34,6 +34,13 @@ enum TaskT { TK_Survey = 1, TK_Items = 2 };
 enum ItemIdIncrementT { II_None = 0, II_Up = 1, II_Down = 2 };
 enum FindItemModeT { FIM_None = 0, FIM_PointList = 1, FIM_DatabaseAndFile = 2 };
 
+/// An item of the inventory data file.
+struct DataItemT {
+    StringC m_strItemId;              ///< as it is spelled there
+    const CodeC* m_pCode;             ///< the model's
+    std::vector<StringC> m_values{};  ///< of its attributes, as the user reads them
+};
+
 /// What all screens of an inventory share: the user's choices, the codes with their rules, and the item at hand.
 class VELLOR_EXPORT InventoryModelC : public GUI::ModelC {
 public:
@@ -88,7 +95,10 @@ public:
 
     ODM::DbTechnicalPointRefC GetItem(const StringC& itemId) const;  ///< null also when the job fails, which is told
     bool IsItemIdExist(const StringC& itemId) const;                 ///< in the job or in the inventory data file
-    StringC GetInventoryCodeAndItemData(const StringC& itemId) const;
+
+    std::optional<DataItemT> FindDataItem(const StringC& itemId) const;
+    /// Of such a line; nothing when its code isn't described.
+    std::optional<DataItemT> ReadDataItem(const StringC& code, const StringC& line) const;
     /// The values of such an item, as the user reads them.
     virtual std::vector<StringC> ReadItemValues(const StringC& itemData, const CodeC& code) const;
     /// The way back: what inventory data has for this value of an item.

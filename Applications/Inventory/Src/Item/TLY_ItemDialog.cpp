@@ -6,13 +6,11 @@
 #include "GUI_BusyIndicator.h"
 #include "GUI_EditStringCtrl.h"
 #include "TLY_AskJob.h"
-#include "TLY_DataText.h"
 #include "TLY_ItemData.h"
 #include "TLY_ItemId.h"
 #include "TLY_JobCode.h"
 #include "TLY_Message.h"
 #include "TLY_Model.h"
-#include "TLY_TextList.h"
 
 #include <algorithm>
 
@@ -133,13 +131,9 @@ void ItemDialogC::EnterItemId(const StringC& id)
         TakeOverPoint(point);
         return;
     }
-    const StringC found = m_model.GetInventoryCodeAndItemData(id);
-    if (const int comma = found.Find(L","); comma >= 0) {
-        const StringC line = found.Mid(comma + 1);
-        const StringC written = SplitTexts(line).front();
-        // Another text, when the file can't write all characters of the id.
-        SetItemId(FoldItemId(written) == FoldItemId(id) ? written : id);
-        TakeOverData(found.Left(comma), line);
+    if (const auto item = m_model.FindDataItem(id)) {
+        SetItemId(item->m_strItemId);
+        TakeOverData(*item);
         return;
     }
     SetItemId(id);
@@ -163,10 +157,10 @@ void ItemDialogC::TakeOverFoundItem()
         return;
     }
     SetItemId(found.m_strItemId);
-    if (found.m_refTP.IsNull()) {
-        TakeOverData(found.m_strCode, found.m_strItemData);
-    } else {
+    if (!found.m_refTP.IsNull()) {
         TakeOverPoint(found.m_refTP);
+    } else if (const auto item = m_model.ReadDataItem(found.m_strCode, found.m_strItemData); VERIFY(item)) {
+        TakeOverData(*item);
     }
 }
 
@@ -202,18 +196,11 @@ void ItemDialogC::TakeOverPoint(const ODM::DbTechnicalPointRefC& point)
     }));
 }
 
-void ItemDialogC::TakeOverData(const StringC& code, const StringC& line)
+void ItemDialogC::TakeOverData(const DataItemT& item)
 {
-    const CodelistC* codes = m_model.GetInventoryDataCodelist();
-    if (!VERIFY(codes != nullptr)) {
-        return;
-    }
-    const auto description = FindWritten(codes->GetCodes(), code, &CodeC::GetName);
-    if (VERIFY(description != codes->GetCodes().end())) {
-        m_model.m_pItemDataDescription = &*description;
-        m_model.m_strItemData = JoinItemData(m_model.m_strItemID, m_model.ReadItemValues(line, *description));
-        ShowItem(description->GetName());
-    }
+    m_model.m_pItemDataDescription = item.m_pCode;
+    m_model.m_strItemData = JoinItemData(m_model.m_strItemID, item.m_values);
+    ShowItem(item.m_pCode->GetName());
 }
 
 /// An item without a code gets the last one, as any new item does.

@@ -24,6 +24,7 @@
 #include "TLY_JobCode.h"
 #include "TLY_Message.h"
 #include "TLY_PointList.h"
+#include "TLY_TextList.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -225,12 +226,28 @@ ODM::DbTechnicalPointRefC InventoryModelC::GetItem(const StringC& itemId) const
 
 bool InventoryModelC::IsItemIdExist(const StringC& itemId) const
 {
-    return !itemId.IsEmpty() && (!GetItem(itemId).IsNull() || !GetInventoryCodeAndItemData(itemId).IsEmpty());
+    return !itemId.IsEmpty() && (!GetItem(itemId).IsNull() || FindDataItem(itemId));
 }
 
-StringC InventoryModelC::GetInventoryCodeAndItemData(const StringC& itemId) const
+std::optional<DataItemT> InventoryModelC::FindDataItem(const StringC& itemId) const
 {
-    return m_inventoryDataCodelist ? m_oInventoryDataFile.GetCodeAndItemLine(itemId) : StringC();
+    const StringC found = m_inventoryDataCodelist ? m_oInventoryDataFile.GetCodeAndItemLine(itemId) : StringC();
+    const int comma = found.Find(L",");
+    auto item = comma >= 0 ? ReadDataItem(found.Left(comma), found.Mid(comma + 1)) : std::nullopt;
+    if (item && FoldItemId(item->m_strItemId) != FoldItemId(itemId)) {
+        item->m_strItemId = itemId;  // the file can't write all its characters
+    }
+    return item;
+}
+
+std::optional<DataItemT> InventoryModelC::ReadDataItem(const StringC& code, const StringC& line) const
+{
+    const auto& codes = m_inventoryDataCodelist->GetCodes();
+    const auto description = FindWritten(codes, code, &CodeC::GetName);
+    if (description == codes.end()) {
+        return std::nullopt;
+    }
+    return DataItemT{SplitTexts(line).front(), &*description, ReadItemValues(line, *description)};
 }
 
 std::vector<StringC> InventoryModelC::ReadItemValues(const StringC& itemData, const CodeC& code) const
