@@ -28,13 +28,24 @@
 namespace TBL {
 namespace {
 
-void GiveCode(ODM::DbDatabaseC* job, const ODM::DbAbstractPointRefC& id, const StringC& name)
+void GiveCode(const ODM::DbTechnicalPointRefC& point, const StringC& name)
 {
-    const auto code = ODM::DbCodeDescriptorC::FindOrCreate(job, name, ODM::DbCodeDescriptorC::CK_Point, false);
-    if (const auto given = id->GetCodeInstances().Query(); !given.IsAtEnd()) {
+    const auto code =
+        ODM::DbCodeDescriptorC::FindOrCreate(point.GetDatabase(), name, ODM::DbCodeDescriptorC::CK_Point, false);
+    if (const auto given = point->GetCodeInstances().Query(); !given.IsAtEnd()) {
         given.Get()->SetCode(code);
     } else {
-        ODM::DbCodeInstanceC::Create(code, id);
+        ODM::DbCodeInstanceC::Create(code, point);
+    }
+}
+
+/// That of its design or of the peg before, or none: the code of the id belongs to what was measured under it.
+void GivePegItsCode(const ODM::DbTechnicalPointRefC& peg, const ODM::DbTechnicalPointRefC& former)
+{
+    peg->SetStatus(ODM::DbTechnicalPointC::TS_OwnCode, 0);
+    const auto code = former.IsNull() ? ODM::DbCodeInstanceIteratorC() : former->GetCodeInstances().Query();
+    if (!code.IsAtEnd()) {
+        code.Get()->CopyTo(*peg);
     }
 }
 
@@ -184,15 +195,14 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     // The code belongs to the id: what was typed or staked keeps its own.
     using PointT = ODM::DbTechnicalPointC;
     const ODM::DbTechPointPurposeFilterC others({PointT::PU_Known, PointT::PU_Peg});
+    ODM::DbTechnicalPointRefC former;
     for (auto other = id->GetTechnicalPoints().Query(&others); !other.IsAtEnd(); other.Next()) {
         other.Get()->KeepCode();
+        former = other.Get();
     }
     m_point = ODM::DbTechnicalPointC::Create(job, id, position, m_application);
     if (m_time) {
         m_point->SetTimeStamp(*m_time);
-    }
-    if (!model->GetCodeName().IsEmpty()) {
-        GiveCode(job, id, model->GetCodeName());
     }
     ODM::DbTechnicalPointGenResultAccessorC annotations(m_point);
     for (int i = 0; i < ABL::SurveyModelC::ANNOTATION_COUNT; ++i) {
@@ -206,6 +216,13 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     if (const ODM::DbGenericResultC* result = model->GetResult(); result != nullptr && !m_application.IsNull()) {
         m_pointResult = ODM::DbPointResultC::Create(job, result->GetTypeName(), m_application, m_point);
         m_pointResult->SetGenericResult(*result);
+    }
+    const ODM::DbTechPointPurposeFilterC measured({PointT::PU_Point});
+    if (m_point->GetPurpose() == PointT::PU_Peg && !id->GetTechnicalPoints().Query(&measured).IsAtEnd()) {
+        GivePegItsCode(m_point, former);
+    }
+    if (!model->GetCodeName().IsEmpty()) {
+        GiveCode(m_point, model->GetCodeName());
     }
     ABL::TakePlaceOf(std::exchange(m_replaced, {}), m_point);
     model->SetStoredPoint(m_point);

@@ -1,4 +1,7 @@
 #include "ABL_CreateController.h"
+#include "ODM_DbCodeGroup.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "STO_ConfigModel.h"
 #include "STO_OptStakeoutController.h"
@@ -174,6 +177,29 @@ TEST_F(OptStakeoutTest, APegThatIsSetAnewStandsAtItsNewPlaceAlone)
     const auto told = GUI::ScreenC::Instance()->TakeMessages();
     ASSERT_EQ(told.size(), 1U) << "one question, and not that it is stored";
     EXPECT_TRUE(told[0].m_strText.ToUtf8().starts_with("P1 was measured before, 24.990 m from here. Replace it?"));
+}
+
+/// Both were counted 1, 2, 3.
+TEST_F(OptStakeoutTest, APegHasNotTheCodeOfALampWithItsId)
+{
+    const auto lamp = StorePoint(L"P1");
+    ODM::DbCodeInstanceC::Create(ODM::DbCodeDescriptorC::Create(GetJob(), L"LAMP", ODM::DbCodeGroupC()), lamp);
+    auto* const screen = dynamic_cast<STO::OPT::OptStakeoutControllerC*>(Run(Make()));
+    screen->GetStakeoutModel()->SetTarget(FindPeg(L"P1"));
+    screen->ShowTarget();
+    m_world.PlacePrism("Rod", 1020.01, 1030, 101);
+    m_world.AimAt("Rod");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // it stands far from the lamp
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(3000);
+    const ODM::DbTechPointPurposeFilterC pegs({ODM::DbTechnicalPointC::PU_Peg});
+    const auto peg = ODM::DbTechnicalPointExtentC(GetJob()).Query(&pegs);
+    ASSERT_FALSE(peg.IsAtEnd());
+    EXPECT_EQ(peg.Get()->GetName(), StringC("P1"));
+    EXPECT_TRUE(peg.Get()->GetCodeInstances().Query().IsAtEnd());
+    EXPECT_FALSE(lamp->GetCodeInstances().Query().IsAtEnd());
 }
 
 TEST_F(OptStakeoutTest, WithoutAStationNothingIsStored)

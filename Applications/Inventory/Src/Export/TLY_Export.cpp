@@ -231,6 +231,12 @@ StringC ExportControllerC::DescribeResult(const ExportT& file, const StringC& fi
     if (file.m_iReplaced > 0) {
         add(GUI::FormatText(TEXTS, M_LettersReplaced, file.m_iReplaced));
     }
+    if (file.m_iSameId > 0) {
+        add(GUI::FormatText(TEXTS, M_SameIdInFile, file.m_iSameId));
+    }
+    if (file.m_bNotes) {
+        add(StringC(TEXTS, M_NotesElsewhere));
+    }
     return text;
 }
 

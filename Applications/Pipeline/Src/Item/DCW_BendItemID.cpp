@@ -61,7 +61,8 @@ std::optional<BendSurveyT> BendItemIdControllerC::ChooseBend(const StringC& type
             return std::nullopt;
         }
         const int role = model.IsRole(item->m_strCode, CMI_FIELD_BEND) ? CMI_FIELD_BEND : CMI_MANUFACTURED_BEND;
-        return BendSurveyT{.m_strItemId = itemId, .m_iRole = role, .m_bAgain = true, .m_points = {}};
+        return BendSurveyT{
+            .m_strItemId = itemId, .m_iRole = role, .m_bAgain = true, .m_formerItem = item->m_point, .m_points = {}};
     }
     // Points that have this id without a bend are from a survey that was cut off.
     BendSurveyT bend{.m_strItemId = itemId, .m_points = TLY::AskJob([&] { return FindBendPoints(model, itemId); })};
