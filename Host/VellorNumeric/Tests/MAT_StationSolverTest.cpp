@@ -153,16 +153,16 @@ TEST(FreeStation, SolvesWhatTheTargetsAllow)
         double m_dNN, m_dNE, m_dEE, m_dSigmaTurn;
     };
     const CaseT cases[] = {
-        {"five targets", TARGETS, 3, 434512.34625, 5812398.76534, 0.73214580, 1.0, 1.63350e-07, 5.01972e-08,
-         1.42135e-07, 2.46751e-06},
-        {"with scale", TARGETS, 7, 434512.34627, 5812398.76538, 0.73214580, 0.99999751, 1.84340e-07, 5.81073e-08,
-         1.58321e-07, 2.58941e-06},
-        {"two targets", Pick({0, 1}), 3, 434512.34569, 5812398.76564, 0.73214917, 1.0, 1.48787e-06, 2.60776e-07,
-         3.20659e-07, 8.66885e-06},
-        {"one distance missing", Pick({0, 1, 2, 3, 4}, {3}), 3, 434512.34627, 5812398.76533, 0.73214575, 1.0,
-         1.88851e-07, 5.50526e-08, 1.70799e-07, 2.65261e-06},
+        {"five targets", TARGETS, 3, 434512.34634, 5812398.76527, 0.73214679, 1.0, 2.15542e-07, 3.27721e-08,
+         1.98501e-07, 2.85690e-06},
+        {"with scale", TARGETS, 7, 434512.34637, 5812398.76531, 0.73214678, 0.99999754, 2.21646e-07, 3.61999e-08,
+         2.00426e-07, 2.85693e-06},
+        {"two targets", Pick({0, 1}), 3, 434512.34571, 5812398.76562, 0.73214911, 1.0, 1.87184e-06, 2.16641e-07,
+         4.97721e-07, 9.63231e-06},
+        {"one distance missing", Pick({0, 1, 2, 3, 4}, {3}), 3, 434512.34640, 5812398.76524, 0.73214671, 1.0,
+         2.19410e-07, 2.48961e-08, 2.14539e-07, 2.86314e-06},
         {"three directions alone", Pick({0, 1, 2}, {0, 1, 2}), 3, 434512.34498, 5812398.76353, 0.73213743, 1.0,
-         2.36417e-06, 1.45401e-06, 1.04603e-06, 6.17389e-06},
+         3.59673e-06, 2.32025e-06, 1.84705e-06, 8.51730e-06},
     };
     for (const CaseT& c : cases) {
         SCOPED_TRACE(c.m_szName);
@@ -194,8 +194,8 @@ TEST(FreeStation, ResidualsBelongToTheirTargets)
 
     StationT station(TARGETS);
     ASSERT_EQ(station.SolveFreeStation(), 7);
-    const double directions[] = {5.1223e-06, -3.0630e-06, 3.8215e-06, 4.0937e-06, -9.9745e-06};
-    const double distances[] = {1.4371e-04, 3.9486e-04, 1.0813e-03, -3.9198e-04, 5.7906e-04};
+    const double directions[] = {7.7331e-06, -1.8358e-06, 3.8406e-06, 4.9334e-06, -8.4898e-06};
+    const double distances[] = {1.4812e-04, 5.0832e-04, 1.1197e-03, -5.1184e-04, 5.1227e-04};
     for (int i = 0; i < 5; ++i) {
         EXPECT_NEAR(station.m_direction[i].value, directions[i], 1e-8);
         EXPECT_NEAR(station.m_distance[i].value, distances[i], 1e-6);
@@ -213,16 +213,39 @@ TEST(FreeStation, BlunderIsNamed)
 
     StationT plain(targets);
     ASSERT_EQ(plain.SolveFreeStation(), 7);
-    ExpectPlace(plain.m_station1, plain.m_setup1, 434512.34301, 5812398.76542, 0.73215161);
-    EXPECT_NEAR(plain.m_station1.GetQuality().GetVariance(0), 3.02974e-05, 3e-8);
+    ExpectPlace(plain.m_station1, plain.m_setup1, 434512.34160, 5812398.76621, 0.73215315);
+    EXPECT_NEAR(plain.m_station1.GetQuality().GetVariance(0), 3.79528e-05, 4e-8);
     EXPECT_EQ(plain.m_distance[1].outlier, 1);
 
     StationT robust(targets);
     ASSERT_EQ(robust.SolveFreeStation(3, 1), 7);
-    ExpectPlace(robust.m_station1, robust.m_setup1, 434512.34608, 5812398.76531, 0.73214532);
+    ExpectPlace(robust.m_station1, robust.m_setup1, 434512.34615, 5812398.76529, 0.73214676);
     for (int i = 0; i < 5; ++i) {
         EXPECT_EQ(robust.m_distance[i].outlier, i == 1 ? 1 : 0) << i;
         EXPECT_EQ(robust.m_direction[i].outlier, 0) << i;
+    }
+}
+
+// Known points are never right to the 0.025 mm to which a direction is measured over 5 m.
+TEST(FreeStation, NearPrismsDoNotDecideAlone)
+{
+    const double east = 1.5;
+    const double north = 10.0;
+    struct PrismT {
+        double m_dEast, m_dNorth, m_dEastError, m_dNorthError;
+    };
+    std::vector<TargetT> targets;
+    for (const PrismT& p : {PrismT{0, 2, -0.002, 0.002}, PrismT{3, 14, 0.002, -0.002}, PrismT{0, 30, -0.002, -0.002},
+                            PrismT{3, 58, -0.002, -0.002}}) {
+        const double bearing = std::atan2(p.m_dEast - east, p.m_dNorth - north);
+        targets.push_back({std::fmod(bearing + 2.0 * GMAT::PI, 2.0 * GMAT::PI), GMAT::PI / 2.0,
+                           std::hypot(p.m_dEast - east, p.m_dNorth - north), 1.5, p.m_dEast + p.m_dEastError,
+                           p.m_dNorth + p.m_dNorthError, 100.0});
+    }
+    for (const int robust : {0, 1}) {
+        StationT station(targets);
+        ASSERT_EQ(station.SolveFreeStation(3, robust), 7);
+        EXPECT_LT(std::hypot(station.m_station1.GetEasting() - east, station.m_station1.GetNorthing() - north), 0.0025);
     }
 }
 
@@ -380,6 +403,22 @@ TEST(HeightTransfer, BlunderIsNamed)
     for (int i = 0; i < 5; ++i) {
         EXPECT_EQ(station.m_height[i].outlier, i == 0 ? 1 : 0) << i;
     }
+}
+
+TEST(HeightTransfer, ARejectedHeightDoesNotCount)
+{
+    const auto getHeight = [](std::initializer_list<std::pair<double, double>> distancesAndErrors) {
+        std::vector<TargetT> targets;
+        for (const auto& [distance, error] : distancesAndErrors) {
+            targets.push_back({0.0, GMAT::PI / 2.0, distance, 1.623, 434500.0 + distance, 5812400.0, 100.0 + error});
+        }
+        StationT station(targets);
+        EXPECT_EQ(station.SolveHeightTransfer(1), 7);
+        return station.m_station1.GetHeight();
+    };
+    EXPECT_NEAR(getHeight({{6, 0.050}, {30, 0}, {40, 0}, {50, 0}, {60, 0}, {70, 0}}), 100.0, 1e-6);
+    // Two against two: nobody knows which are wrong.
+    EXPECT_NEAR(getHeight({{50, 0.050}, {50, 0.050}, {50, 0}, {50, 0}}), 100.025, 1e-6);
 }
 
 TEST(HeightTransfer, MissingDataAreNotMadeUp)
