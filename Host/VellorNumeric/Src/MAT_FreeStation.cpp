@@ -221,8 +221,7 @@ void FreeStationC::RefineRobustly(CandidateT& candidate) const
             next.m_weights[i].m_dDirection =
                 GetRobustWeight(residual.m_dDirection / GetDirectionSigma(GetLength(o, candidate.m_solution)));
             if (HasDistance(o)) {
-                next.m_weights[i].m_dDistance =
-                    GetRobustWeight(residual.m_dDistance / GetDistanceSigma(o.m_dDistance));
+                next.m_weights[i].m_dDistance = GetRobustWeight(residual.m_dDistance / GetDistanceSigma(o.m_dDistance));
             }
         }
         if (Refine(next) != MAT_OneSolution) {

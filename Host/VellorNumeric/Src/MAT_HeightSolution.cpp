@@ -60,8 +60,8 @@ std::vector<double> FindRobustWeights(const std::vector<ObservationT>& observati
         }
         before = solution.m_dHeight;
     }
-    // Near enough, even a small weight would draw the mean towards a wrong height. Where all contradict each other, none
-    // is the wrong one.
+    // Near enough, even a small weight would draw the mean towards a wrong height. Where all contradict each other,
+    // none is the wrong one.
     const auto isRejected = [](double weight) { return weight < REJECTED_WEIGHT; };
     if (!std::ranges::all_of(weights, isRejected)) {
         std::ranges::replace_if(weights, isRejected, 0.0);
