@@ -21,7 +21,7 @@ double GetDirectionSigma(double distance)
 
 double GetDistanceSigma(double distance)
 {
-    return std::hypot(0.001 + 1.5e-6 * distance, SIGMA_CENTRING);
+    return 0.001 + 1.5e-6 * distance + SIGMA_CENTRING;
 }
 
 double GetHeightSigma(double slopeDistance)

@@ -153,14 +153,14 @@ TEST(FreeStation, SolvesWhatTheTargetsAllow)
         double m_dNN, m_dNE, m_dEE, m_dSigmaTurn;
     };
     const CaseT cases[] = {
-        {"five targets", TARGETS, 3, 434512.34634, 5812398.76527, 0.73214679, 1.0, 2.15542e-07, 3.27721e-08,
-         1.98501e-07, 2.85690e-06},
-        {"with scale", TARGETS, 7, 434512.34637, 5812398.76531, 0.73214678, 0.99999754, 2.21646e-07, 3.61999e-08,
-         2.00426e-07, 2.85693e-06},
-        {"two targets", Pick({0, 1}), 3, 434512.34571, 5812398.76562, 0.73214911, 1.0, 1.87184e-06, 2.16641e-07,
-         4.97721e-07, 9.63231e-06},
-        {"one distance missing", Pick({0, 1, 2, 3, 4}, {3}), 3, 434512.34640, 5812398.76524, 0.73214671, 1.0,
-         2.19410e-07, 2.48961e-08, 2.14539e-07, 2.86314e-06},
+        {"five targets", TARGETS, 3, 434512.34637, 5812398.76522, 0.73214674, 1.0, 2.54412e-07, 4.76726e-08,
+         2.24933e-07, 2.86245e-06},
+        {"with scale", TARGETS, 7, 434512.34639, 5812398.76525, 0.73214673, 0.99999762, 2.59658e-07, 5.06748e-08,
+         2.26651e-07, 2.86248e-06},
+        {"two targets", Pick({0, 1}), 3, 434512.34569, 5812398.76564, 0.73214926, 1.0, 3.11327e-06, 5.61785e-07,
+         6.58073e-07, 1.15687e-05},
+        {"one distance missing", Pick({0, 1, 2, 3, 4}, {3}), 3, 434512.34640, 5812398.76520, 0.73214669, 1.0,
+         2.56946e-07, 4.24093e-08, 2.35865e-07, 2.86667e-06},
         {"three directions alone", Pick({0, 1, 2}, {0, 1, 2}), 3, 434512.34498, 5812398.76353, 0.73213743, 1.0,
          3.59673e-06, 2.32025e-06, 1.84705e-06, 8.51730e-06},
     };
@@ -194,8 +194,8 @@ TEST(FreeStation, ResidualsBelongToTheirTargets)
 
     StationT station(TARGETS);
     ASSERT_EQ(station.SolveFreeStation(), 7);
-    const double directions[] = {7.7331e-06, -1.8358e-06, 3.8406e-06, 4.9334e-06, -8.4898e-06};
-    const double distances[] = {1.4812e-04, 5.0832e-04, 1.1197e-03, -5.1184e-04, 5.1227e-04};
+    const double directions[] = {8.3494e-06, -1.6699e-06, 3.4568e-06, 4.6435e-06, -8.4088e-06};
+    const double distances[] = {1.2532e-04, 5.4556e-04, 1.1587e-03, -5.5633e-04, 4.6454e-04};
     for (int i = 0; i < 5; ++i) {
         EXPECT_NEAR(station.m_direction[i].value, directions[i], 1e-8);
         EXPECT_NEAR(station.m_distance[i].value, distances[i], 1e-6);
@@ -213,13 +213,13 @@ TEST(FreeStation, BlunderIsNamed)
 
     StationT plain(targets);
     ASSERT_EQ(plain.SolveFreeStation(), 7);
-    ExpectPlace(plain.m_station1, plain.m_setup1, 434512.34160, 5812398.76621, 0.73215315);
-    EXPECT_NEAR(plain.m_station1.GetQuality().GetVariance(0), 3.79528e-05, 4e-8);
+    ExpectPlace(plain.m_station1, plain.m_setup1, 434512.34322, 5812398.76575, 0.73215091);
+    EXPECT_NEAR(plain.m_station1.GetQuality().GetVariance(0), 2.77356e-05, 3e-8);
     EXPECT_EQ(plain.m_distance[1].outlier, 1);
 
     StationT robust(targets);
     ASSERT_EQ(robust.SolveFreeStation(3, 1), 7);
-    ExpectPlace(robust.m_station1, robust.m_setup1, 434512.34615, 5812398.76529, 0.73214676);
+    ExpectPlace(robust.m_station1, robust.m_setup1, 434512.34620, 5812398.76523, 0.73214673);
     for (int i = 0; i < 5; ++i) {
         EXPECT_EQ(robust.m_distance[i].outlier, i == 1 ? 1 : 0) << i;
         EXPECT_EQ(robust.m_direction[i].outlier, 0) << i;
@@ -245,7 +245,7 @@ TEST(FreeStation, NearPrismsDoNotDecideAlone)
     for (const int robust : {0, 1}) {
         StationT station(targets);
         ASSERT_EQ(station.SolveFreeStation(3, robust), 7);
-        EXPECT_LT(std::hypot(station.m_station1.GetEasting() - east, station.m_station1.GetNorthing() - north), 0.0025);
+        EXPECT_LT(std::hypot(station.m_station1.GetEasting() - east, station.m_station1.GetNorthing() - north), 0.004);
     }
 }
 

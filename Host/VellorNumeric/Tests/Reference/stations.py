@@ -40,7 +40,7 @@ def residuals(x, targets, without_distance=(), place=None):
         d = known - x[:2]
         out.append((wrapped(hz + x[2] - math.atan2(d[0], d[1])), math.hypot(5e-6, CENTRING / math.dist(known, place))))
         if i not in without_distance:
-            out.append((distance - math.hypot(*d) / x[3], math.hypot(0.001 + 1.5e-6 * distance, CENTRING)))
+            out.append((distance - math.hypot(*d) / x[3], 0.001 + 1.5e-6 * distance + CENTRING))
     return np.array(out)
 
 
