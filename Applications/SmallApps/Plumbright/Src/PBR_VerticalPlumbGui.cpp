@@ -3,7 +3,6 @@
 #include "ABL_JobHelperRef.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
-#include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_ComboLineCtrl.h"
