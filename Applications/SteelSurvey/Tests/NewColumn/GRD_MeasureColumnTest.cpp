@@ -82,6 +82,20 @@ TEST_F(MeasureColumnTest, StoresTheCentreOfFourCorners)
     Act(R"([["Toggle", 4]])");
 }
 
+TEST_F(MeasureColumnTest, CornersHaveNumbersOfTheirOwn)
+{
+    const auto item = AddPoint(GetJob(), "I2", {1030.0, 1040.0, 100.0});
+    item->SetCoordinateClass(SDI::PositionC::CC_Measured);
+    constexpr int anotherApplication = 15005;
+    item->SetApplication(*ODM::DbApplicationC::Create(GetJob(), "Items", 2, anotherApplication));
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Act(R"([["Tab", 1]])");
+    EXPECT_EQ(GetText(5480), "1");
+    Measure(1012.0, 1016.0);
+    EXPECT_EQ(GetText(5480), "2");
+}
+
 /// A corner stands some way beside the centre.
 TEST_F(MeasureColumnTest, AsksWhetherOnePointIsTheCentre)
 {
