@@ -426,6 +426,19 @@ TEST_F(StreetTest, TellsTheClosingErrorAtAKnownPoint)
     EXPECT_EQ(GetScreen()["text"], closing + "What do you want to do with this line?");
 }
 
+TEST_F(StreetTest, AHeightTypedAsTheScreenShowsItIsTheKnownOne)
+{
+    const auto known = StorePoint("BM1", GetJob(), SDI::PositionC::CC_Control);
+    SDI::PositionC position = known->GetPosition();
+    position.SetHeight(100.00042, SDI::CrsC::HK_Orthometric);
+    known->SetPosition(position);
+
+    StartLine();
+    EXPECT_TRUE(TakeMessages().empty());
+    MeasureBacksight(1030, "BM1");
+    EXPECT_DOUBLE_EQ(known->GetPosition().GetHeight(), 100.00042);
+}
+
 /// Levelling needs the height alone, and the easting and northing of another grid would be wrong here.
 TEST_F(StreetTest, ABenchMarkOfAnotherGridLendsItsHeight)
 {
