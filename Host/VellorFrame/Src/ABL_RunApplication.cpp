@@ -91,7 +91,8 @@ int RunApplication(GUI::ApplicationC* application, UTL::ExecuteTesterI* tester, 
     RunningApplicationsC::Get().Add(applicationId);
     const unsigned number = ++g_uLastRun;
     Runs().emplace(number, std::move(run));
-    if (!GUI::ScreenC::Instance()->Run(application, [number] { End(number); }, &TellFailure)) {
+    if (!GUI::ScreenC::Instance()->Run(
+            application, [number] { End(number); }, &TellFailure)) {
         RunningApplicationsC::Get().Remove(applicationId);
         Runs().erase(number);
         return 0;

@@ -249,10 +249,9 @@ DbStoreC::DbStoreC(const std::string& path, int openFlags)
         return sqlite3_open_v2(name.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_URI | SQLITE_OPEN_EXRESCODE, nullptr);
     };
     int result = open(path);
-    const int refusal =
-        result != SQLITE_OK
-            ? result
-            : sqlite3_exec(m_pHandle, "SELECT 1 FROM sqlite_schema LIMIT 1", nullptr, nullptr, nullptr);
+    const int refusal = result != SQLITE_OK
+                            ? result
+                            : sqlite3_exec(m_pHandle, "SELECT 1 FROM sqlite_schema LIMIT 1", nullptr, nullptr, nullptr);
     if (refusal == SQLITE_IOERR_SHMSIZE) {
         // A full card has no room for the memory that programs share, so this one works alone.
         result = open(path);

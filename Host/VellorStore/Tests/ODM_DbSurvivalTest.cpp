@@ -13,8 +13,8 @@
 #include "SDI_OPTMeasData.h"
 #include "TST_Damage.h"
 
-#include <signal.h>
 #include <sched.h>
+#include <signal.h>
 #include <sys/mount.h>
 #include <sys/wait.h>
 #include <unistd.h>
