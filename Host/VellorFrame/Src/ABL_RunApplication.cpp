@@ -12,6 +12,8 @@
 #include "GUI_Screen.h"
 #include "ODM_DbError.h"
 
+#include <malloc.h>
+
 namespace ABL {
 namespace {
 
@@ -45,6 +47,7 @@ void End(unsigned number)
     for (const auto& function : whenClosed) {
         function();
     }
+    malloc_trim(0);  // what an application took, the library would keep for the program
 }
 
 /// Nearly always its job is damaged further on than where it is opened.
