@@ -148,7 +148,13 @@ private:
     const ApplicationsC& m_applications;
     std::function<void(int)> m_openScreen;
     LastUsedC m_lastUsed;
-    OBS::ObserverC m_jobObserver{[this](int, int) { Fill(); }};
+    OBS::ObserverC m_jobObserver{[this](int event, int mode) {
+        constexpr int jobChanged = 4001;
+        if (event == jobChanged && mode == AppSystemInfoC::JM_DataJob) {
+            KeepControlJob();
+        }
+        Fill();
+    }};
 };
 
 class HomeControllerC : public GUI::ControllerC {
