@@ -78,7 +78,9 @@ public:
     StringC GetPointId() const
     {
         StringC id = GetLine(DMPointEditControllerC::ID_PointId).GetStringInputCtrl()->GetString();
-        id.Trim();
+        if (!(id == m_point->GetName())) {
+            id.Trim();
+        }
         return id;
     }
 
@@ -225,10 +227,11 @@ void DMPointEditControllerC::OnF1Pressed()
         return;
     }
     const StringC id = page->GetPointId();
-    if (!CheckInputs(*GetDialog(DLG_Point)) || !DBCommonFunctionsC::IsPointIdUsable(id)) {
+    // Offices and other screens give ids that nobody could type here.
+    const bool isRenamed = !(id == point->GetName());
+    if (!CheckInputs(*GetDialog(DLG_Point)) || (isRenamed && !DBCommonFunctionsC::IsPointIdUsable(id))) {
         return;
     }
-    const bool isRenamed = !(id == point->GetName());
     if (isRenamed && !ODM::DbAbstractPointC::Find(point.GetDatabase(), id).IsNull()) {
         GUI::ShowHostMessage(HT_AlreadyExists, {id});
         return;

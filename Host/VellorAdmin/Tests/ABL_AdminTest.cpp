@@ -16,9 +16,9 @@
 #include "ABL_TilebayDlgHelper.h"
 #include "CPI_Sensor.h"
 #include "CVT_CoordinateSystem.h"
+#include "GMAT_DateTime.h"
 #include "GSV_ContextMenuCommand.h"
 #include "GSV_MapFeed.h"
-#include "GMAT_DateTime.h"
 #include "GUI_Dialog.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
@@ -28,6 +28,7 @@
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbScan.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_DbTransaction.h"
 #include "OS_EventLoop.h"
 #include "SDI_Scan.h"
@@ -239,6 +240,20 @@ TEST_F(AdminTest, EditsOnlyWhatWasTyped)
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     Act(R"([["Enter", 5480, "P3"], ["Key", 0]])");
     EXPECT_EQ(point->GetName(), StringC(L"P2"));
+}
+
+TEST_F(AdminTest, PointsWithIdsThatNobodyCanTypeAreCorrected)
+{
+    for (const char* id : {"6\"", "A:1", "P?", " 7", "ABCDEFGHIJKLMNOPQ", "1,2"}) {
+        SCOPED_TRACE(id);
+        const auto point = StorePoint(id);
+        Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
+        Act(R"([["Enter", 5483, "near the gate"], ["Key", 0]])");
+        StringC note;
+        ODM::DbTechnicalPointGenResultAccessorC(point).GetPointAnnotation(0, note);
+        EXPECT_EQ(note, StringC(L"near the gate"));
+        EXPECT_EQ(point->GetName(), StringC(id));
+    }
 }
 
 TEST_F(AdminTest, APointKeepsItsCodeUntilAnotherOneIsChosen)
