@@ -8,6 +8,7 @@
 #include "ABL_PointMean.h"
 #include "ABL_PointRow.h"
 #include "API_HostTexts.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
@@ -229,7 +230,7 @@ void DMPointEditControllerC::OnF1Pressed()
     const StringC id = page->GetPointId();
     // Offices and other screens give ids that nobody could type here.
     const bool isRenamed = !(id == point->GetName());
-    if (!CheckInputs(*GetDialog(DLG_Point)) || (isRenamed && !DBCommonFunctionsC::IsPointIdUsable(id))) {
+    if (!GUI::CheckInputs(*GetDialog(DLG_Point)) || (isRenamed && !DBCommonFunctionsC::IsPointIdUsable(id))) {
         return;
     }
     if (isRenamed && !ODM::DbAbstractPointC::Find(point.GetDatabase(), id).IsNull()) {

@@ -169,7 +169,7 @@ TEST_F(AdminTest, MakesAPointAndTheNextOne)
     GUI::ScreenC::Instance()->AnswerNext(2);
     GUI::ScreenC::Instance()->TakeMessages();
     Act(R"([["Enter", 5480, "P2"], ["Enter", 5114, "600001"], ["Key", 0]])");
-    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText, StringC(L"A value is missing."));
+    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText, StringC(L"Northing is missing."));
     GUI::ScreenC::Instance()->AnswerNext(8);  // don't overwrite
     Act(R"([["Enter", 5480, "P1"], ["Enter", 5114, "600001"], ["Enter", 5113, "5200001"], ["Key", 0]])");
     EXPECT_EQ(point->GetPosition().GetEasting(), 600000.1234);
