@@ -135,6 +135,8 @@ private:
 
     void OnPosition(int, int);
     void OnSettingsEvent(int event, int payload);
+    StringC MakePointId() const;
+    bool IsTaken(const StringC& id) const;
     void Align();
     void ShowAndSound(const SDI::PositionC& position);
     bool IsReadyToStore() const;

@@ -35,17 +35,16 @@
 namespace STO {
 namespace {
 
-StringC MakePointId(const StringC& target, const ConfigModelC& config)
+StringC AddAffix(const StringC& target, const ConfigModelC& config)
 {
-    constexpr int longest = 16;
     const StringC& text = config.GetPrefixorSuffixStr();
     switch (config.GetStorePtIDMethod()) {
         case ConfigModelC::SPM_Prefix:
-            return (text + target).Left(longest);
+            return text + target;
         case ConfigModelC::SPM_Suffix:
-            return (target + text).Left(longest);
+            return target + text;
         default:
-            return target.Left(longest);
+            return target;
     }
 }
 
@@ -251,7 +250,7 @@ void StakeoutControllerC::ShowTarget()
     state.m_shownTarget = target;
     if (auto* const ids = dynamic_cast<ABL::PointIdModelC*>(state.m_pModel)) {
         if (!state.m_pModel->GetTargetId().IsEmpty()) {
-            ids->SetPointId(MakePointId(state.m_pModel->GetTargetId(), state.GetConfig()));
+            ids->SetPointId(MakePointId());
         }
     }
     if (isOther) {
@@ -260,6 +259,28 @@ void StakeoutControllerC::ShowTarget()
         OnTargetShown();
     }
     Recalculate();
+}
+
+/// Offices have ids that don't fit. Ids of one design begin alike, so a second one of these keeps its end, too.
+StringC StakeoutControllerC::MakePointId() const
+{
+    constexpr int longest = ODM::DbAbstractPointC::MAX_POINT_ID_SIZE;
+
+    const StringC whole = AddAffix(GetStakeoutModel()->GetTargetId(), m_pState->GetConfig());
+    StringC id = whole.Left(longest);
+    for (int number = 1; whole.GetLength() > longest && IsTaken(id); ++number) {
+        const StringC gap = number == 1 ? StringC(L"~") : StringC("~" + std::to_string(number) + "~");
+        const int kept = longest - gap.GetLength();
+        id = whole.Left(kept / 2) + gap + whole.Mid(whole.GetLength() - kept + kept / 2);
+    }
+    return id;
+}
+
+/// By something else than an earlier peg for the target.
+bool StakeoutControllerC::IsTaken(const StringC& id) const
+{
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    return job != nullptr && !ODM::DbAbstractPointC::Find(job, id).IsNull() && FindReplaced(id).m_points.empty();
 }
 
 void StakeoutControllerC::Align()

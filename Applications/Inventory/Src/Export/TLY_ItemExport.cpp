@@ -6,6 +6,7 @@
 #include "CVT_Converter.h"
 #include "GMAT_Angle.h"
 #include "GUI_ComboLineCtrl.h"
+#include "GUI_FileLength.h"
 #include "GUI_Format.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeAttributeInstance.h"
@@ -189,9 +190,8 @@ std::vector<StringC> ExporterC::GetCoordinates(const PointRowDataC& point) const
     if (!InventoryModelC::TransformToLocalGrid(grid, true)) {
         return std::vector<StringC>(3);
     }
-    const auto toLength = [](double metres) { return GUI::FormatValue(metres, GUI::IC_Distance, 0); };
-    StringC east = toLength(grid.GetEasting());
-    StringC north = toLength(grid.GetNorthing());
+    StringC east = GUI::FormatFileLength(grid.GetEasting());
+    StringC north = GUI::FormatFileLength(grid.GetNorthing());
     if (m_model.m_lExportCoordinatesType == EC_Wgs84) {
         SDI::PositionC geodetic = position;
         CVT::ConverterC().Convert(geodetic, CrsC(CrsC::CS_Geodetic, CrsC::GD_WGS84, CrsC::HK_Ellipsoidal));
@@ -201,7 +201,7 @@ std::vector<StringC> ExporterC::GetCoordinates(const PointRowDataC& point) const
     if (m_model.m_lExportSelection == EF_NorthFirst) {
         std::swap(east, north);
     }
-    return {east, north, toLength(grid.GetHeight())};
+    return {east, north, GUI::FormatFileLength(grid.GetHeight())};
 }
 
 StringC ExporterC::MakeDescription(const StringC& code) const
