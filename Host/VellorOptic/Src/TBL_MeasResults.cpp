@@ -28,14 +28,21 @@
 namespace TBL {
 namespace {
 
-void GiveCode(ODM::DbDatabaseC* job, const ODM::DbAbstractPointRefC& id, const StringC& name)
+void GiveCode(const ODM::DbTechnicalPointRefC& point, const StringC& name)
 {
-    const auto code = ODM::DbCodeDescriptorC::FindOrCreate(job, name, ODM::DbCodeDescriptorC::CK_Point, false);
-    if (const auto given = id->GetCodeInstances().Query(); !given.IsAtEnd()) {
+    const auto code =
+        ODM::DbCodeDescriptorC::FindOrCreate(point.GetDatabase(), name, ODM::DbCodeDescriptorC::CK_Point, false);
+    if (const auto given = point->GetCodeInstances().Query(); !given.IsAtEnd()) {
         given.Get()->SetCode(code);
     } else {
-        ODM::DbCodeInstanceC::Create(code, id);
+        ODM::DbCodeInstanceC::Create(code, point);
     }
+}
+
+bool IsPeg(const ABL::SurveyModelC& model)
+{
+    const ODM::DbGenericResultC* const result = model.GetResult();
+    return result != nullptr && std::string_view(result->GetTypeName()) == ODM::DbTechnicalPointC::STAKEOUT;
 }
 
 ODM::DbApplicationRefC FindApplicationRecord(const StringC& name, int kind, int applicationId)
@@ -143,12 +150,19 @@ bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
     }
     auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
     model->RenewProposedId();
+    const bool isPeg = IsPeg(*model);
     std::optional<ABL::FormerPlaceT> former;
     try {
         if (const auto better = std::exchange(m_better, {}); !better.IsNull()) {
             const double distance = ABL::GetSeparation(ToGrid(better->GetPosition()), ToGrid(position));
             return GUI::Ask(HT_ConfirmReplace,
                             GUI::FormatText(0, HT_ConfirmReplace, model->GetPointId(), GUI::FormatValue(distance)));
+        }
+        const auto isOldPeg = [](const ODM::DbTechnicalPointRefC& point) {
+            return point->GetPurpose() == ODM::DbTechnicalPointC::PU_Peg;
+        };
+        if (isPeg && std::ranges::any_of(m_replaced, isOldPeg)) {
+            return true;  // what else has its id was asked about when the old one was stored
         }
         former = ABL::FindFormerPlace(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), model->GetPointId()),
                                       position, m_replaced);
@@ -159,10 +173,12 @@ bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
         return true;
     }
     const StringC distance = GUI::FormatValue(former->m_dDistance);
-    return former->m_bTyped ? GUI::Ask(HT_ConfirmSecondPlace,
-                                       GUI::FormatText(0, HT_ConfirmSecondPlace, model->GetPointId(), distance))
-                            : GUI::Ask(HT_ConfirmMean, GUI::FormatText(0, HT_ConfirmMean, model->GetPointId(), distance,
-                                                                       GUI::FormatValue(ABL::FAR_FROM_MEAN)));
+    if (former->m_bTyped || isPeg) {
+        const int question = former->m_bTyped ? HT_ConfirmSecondPlace : HT_ConfirmPeg;
+        return GUI::Ask(question, GUI::FormatText(0, question, model->GetPointId(), distance));
+    }
+    return GUI::Ask(HT_ConfirmMean, GUI::FormatText(0, HT_ConfirmMean, model->GetPointId(), distance,
+                                                    GUI::FormatValue(ABL::FAR_FROM_MEAN)));
 }
 
 void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
@@ -176,7 +192,7 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(job, model->GetPointId());
     }
-    // The code belongs to the id: what was typed or staked keeps its own.
+    // The code belongs to the id, but for what was typed or staked: a lamp may have the number of a peg.
     using PointT = ODM::DbTechnicalPointC;
     const ODM::DbTechPointPurposeFilterC others({PointT::PU_Known, PointT::PU_Peg});
     for (auto other = id->GetTechnicalPoints().Query(&others); !other.IsAtEnd(); other.Next()) {
@@ -186,8 +202,11 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     if (m_time) {
         m_point->SetTimeStamp(*m_time);
     }
+    if (IsPeg(*model)) {
+        m_point->SetStatus(PointT::TS_OwnCode, 0);
+    }
     if (!model->GetCodeName().IsEmpty()) {
-        GiveCode(job, id, model->GetCodeName());
+        GiveCode(m_point, model->GetCodeName());
     }
     ODM::DbTechnicalPointGenResultAccessorC annotations(m_point);
     for (int i = 0; i < ABL::SurveyModelC::ANNOTATION_COUNT; ++i) {

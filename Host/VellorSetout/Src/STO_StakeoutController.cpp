@@ -12,6 +12,7 @@
 #include "GUI_Message.h"
 #include "OBS_Observer.h"
 #include "ODM_DbAbstractPoint.h"
+#include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbGenericResult.h"
@@ -37,15 +38,14 @@ namespace {
 
 StringC MakePointId(const StringC& target, const ConfigModelC& config)
 {
-    constexpr int longest = 16;
     const StringC& text = config.GetPrefixorSuffixStr();
     switch (config.GetStorePtIDMethod()) {
         case ConfigModelC::SPM_Prefix:
-            return (text + target).Left(longest);
+            return text + target;
         case ConfigModelC::SPM_Suffix:
-            return (target + text).Left(longest);
+            return target + text;
         default:
-            return target.Left(longest);
+            return target;
     }
 }
 
@@ -362,7 +362,20 @@ bool StakeoutControllerC::IsReadyToStore() const
     if (!hasTarget || !hasPosition) {
         GUI::ShowInfoText(GetText(hasTarget ? M_STK_NO_POSITION : M_STK_NO_TARGET));
     }
-    return hasTarget && hasPosition && !IsStillAtStored();
+    return hasTarget && hasPosition && IsIdShortEnough() && !IsStillAtStored();
+}
+
+/// Cut off, the ids of a whole row of pegs would be the same.
+bool StakeoutControllerC::IsIdShortEnough() const
+{
+    constexpr int longest = ODM::DbAbstractPointC::MAX_POINT_ID_SIZE;
+    const auto* const ids = dynamic_cast<const ABL::PointIdModelC*>(m_pState->m_pModel);
+    const StringC id = ids != nullptr ? ids->GetPointId() : StringC();
+    const bool isShort = id.GetLength() <= longest || id == m_pState->m_pModel->GetTargetId();
+    if (!isShort) {
+        GUI::ShowInfoText(GUI::FormatText(RESOURCES, M_STK_ID_TOO_LONG, id, longest));
+    }
+    return isShort;
 }
 
 /// The second half of a double tap would store the next peg where the one before stands.
@@ -475,12 +488,17 @@ StakeoutControllerC::ReplacedT StakeoutControllerC::FindReplaced(const StringC& 
     return replaced;
 }
 
-bool StakeoutControllerC::MarkTarget()
+/// The peg of a point of the job itself has its code.
+bool StakeoutControllerC::MarkTarget(const ODM::DbTechnicalPointRefC& peg)
 {
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
     try {
         if (target.IsInDB()) {  // it may have been deleted since it was chosen
             target->SetFlags(FL_Staked);
+            const auto code = target->GetCodeInstances().Query();
+            if (target.GetDatabase() == peg.GetDatabase() && !code.IsAtEnd() && peg->GetCodeInstances().IsEmpty()) {
+                code.Get()->CopyTo(peg);
+            }
         }
         return true;
     } catch (const ODM::DbErrorC& error) {

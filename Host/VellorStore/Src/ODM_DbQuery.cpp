@@ -143,7 +143,8 @@ std::string DbQueryC::GetPurpose()
     const std::string given = byUser + When(UserT::AT_Farwatch, bySet) + Else(known);
     const std::string byOffice = "CASE " + FieldValue(".Kind", "t.application") +
                                  When(totalStation, std::to_string(DbTechnicalPointC::PU_Office)) + Else(point);
-    const std::string bySurveyor = "CASE EXISTS(SELECT 1 FROM object r WHERE r.owner = t.id AND r.name = 'Stakeout')" +
+    const std::string bySurveyor = "CASE EXISTS(SELECT 1 FROM object r WHERE r.owner = t.id AND r.name = '" +
+                                   std::string(DbTechnicalPointC::STAKEOUT) + "')" +
                                    When(1, std::to_string(DbTechnicalPointC::PU_Peg)) + Else(point);
     const std::string measured = byUser + When(UserT::AT_Farwatch, series) + When(UserT::AT_Plumbright, series) +
                                  When(UserT::AT_FreeStation, series) + When(UserT::AT_Helmert, series) +
