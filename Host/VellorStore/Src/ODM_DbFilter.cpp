@@ -80,7 +80,7 @@ void DbTechnicalPointFilterListC::Restrict(DbQueryC& query) const
 void DbTechPointStatusFilterC::Restrict(DbQueryC& query) const
 {
     if (query.HasPoint()) {
-        query.Where("t.status & ? = ?", m_uSet | m_uClear, m_uSet);
+        query.Where("t.status & " + std::to_string(m_uSet | m_uClear) + " = " + std::to_string(m_uSet));
     }
 }
 

@@ -241,6 +241,11 @@ std::unique_ptr<DbStatementC> DbQueryC::Select(DbStoreC& store) const
     return Prepare(store, GetId(), m_strOrder.empty() ? "" : " ORDER BY " + m_strOrder);
 }
 
+std::unique_ptr<DbStatementC> DbQueryC::SelectTimes(DbStoreC& store) const
+{
+    return Prepare(store, "t.id, t.time", " ORDER BY t.id");
+}
+
 int DbQueryC::Count(DbStoreC& store) const
 {
     const auto statement = Prepare(store, "count(*)", "");
