@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_JobHelperRef.h"
 #include "ABL_PointIdModel.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_HostTexts.h"
@@ -488,15 +489,18 @@ StakeoutControllerC::ReplacedT StakeoutControllerC::FindReplaced(const StringC& 
     return replaced;
 }
 
-/// The peg of a point of the job itself has its code.
 bool StakeoutControllerC::MarkTarget(const ODM::DbTechnicalPointRefC& peg)
 {
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
     try {
         if (target.IsInDB()) {  // it may have been deleted since it was chosen
             target->SetFlags(FL_Staked);
-            const auto code = target->GetCodeInstances().Query();
-            if (target.GetDatabase() == peg.GetDatabase() && !code.IsAtEnd() && peg->GetCodeInstances().IsEmpty()) {
+        }
+        // The peg has the code of the point that the job knows, not that of a lamp with the same number.
+        const auto known = ABL::FindTyped(peg->GetAbstractPoint());
+        const auto design = target.GetDatabase() == peg.GetDatabase() || known.empty() ? target : known.front();
+        if (design.GetDatabase() == peg.GetDatabase() && design.IsInDB() && peg->GetCodeInstances().IsEmpty()) {
+            if (const auto code = design->GetCodeInstances().Query(); !code.IsAtEnd()) {
                 code.Get()->CopyTo(peg);
             }
         }
