@@ -39,6 +39,11 @@ void GiveCode(const ODM::DbTechnicalPointRefC& point, const StringC& name)
     }
 }
 
+bool IsFar(const std::optional<ABL::FormerPlaceT>& former)
+{
+    return former && former->m_dDistance > ABL::FAR_FROM_MEAN;
+}
+
 bool IsPeg(const ABL::SurveyModelC& model)
 {
     const ODM::DbGenericResultC* const result = model.GetResult();
@@ -158,18 +163,20 @@ bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
             return GUI::Ask(HT_ConfirmReplace,
                             GUI::FormatText(0, HT_ConfirmReplace, model->GetPointId(), GUI::FormatValue(distance)));
         }
-        const auto isOldPeg = [](const ODM::DbTechnicalPointRefC& point) {
-            return point->GetPurpose() == ODM::DbTechnicalPointC::PU_Peg;
+        const auto id = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), model->GetPointId());
+        former = ABL::FindFormerPlace(id, position, m_replaced);
+        // What else has the id of a peg was asked about when its old one was stored, as far from there.
+        const auto isAgreed = [&](const ODM::DbTechnicalPointRefC& old) {
+            return old->GetPurpose() == ODM::DbTechnicalPointC::PU_Peg &&
+                   IsFar(ABL::FindFormerPlace(id, old->GetPosition(), m_replaced));
         };
-        if (isPeg && std::ranges::any_of(m_replaced, isOldPeg)) {
-            return true;  // what else has its id was asked about when the old one was stored
+        if (isPeg && IsFar(former) && std::ranges::any_of(m_replaced, isAgreed)) {
+            return true;
         }
-        former = ABL::FindFormerPlace(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), model->GetPointId()),
-                                      position, m_replaced);
     } catch (const ODM::DbErrorC& error) {
         API::Log(nullptr, 6, "Looking for earlier measurements: %s", error.what());  // the store itself will tell
     }
-    if (!former || former->m_dDistance <= ABL::FAR_FROM_MEAN) {
+    if (!IsFar(former)) {
         return true;
     }
     const StringC distance = GUI::FormatValue(former->m_dDistance);
