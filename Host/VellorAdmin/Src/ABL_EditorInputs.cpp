@@ -8,6 +8,7 @@
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTechnicalPoint.h"
+#include "ODM_ManyPoints.h"
 #include "SDI_Position.h"
 #include "UTL_UtilitySettings.h"
 
@@ -44,7 +45,7 @@ bool ConfirmPlace(ODM::DbDatabaseC* job, const SDI::PositionC& position)
 
     double nearest = std::numeric_limits<double>::infinity();
     try {
-        ODM::DbTechnicalPointC::ForEach(job, [&](unsigned, const StringC&, SDI::PositionC other) {
+        ODM::ForEachOnMap(job, [&](unsigned, const StringC&, SDI::PositionC other) {
             if (ShowInGrid(other)) {
                 nearest = std::fmin(nearest, std::hypot(other.GetEasting() - position.GetEasting(),
                                                         other.GetNorthing() - position.GetNorthing()));

@@ -39,14 +39,15 @@ void GiveCode(const ODM::DbTechnicalPointRefC& point, const StringC& name)
     }
 }
 
-/// That of its design or of the peg before, or none: the code of the id belongs to what was measured under it.
-void GivePegItsCode(const ODM::DbTechnicalPointRefC& peg, const ODM::DbTechnicalPointRefC& former)
+bool IsFar(const std::optional<ABL::FormerPlaceT>& former)
 {
-    peg->SetStatus(ODM::DbTechnicalPointC::TS_OwnCode, 0);
-    const auto code = former.IsNull() ? ODM::DbCodeInstanceIteratorC() : former->GetCodeInstances().Query();
-    if (!code.IsAtEnd()) {
-        code.Get()->CopyTo(*peg);
-    }
+    return former && former->m_dDistance > ABL::FAR_FROM_MEAN;
+}
+
+bool IsPeg(const ABL::SurveyModelC& model)
+{
+    const ODM::DbGenericResultC* const result = model.GetResult();
+    return result != nullptr && std::string_view(result->GetTypeName()) == ODM::DbTechnicalPointC::STAKEOUT;
 }
 
 ODM::DbApplicationRefC FindApplicationRecord(const StringC& name, int kind, int applicationId)
@@ -154,31 +155,44 @@ bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
     }
     auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
     model->RenewProposedId();
-    const StringC id = model->GetPointId();
+    const StringC pointId = model->GetPointId();
     const auto ask = [&](int number, const StringC& text) {
         const bool isConfirmed = GUI::Ask(number, text);
-        if (isConfirmed && model->GetPointId() != id) {
-            model->SetPointId(id);  // another point was stored meanwhile
+        if (isConfirmed && model->GetPointId() != pointId) {
+            model->SetPointId(pointId);  // another point was stored meanwhile
         }
         return isConfirmed;
     };
+    const bool isPeg = IsPeg(*model);
     std::optional<ABL::FormerPlaceT> former;
     try {
         if (const auto better = std::exchange(m_better, {}); !better.IsNull()) {
             const double distance = ABL::GetSeparation(ToGrid(better->GetPosition()), ToGrid(position));
-            return ask(HT_ConfirmReplace, GUI::FormatText(0, HT_ConfirmReplace, id, GUI::FormatValue(distance)));
+            return ask(HT_ConfirmReplace, GUI::FormatText(0, HT_ConfirmReplace, pointId, GUI::FormatValue(distance)));
         }
-        former = ABL::FindFormerPlace(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id), position, m_replaced);
+        const auto id = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), pointId);
+        former = ABL::FindFormerPlace(id, position, m_replaced);
+        // What else has the id of a peg was asked about when its old one was stored, as far from there.
+        const auto isAgreed = [&](const ODM::DbTechnicalPointRefC& old) {
+            return old->GetPurpose() == ODM::DbTechnicalPointC::PU_Peg &&
+                   IsFar(ABL::FindFormerPlace(id, old->GetPosition(), m_replaced));
+        };
+        if (isPeg && IsFar(former) && std::ranges::any_of(m_replaced, isAgreed)) {
+            return true;
+        }
     } catch (const ODM::DbErrorC& error) {
         API::Log(nullptr, 6, "Looking for earlier measurements: %s", error.what());  // the store itself will tell
     }
-    if (!former || former->m_dDistance <= ABL::FAR_FROM_MEAN) {
+    if (!IsFar(former)) {
         return true;
     }
     const StringC distance = GUI::FormatValue(former->m_dDistance);
-    return former->m_bTyped ? ask(HT_ConfirmSecondPlace, GUI::FormatText(0, HT_ConfirmSecondPlace, id, distance))
-                            : ask(HT_ConfirmMean, GUI::FormatText(0, HT_ConfirmMean, id, distance,
-                                                                  GUI::FormatValue(ABL::FAR_FROM_MEAN)));
+    if (former->m_bTyped || isPeg) {
+        const int question = former->m_bTyped ? HT_ConfirmSecondPlace : HT_ConfirmPeg;
+        return ask(question, GUI::FormatText(0, question, pointId, distance));
+    }
+    return ask(HT_ConfirmMean,
+               GUI::FormatText(0, HT_ConfirmMean, pointId, distance, GUI::FormatValue(ABL::FAR_FROM_MEAN)));
 }
 
 void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
@@ -192,17 +206,21 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(job, model->GetPointId());
     }
-    // The code belongs to the id: what was typed or staked keeps its own.
+    // The code belongs to the id, but for what was typed or staked: a lamp may have the number of a peg.
     using PointT = ODM::DbTechnicalPointC;
     const ODM::DbTechPointPurposeFilterC others({PointT::PU_Known, PointT::PU_Peg});
-    ODM::DbTechnicalPointRefC former;
     for (auto other = id->GetTechnicalPoints().Query(&others); !other.IsAtEnd(); other.Next()) {
         other.Get()->KeepCode();
-        former = other.Get();
     }
     m_point = ODM::DbTechnicalPointC::Create(job, id, position, m_application);
     if (m_time) {
         m_point->SetTimeStamp(*m_time);
+    }
+    if (IsPeg(*model)) {
+        m_point->SetStatus(PointT::TS_OwnCode, 0);
+    }
+    if (!model->GetCodeName().IsEmpty()) {
+        GiveCode(m_point, model->GetCodeName());
     }
     ODM::DbTechnicalPointGenResultAccessorC annotations(m_point);
     for (int i = 0; i < ABL::SurveyModelC::ANNOTATION_COUNT; ++i) {
@@ -216,13 +234,6 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     if (const ODM::DbGenericResultC* result = model->GetResult(); result != nullptr && !m_application.IsNull()) {
         m_pointResult = ODM::DbPointResultC::Create(job, result->GetTypeName(), m_application, m_point);
         m_pointResult->SetGenericResult(*result);
-    }
-    const ODM::DbTechPointPurposeFilterC measured({PointT::PU_Point});
-    if (m_point->GetPurpose() == PointT::PU_Peg && !id->GetTechnicalPoints().Query(&measured).IsAtEnd()) {
-        GivePegItsCode(m_point, former);
-    }
-    if (!model->GetCodeName().IsEmpty()) {
-        GiveCode(m_point, model->GetCodeName());
     }
     ABL::TakePlaceOf(std::exchange(m_replaced, {}), m_point);
     model->SetStoredPoint(m_point);

@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_JobHelperRef.h"
 #include "ABL_PointIdModel.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_HostTexts.h"
@@ -12,6 +13,7 @@
 #include "GUI_Message.h"
 #include "OBS_Observer.h"
 #include "ODM_DbAbstractPoint.h"
+#include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbGenericResult.h"
@@ -383,7 +385,20 @@ bool StakeoutControllerC::IsReadyToStore() const
     if (!hasTarget || !hasPosition) {
         GUI::ShowInfoText(GetText(hasTarget ? M_STK_NO_POSITION : M_STK_NO_TARGET));
     }
-    return hasTarget && hasPosition && !IsStillAtStored();
+    return hasTarget && hasPosition && IsIdShortEnough() && !IsStillAtStored();
+}
+
+/// Cut off, the ids of a whole row of pegs would be the same.
+bool StakeoutControllerC::IsIdShortEnough() const
+{
+    constexpr int longest = ODM::DbAbstractPointC::MAX_POINT_ID_SIZE;
+    const auto* const ids = dynamic_cast<const ABL::PointIdModelC*>(m_pState->m_pModel);
+    const StringC id = ids != nullptr ? ids->GetPointId() : StringC();
+    const bool isShort = id.GetLength() <= longest || id == m_pState->m_pModel->GetTargetId();
+    if (!isShort) {
+        GUI::ShowInfoText(GUI::FormatText(RESOURCES, M_STK_ID_TOO_LONG, id, longest));
+    }
+    return isShort;
 }
 
 /// The second half of a double tap would store the next peg where the one before stands.
@@ -496,12 +511,20 @@ StakeoutControllerC::ReplacedT StakeoutControllerC::FindReplaced(const StringC& 
     return replaced;
 }
 
-bool StakeoutControllerC::MarkTarget()
+bool StakeoutControllerC::MarkTarget(const ODM::DbTechnicalPointRefC& peg)
 {
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
     try {
         if (target.IsInDB()) {  // it may have been deleted since it was chosen
             target->SetFlags(FL_Staked);
+        }
+        // The peg has the code of the point that the job knows, not that of a lamp with the same number.
+        const auto known = ABL::FindTyped(peg->GetAbstractPoint());
+        const auto design = target.GetDatabase() == peg.GetDatabase() || known.empty() ? target : known.front();
+        if (design.GetDatabase() == peg.GetDatabase() && design.IsInDB() && peg->GetCodeInstances().IsEmpty()) {
+            if (const auto code = design->GetCodeInstances().Query(); !code.IsAtEnd()) {
+                code.Get()->CopyTo(peg);
+            }
         }
         return true;
     } catch (const ODM::DbErrorC& error) {
