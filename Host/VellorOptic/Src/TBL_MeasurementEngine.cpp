@@ -47,7 +47,7 @@ OBS::SubjectC& GetSearchSubject()
 void SetDistance(SDI::OPTMeasDataC& measurement, double slopeDistance)
 {
     measurement.SetSlopeDistance(slopeDistance);
-    measurement.SetHeightDifference(slopeDistance * std::cos(measurement.GetV()) + measurement.GetInstrumentHeight() -
+    measurement.SetHeightDifference(measurement.GetRise() + measurement.GetInstrumentHeight() -
                                     measurement.GetReflectorHeight());
 }
 

@@ -168,7 +168,7 @@ bool PointSurveyControllerC::Store()
         return false;
     }
     if (results.GetApplication().IsNull()) {
-        results.SetApplication(GetApplicationRecord(L"Survey", 2, APPLICATION, 1));
+        results.SetApplication(GetApplicationRecord(L"Survey", ODM::DbApplicationC::RK_TotalStation, APPLICATION, 1));
     }
     if (results.GetApplication().IsNull() || !MeasurementC::Store()) {
         return false;

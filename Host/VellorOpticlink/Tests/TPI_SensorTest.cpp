@@ -69,6 +69,39 @@ TEST_F(SensorTest, PointsComeOutWhereThePrismStands)
     }
 }
 
+TEST_F(SensorTest, TheScaleOfAGridLeavesHeightsAsTheyAre)
+{
+    using CorrectionT = SDI::OPTCorrectionC;
+    m_world.PlaceStation(600000, 5200000, 400, 1.6, 0.7);
+    m_world.SetUpStation("S1");
+    m_world.PlacePrism("T1", 600100, 5200000, 501.6);  // at 45 degrees
+    m_world.AimAt("T1");
+    const struct {
+        int m_iPart;
+        double m_dHeight;
+    } cases[] = {{CorrectionT::PPM_Individual, 501.6},
+                 {CorrectionT::PPM_Projection, 501.6},
+                 {CorrectionT::PPM_HeightReduction, 501.6},
+                 {CorrectionT::PPM_Atmosphere, 501.56}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_iPart);
+        TPI::CorrectionC correction;
+        ASSERT_TRUE(correction.Get());
+        for (int part = 0; part < 4; ++part) {
+            correction.SetPpm(part, part == c.m_iPart ? -400.0 : 0.0);
+        }
+        ASSERT_TRUE(correction.Activate());
+        m_handles.clear();
+        m_sensor.StartDist();
+        m_clock.Pass(1500);
+        ASSERT_EQ(m_handles.size(), 1U);
+        SDI::PositionC position;
+        ASSERT_TRUE(m_sensor.GetPosition(static_cast<unsigned short>(m_handles[0]), position));
+        EXPECT_NEAR(position.GetEasting(), 600099.96, 1e-6);
+        EXPECT_NEAR(position.GetHeight(), c.m_dHeight, 1e-6);
+    }
+}
+
 TEST_F(SensorTest, WhatWasInForceBeforeAnAssumedStationComesBack)
 {
     TPI::InstrumentSetupC before;
