@@ -66,8 +66,7 @@ IfcFeedC& IfcFeedC::Get()
 /// Made while the library loads, when no job may be asked for yet.
 IfcFeedC::IfcFeedC()
     : m_jobObserver([this](int event, int mode) {
-          constexpr int jobChanged = 4001;
-          if (event == jobChanged && mode == AppSystemInfoC::JM_MeasJob) {
+          if (event == AppSystemInfoC::EV_JobChanged && mode == AppSystemInfoC::JM_MeasJob) {
               FindFile();
           }
       }),

@@ -336,6 +336,7 @@ TEST_F(AdminTest, ShowsMeasuredLatitudesInTheGrid)
     // Without a coordinate system there is nothing to show, and nothing that could be edited.
     Run(new ABL::DataManagementControllerC(GetJob()));
     EXPECT_EQ(GetScreen()["ctrls"][0]["rows"][0]["cells"][3], "");
+    EXPECT_EQ(GetScreen()["info"], "The coordinates could not be converted. Check the job's coordinate system.");
     Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
     EXPECT_EQ(getText(5114), "");
     EXPECT_EQ(GetScreen()["info"], "The coordinates could not be converted.");
