@@ -87,7 +87,7 @@ void Application::OnInitApplication()
     m_jobObserver.Attach(ABL::AppSystemInfoC::Instance()->GetSubject());
 
     if (ABL::JobSpaceCheckC().IsJobSpaceNeeded() || !ABL::ConfirmControlJob()) {
-        VERIFY(AddController(CTL_JobSpace, new ABL::JobSpaceControllerC(AT_AppId)));
+        VERIFY(AddController(CTL_JobSpace, std::make_unique<ABL::JobSpaceControllerC>(AT_AppId)));
         VERIFY(ApplicationC::SetActiveController(CTL_JobSpace, IsActive()));
         UpdateFunctionKeys();
     } else {

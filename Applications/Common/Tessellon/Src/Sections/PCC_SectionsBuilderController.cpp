@@ -52,10 +52,10 @@ bool CompareForSections(AppModel& model)
 
 }  // namespace
 
-AppConfigController* MakeSectionsSettings(GUI::ControllerC* owner, const AppModel& model)
+std::unique_ptr<AppConfigController> MakeSectionsSettings(GUI::ControllerC* owner, const AppModel& model)
 {
     using C = AppConfigController;
-    auto* settings = new C(owner);
+    auto settings = std::make_unique<C>(owner);
     settings->SetModel(model.GetConfigModel());
     const int road = GetSectionsCentreline(model).IsNull() ? 0 : C::PG_Design;
     settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_ColorScale | road);
