@@ -193,9 +193,7 @@ private:
                                                  : item == IT_Files
                                                      ? static_cast<GUI::ControllerC*>(new FilesControllerC)
                                                      : new UnitsControllerC);
-        if (AddController(item, std::move(screen))) {
-            SetActiveController(item, true);
-        }
+        ControllerC::Open(item, std::move(screen));
     }
 };
 

@@ -187,9 +187,8 @@ void JobsControllerC::LeaveWithJob()
 void JobsControllerC::OnF2Pressed()
 {
     const ODM::DbDatabaseInfoC* const chosen = GetChosen();
-    AddController(CH_New, std::make_unique<NewJobControllerC>(chosen != nullptr ? *chosen : ODM::DbDatabaseInfoC(),
-                                                              m_pJobs->GetDevice()));
-    SetActiveController(CH_New, true);
+    Open(CH_New, std::make_unique<NewJobControllerC>(chosen != nullptr ? *chosen : ODM::DbDatabaseInfoC(),
+                                                     m_pJobs->GetDevice()));
 }
 
 void JobsControllerC::OnF4Pressed()

@@ -90,10 +90,9 @@ int Polar(const SDI::PositionC& station, const SDI::OPTMeasDataC& measurement, S
     }
     const double azimuth = measurement.GetHz() + azimuthCorrection;
     const double distance = measurement.GetSlopeDistance() * std::sin(measurement.GetV());
-    const double rise = measurement.GetSlopeDistance() * std::cos(measurement.GetV());
-    const double height = HasHeight(base)
-                              ? base.GetHeight() + instrumentHeight + rise - measurement.GetReflectorHeight()
-                              : GMP::UNDEFINED;
+    const double height =
+        HasHeight(base) ? base.GetHeight() + instrumentHeight + measurement.GetRise() - measurement.GetReflectorHeight()
+                        : GMP::UNDEFINED;
 
     out.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
     out.SetCoordinates(SDI::CoordinatePointC(base.GetNorthing() + distance * std::cos(azimuth),

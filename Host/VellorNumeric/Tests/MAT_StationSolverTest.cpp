@@ -364,6 +364,7 @@ TEST(HeightTransfer, WeightedMeanAtThePlaceOfTheOldStation)
     }
 
     StationT one(Pick({1}));
+    one.m_measurements[0].ScaleDistance(0.9996);  // into the grid, which heights don't follow
     ASSERT_EQ(one.SolveHeightTransfer(), 7);
     EXPECT_NEAR(one.m_station1.GetHeight(), 187.433391, 1e-6);
     EXPECT_NEAR(one.m_station1.GetQuality().GetVariance(5), 1e-6, 1e-12);

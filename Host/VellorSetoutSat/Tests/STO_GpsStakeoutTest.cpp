@@ -1,5 +1,6 @@
 #include "ABL_DataManagementPointCtrl.h"
 #include "ABL_DisplayMasks.h"
+#include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_PlayRepeating.h"
 #include "ODM_DbPointResult.h"
@@ -186,6 +187,12 @@ TEST_F(GpsStakeoutTest, WithoutAPositionItWaitsAndStoresNothing)
     EXPECT_FALSE(m_pScreen->StorePoint());
     EXPECT_EQ(CountPoints(), 0);
     EXPECT_EQ(FindPeg(L"P1")->GetFlags(), 0U);
+
+    // The job has no coordinate system.
+    m_world.SetSolution(SDI::PositionC::CSC_GpsXrtk, 0.01, 0.02);
+    m_world.PlaceRoverWgs84(0.85, 0.16, 448);
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetGuide()["hint"], StringC(0, HT_CheckCoordinateSystem).ToUtf8());
 }
 
 TEST_F(GpsStakeoutTest, NobodyIsGuidedToWhereAPointWas)

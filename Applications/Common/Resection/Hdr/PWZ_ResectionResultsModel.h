@@ -66,7 +66,6 @@ public:
     bool GetApplyComputedHeight() const { return GetSwitch(MI_ApplyComputedHeight); }
     void SetApplyComputedHeight(bool on);
     bool GetApplyComputedScale() const { return GetSwitch(MI_ApplyComputedScale); }
-    /// Also for the resection; to be computed again.
     void SetApplyComputedScale(bool on);
     bool WantApplyComputedScale() const { return GetApplyComputedScale(); }
     bool GetDisplayPpm() const { return GetSwitch(MI_DisplayPpm); }

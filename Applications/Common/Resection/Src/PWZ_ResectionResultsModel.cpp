@@ -104,9 +104,6 @@ void ResectionResultsModel::SetApplyComputedHeight(bool on)
 void ResectionResultsModel::SetApplyComputedScale(bool on)
 {
     VERIFY(SetItemVal(MI_ApplyComputedScale, on));
-    if (m_pResection != nullptr) {
-        m_pResection->SetApplyScale(on);
-    }
 }
 
 void ResectionResultsModel::SetDisplayPpm(bool on)

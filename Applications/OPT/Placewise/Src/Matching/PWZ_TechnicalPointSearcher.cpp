@@ -45,8 +45,7 @@ PointC GetLocalPoint(const SDI::OPTMeasDataC& measurement)
         MAT::ConvertFace(hz, v);
     }
     const double distance = measurement.GetSlopeDistance() * std::sin(v);
-    return {distance * std::sin(hz), distance * std::cos(hz),
-            measurement.GetSlopeDistance() * std::cos(v) - measurement.GetReflectorHeight()};
+    return {distance * std::sin(hz), distance * std::cos(hz), measurement.GetRise() - measurement.GetReflectorHeight()};
 }
 
 bool TechnicalPointSearcher::HasControlPoints(ODM::DbDatabaseC* job, bool controlPointsOnly)
