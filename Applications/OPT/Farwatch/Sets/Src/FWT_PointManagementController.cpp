@@ -35,7 +35,7 @@ bool CanBePosition(const ODM::DbTechnicalPointRefC& point, const StringC& statio
         return false;
     }
     if (point->GetName() == stationId) {
-        GUI::ShowHostMessage(HT_StationChosen);
+        GUI::ShowHostMessage(HT_StationChosen, {point->GetName()});
         return false;
     }
     try {
