@@ -344,6 +344,30 @@ TEST_F(QuarrantTest, OpenedAgainItSendsTheSameDirectionsAsLongAsTheStationIsThat
     EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), direction) << "whoever set up the station since";
 }
 
+TEST_F(QuarrantTest, TheFirstPointAfterAStartIsStoredWithTheSameSetupAgain)
+{
+    const auto request = [this](const std::string& name) {
+        std::string line = MakeSetup("41", "S1", "30");
+        const std::string measurement = MakeRequest(name, "0");
+        const std::size_t begin = measurement.find("<Messung>");
+        line.insert(line.find("</Programm>"), measurement, begin, measurement.find("</Programm>") - begin);
+        Say("station", "MEASURE=HZ;VZ;SD;");
+        Say("command", line);
+        return !ODM::DbAbstractPointC::Find(GetJob(), StringC(name)).IsNull();
+    };
+    OpenProject();
+    Say("command", MakePoint("S1", "", 1000, 1000, 100));
+    Say("command", MakeSetup("41", "S1", "30"));
+    EXPECT_TRUE(request("P1"));
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    End();
+    Start(new QRT::QuarrantApplicationC, 15036);
+    m_clock.Pass(2000);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(2000);
+    EXPECT_TRUE(request("P2"));
+}
+
 TEST_F(QuarrantTest, ADistanceIsStoredOnlyWhereTheTelescopePoints)
 {
     OpenProject();

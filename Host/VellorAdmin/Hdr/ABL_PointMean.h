@@ -29,6 +29,16 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC FindCountingRecord(const ODM::DbTechnica
 /// transaction.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC MoveToCountingRecord(const ODM::DbTechnicalPointRefC& record);
 
+/// The record that says where the point is, for whoever knows its id alone; null for a new or hidden id. What is known
+/// counts first, then a station, then what was measured to know the point, then a peg, what the office has measured,
+/// and a run.
+/// @param leftOut don't count
+VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC& id,
+                                                  const std::vector<ODM::DbTechnicalPointRefC>& leftOut = {});
+/// Where this record has the point. A height that was typed without coordinates stays the point's, whatever was
+/// measured there.
+VELLOR_EXPORT SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record);
+
 /// The points of this id that nobody has measured.
 VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC& id);
 
@@ -65,6 +75,11 @@ VELLOR_EXPORT void RenewPointMean(const ODM::DbTechnicalPointRefC& mean);
 VELLOR_EXPORT void RenewReceiverMeans(ODM::DbDatabaseC* job);
 /// To be called before a mean is deleted.
 VELLOR_EXPORT void GiveBackNotes(const ODM::DbTechnicalPointRefC& mean);
+
+/// All that stand behind one row of a list: a mean, then its measurements; else mostly the record alone.
+VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindRecordsOfRow(const ODM::DbTechnicalPointRefC& record);
+/// Deletes a mean with its measurements, else the record. For lists in which a row is a thing, not a measurement.
+VELLOR_EXPORT bool DeleteRow(const ODM::DbTechnicalPointRefC& record);
 
 /// A new id for this record and not for others of its old one, each of which is a row of its own in lists. A mean takes
 /// its measurements along. The id must be free.

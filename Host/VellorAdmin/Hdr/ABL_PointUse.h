@@ -1,20 +1,12 @@
 #pragma once
 
+#include "ABL_PointMean.h"
 #include "API_Export.h"
 #include "API_String.h"
 #include "ODM_DbGenericResultAccessor.h"
 #include "ODM_DbTechnicalPoint.h"
 
-#include <vector>
-
 namespace ABL {
-
-/// The record that says where the point is, for whoever knows its id alone.
-VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC& id,
-                                                  const std::vector<ODM::DbTechnicalPointRefC>& leftOut = {});
-
-/// Where this record has the point, with the height that was typed for it, if that was typed alone.
-VELLOR_EXPORT SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record);
 
 /// What an application says about the points that its results stand on. Kept in the application record of the job, so
 /// that whoever deletes such a point reads it also while the application doesn't run. To be written after the record's
@@ -35,5 +27,9 @@ VELLOR_EXPORT bool CanDeletePoint(const ODM::DbTechnicalPointRefC& point);
 /// its notes and what stands on it. False also for a point that has to stay.
 /// @param more a sentence on what else the caller deletes with it
 VELLOR_EXPORT bool ConfirmDeletePoint(const ODM::DbTechnicalPointRefC& point, const StringC& more = StringC());
+/// The same before DeleteRow(): says how many measurements go with a mean, and minds what stands on each of them.
+VELLOR_EXPORT bool ConfirmDeleteRow(const ODM::DbTechnicalPointRefC& record);
+/// Asks before the point gets other coordinates, when something stands on it.
+VELLOR_EXPORT bool ConfirmMovePoint(const ODM::DbTechnicalPointRefC& point);
 
 }  // namespace ABL

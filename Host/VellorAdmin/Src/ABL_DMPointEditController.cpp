@@ -7,6 +7,7 @@
 #include "ABL_PointCode.h"
 #include "ABL_PointMean.h"
 #include "ABL_PointRow.h"
+#include "ABL_PointUse.h"
 #include "API_HostTexts.h"
 #include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
@@ -129,9 +130,11 @@ private:
     {
         m_position = m_point->GetPosition();
         const bool isShown = ShowInGrid(m_position);
-        // A levelling line goes on from the heights that it has measured. Its bench mark is the user's.
-        const bool canMove = isShown && (!ODM::IsLevelled(m_point->GetStatus()) ||
-                                         m_point->GetCoordinateClass() == SDI::PositionC::CC_Control);
+        // A levelling line goes on from the heights that it has measured. Its bench mark is the user's. A mean follows
+        // its measurements.
+        const int kind = m_point->GetCoordinateClass();
+        const bool canMove = isShown && kind != SDI::PositionC::CC_Averaged &&
+                             (!ODM::IsLevelled(m_point->GetStatus()) || kind == SDI::PositionC::CC_Control);
         for (const int line : {LN_Easting, LN_Northing, LN_Height}) {
             GetLine(line).SetCtrlState(canMove ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);
             GetLine(line).SetEmptyAllowed(line == LN_Height || m_position.GetCoordinates().IsEmpty());
@@ -161,7 +164,10 @@ private:
         for (int i = 0; i < 4; ++i) {
             StringC text;
             annotations.GetPointAnnotation(i, text);
-            GetLine(ANNOTATIONS[i]).SetText(text);
+            GetLine(ANNOTATIONS[i]).SetText(WithoutMark(text));
+            if (!(WithoutMark(text) == text)) {
+                GetLine(ANNOTATIONS[i]).SetCtrlState(GUI::CS_FocusUnable);
+            }
         }
     }
 
@@ -233,11 +239,12 @@ void DMPointEditControllerC::OnF1Pressed()
     if (!GUI::CheckInputs(*GetDialog(DLG_Point)) || (isRenamed && !DBCommonFunctionsC::IsPointIdUsable(id))) {
         return;
     }
-    if (isRenamed && !ODM::DbAbstractPointC::Find(point.GetDatabase(), id).IsNull()) {
+    if (isRenamed && !FindPlace(ODM::DbAbstractPointC::Find(point.GetDatabase(), id)).IsNull()) {
         GUI::ShowHostMessage(HT_AlreadyExists, {id});
         return;
     }
-    if ((page->IsMoved() && !ConfirmPlace(point.GetDatabase(), page->GetPosition())) ||
+    if ((page->IsMoved() &&
+         !(ConfirmPlace(point.GetDatabase(), page->GetPosition()) && ConfirmMovePoint(point))) ||
         !ConfirmNewCode(point.GetDatabase(), page->GetCode())) {
         return;
     }

@@ -184,12 +184,12 @@ bool DMPointNewControllerC::Store()
     }
     // What is typed is a known point of its own, beside whatever was measured.
     auto pointId = ODM::DbAbstractPointC::Find(job, id);
-    const auto known = pointId.IsNull() ? std::vector<ODM::DbTechnicalPointRefC>() : FindTyped(pointId);
+    const bool isNew = FindPlace(pointId).IsNull();
+    const auto known = FindTyped(pointId);
     const auto existing = known.empty() ? ODM::DbTechnicalPointRefC() : known.front();
-    if (!pointId.IsNull() && !FindPlace(pointId).IsNull() && AskOverwrite(id) != OW_Overwrite) {
+    if ((!isNew && AskOverwrite(id) != OW_Overwrite) || (!existing.IsNull() && !ConfirmMovePoint(existing))) {
         return false;
     }
-    const bool isNew = pointId.IsNull() || FindPlace(pointId).IsNull();
     model.SetTechPointToOverwrite(existing);
     if (!existing.IsNull()) {
         NoteOverwrittenPoint();

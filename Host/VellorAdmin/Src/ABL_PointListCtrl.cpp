@@ -14,6 +14,12 @@
 
 namespace ABL {
 
+StringC WithoutMark(const StringC& note)
+{
+    const int end = note.BeginsWith(L"@") ? note.Mid(1).Find(L"@") : -1;
+    return end >= 0 ? note.Mid(end + 2) : note;
+}
+
 StringC GetClassText(int coordinateClass)
 {
     using SDI::PositionC;

@@ -1,7 +1,6 @@
 #include "ABL_PointMean.h"
 
 #include "ABL_GridConverter.h"
-#include "ABL_PointUse.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
 #include "ODM_DbCodeInstance.h"
@@ -12,6 +11,7 @@
 #include "ODM_DbTechnicalPointFilterList.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_LevelledStation.h"
+#include "ODM_StoreWhole.h"
 #include "SDI_Position.h"
 
 #include <algorithm>
@@ -31,37 +31,60 @@ SDI::PositionC InGrid(SDI::PositionC position)
     return position;
 }
 
-bool IsMeasurement(const ODM::DbTechnicalPointRefC& point)
+bool IsHidden(const ODM::DbTechnicalPointRefC& point)
 {
-    return point->GetPurpose() == PointT::PU_Point;
+    return (point->GetStatus() & PointT::TS_LogDeleted) != 0;
 }
 
-/// The newest first.
+/// Those that aren't hidden, the newest first.
+std::vector<ODM::DbTechnicalPointRefC> FindRecords(const ODM::DbAbstractPointRefC& id,
+                                                   std::vector<PointT::PurposeT> purposes)
+{
+    constexpr int newestFirst = 1;
+    const ODM::DbTechPointPurposeFilterC wanted(std::move(purposes));
+    const ODM::DbTechPointStatusFilterC visible(0, PointT::TS_LogDeleted);
+    ODM::DbTechnicalPointFilterListC filters;
+    filters.Add(&wanted);
+    filters.Add(&visible);
+    std::vector<ODM::DbTechnicalPointRefC> found;
+    if (id.IsNull()) {
+        return found;
+    }
+    for (auto point = id->GetTechnicalPoints().Query(&filters, ODM::DbSortCriterionC(newestFirst)); !point.IsAtEnd();
+         point.Next()) {
+        found.push_back(point.Get());
+    }
+    return found;
+}
+
+/// What the point's mean is made of, the newest first. Whoever measures beside a peg that was set anew later, or that
+/// was staked for a measured point, wants to know how the peg stands, not where the point is.
 std::vector<ODM::DbTechnicalPointRefC> FindMeasurements(const ODM::DbAbstractPointRefC& id)
 {
+    struct PegT {
+        SDI::PositionC m_place;
+        bool m_bOnlyChecked;
+    };
+    std::vector<PegT> pegs;
+    const auto isCheck = [&pegs](const SDI::PositionC& place) {
+        constexpr double besideIt = 1.0;
+        const auto peg = std::find_if(pegs.rbegin(), pegs.rend(), [&place](const PegT& each) {
+            return GetSeparation(each.m_place, place) <= besideIt;
+        });
+        return peg != pegs.rend() && peg->m_bOnlyChecked;
+    };
     std::vector<ODM::DbTechnicalPointRefC> found;
-    std::optional<std::size_t> sincePeg;
-    constexpr int newestFirst = 1;
     const ODM::DbTechPointPurposeFilterC pointsAndPegs({PointT::PU_Point, PointT::PU_Peg});
-    for (auto point = id->GetTechnicalPoints().Query(&pointsAndPegs, ODM::DbSortCriterionC(newestFirst));
-         !point.IsAtEnd(); point.Next()) {
-        const auto purpose = point.Get()->GetPurpose();
-        const bool isHidden = (point.Get()->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0;
-        if (purpose == PointT::PU_Peg && isHidden && sincePeg) {
-            constexpr double besideIt = 1.0;
-            const SDI::PositionC peg = InGrid(point.Get()->GetPosition());
-            const auto checks = found.begin() + static_cast<std::ptrdiff_t>(*sincePeg);
-            found.erase(std::remove_if(checks, found.end(),
-                                       [&](const auto& measured) {
-                                           return !(GetSeparation(InGrid(measured->GetPosition()), peg) > besideIt);
-                                       }),
-                        found.end());
-        } else if (purpose == PointT::PU_Peg && !isHidden) {
-            sincePeg = found.size();
-        } else if (purpose == PointT::PU_Point && !isHidden) {
+    for (auto point = id->GetTechnicalPoints().Query(&pointsAndPegs); !point.IsAtEnd(); point.Next()) {
+        const bool isHidden = IsHidden(point.Get());
+        if (point.Get()->GetPurpose() == PointT::PU_Peg) {
+            const bool isReplaced = isHidden && !FindRecords(id, {PointT::PU_Peg}).empty();
+            pegs.push_back({InGrid(point.Get()->GetPosition()), isReplaced || !found.empty()});
+        } else if (!isHidden && (pegs.empty() || !isCheck(InGrid(point.Get()->GetPosition())))) {
             found.push_back(point.Get());
         }
     }
+    std::ranges::reverse(found);
     return found;
 }
 
@@ -142,24 +165,6 @@ void MoveResults(const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnicalPo
     }
 }
 
-/// All that stand behind one row of a list.
-std::vector<ODM::DbTechnicalPointRefC> GetRecordsOfRow(const ODM::DbTechnicalPointRefC& record)
-{
-    std::vector<ODM::DbTechnicalPointRefC> records = {record};
-    if (record->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
-        const auto measurements = FindMeasurements(record->GetAbstractPoint());
-        records.insert(records.end(), measurements.begin(), measurements.end());
-    } else if (ODM::IsLevelled(record->GetStatus())) {
-        records.clear();
-        for (auto other = record->GetAbstractPoint()->GetTechnicalPoints().Query(); !other.IsAtEnd(); other.Next()) {
-            if (ODM::IsLevelled(other.Get()->GetStatus())) {
-                records.push_back(other.Get());
-            }
-        }
-    }
-    return records;
-}
-
 }  // namespace
 
 double GetSeparation(const SDI::PositionC& one, const SDI::PositionC& other)
@@ -192,18 +197,17 @@ ODM::DbTechnicalPointRefC FindLastMeasurement(const ODM::DbAbstractPointRefC& id
 
 ODM::DbTechnicalPointRefC FindCountingRecord(const ODM::DbTechnicalPointRefC& record)
 {
-    const auto mean = IsMeasurement(record) ? FindPointMean(record->GetAbstractPoint()) : ODM::DbTechnicalPointRefC();
+    const auto mean = record->GetPurpose() == PointT::PU_Point ? FindPointMean(record->GetAbstractPoint())
+                                                               : ODM::DbTechnicalPointRefC();
     return mean.IsNull() ? record : mean;
 }
 
 ODM::DbTechnicalPointRefC MoveToCountingRecord(const ODM::DbTechnicalPointRefC& record)
 {
     const auto counting = FindCountingRecord(record);
-    if (IsMeasurement(record) || counting->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
+    if (counting->GetPurpose() == PointT::PU_Mean) {
         for (const auto& measurement : FindMeasurements(record->GetAbstractPoint())) {
-            if (measurement != counting) {
-                MoveNotes(measurement, counting);
-            }
+            MoveNotes(measurement, counting);
         }
     }
     return counting;
@@ -215,43 +219,27 @@ ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC& id,
     if (id.IsNull()) {
         return {};
     }
-    const auto counts = [&leftOut](const ODM::DbTechnicalPointRefC& record) {
-        return (record->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0 &&
-               std::ranges::find(leftOut, record) == leftOut.end();
+    const auto find = [&leftOut](const std::vector<ODM::DbTechnicalPointRefC>& records, int dimensions) {
+        const auto found = std::ranges::find_if(records, [&](const ODM::DbTechnicalPointRefC& record) {
+            return std::ranges::find(leftOut, record) == leftOut.end() &&
+                   record->GetPosition().GetNumOfDimensions() >= dimensions;
+        });
+        return found != records.end() ? FindCountingRecord(*found) : ODM::DbTechnicalPointRefC();
     };
-    const auto findNewest = [&](std::vector<PointT::PurposeT> purposes, int dimensions) {
-        constexpr int newestFirst = 1;
-        const ODM::DbTechPointPurposeFilterC wanted(std::move(purposes));
-        for (auto point = id->GetTechnicalPoints().Query(&wanted, ODM::DbSortCriterionC(newestFirst)); !point.IsAtEnd();
-             point.Next()) {
-            if (counts(point.Get()) && point.Get()->GetPosition().GetNumOfDimensions() >= dimensions) {
-                return point.Get();
-            }
-        }
-        return ODM::DbTechnicalPointRefC();
-    };
-    for (const auto& typed : FindTyped(id)) {
-        if (counts(typed) && typed->GetPosition().GetNumOfDimensions() >= 2) {
-            return typed;
-        }
-    }
-    if (const auto station = findNewest({PointT::PU_Station}, 2); !station.IsNull()) {
-        return station;
-    }
-    for (const auto& measurement : FindMeasurements(id)) {
-        if (counts(measurement) && measurement->GetPosition().GetNumOfDimensions() >= 2) {
-            return FindCountingRecord(measurement);
-        }
-    }
-    for (const auto purpose : {PointT::PU_Peg, PointT::PU_Office, PointT::PU_Series}) {
-        if (const auto place = findNewest({purpose}, 2); !place.IsNull()) {
+    constexpr int plan = 2;
+    for (const auto purpose : {PointT::PU_Known, PointT::PU_Station, PointT::PU_Point, PointT::PU_Mean, PointT::PU_Peg,
+                               PointT::PU_Office, PointT::PU_Series}) {
+        const auto records = purpose == PointT::PU_Known   ? FindTyped(id)
+                             : purpose == PointT::PU_Point ? FindMeasurements(id)
+                                                           : FindRecords(id, {purpose});
+        if (const auto place = find(records, plan); !place.IsNull()) {
             return place;
         }
     }
     constexpr int heightAlone = 0;
-    return findNewest(
-        {PointT::PU_Known, PointT::PU_Station, PointT::PU_Point, PointT::PU_Peg, PointT::PU_Office, PointT::PU_Series},
-        heightAlone);
+    return find(FindRecords(id, {PointT::PU_Known, PointT::PU_Station, PointT::PU_Point, PointT::PU_Peg,
+                                 PointT::PU_Office, PointT::PU_Series}),
+                heightAlone);
 }
 
 SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record)
@@ -271,22 +259,13 @@ SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record)
 
 std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC& id)
 {
-    std::vector<ODM::DbTechnicalPointRefC> found;
-    // By class first: there may be a hundred thousand rounds.
-    const ODM::DbTechPointClassFilterC classes(SDI::PositionC::CCF_Control | SDI::PositionC::CCF_Estimated);
-    const ODM::DbTechPointPurposeFilterC known({PointT::PU_Known});
-    ODM::DbTechnicalPointFilterListC control;
-    control.Add(&classes);
-    control.Add(&known);
-    for (auto point = id->GetTechnicalPoints().Query(&control); !point.IsAtEnd(); point.Next()) {
-        // That with which a levelling line began may be an assumed one.
-        const bool isOfLine =
-            ODM::IsLevelled(point.Get()->GetStatus()) && point.Get()->GetPosition().GetNumOfDimensions() < 2;
-        if ((point.Get()->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0 && !isOfLine) {
-            found.push_back(point.Get());
-        }
-    }
-    return found;
+    auto typed = FindRecords(id, {PointT::PU_Known});
+    std::ranges::reverse(typed);
+    // The height with which a levelling line began may be an assumed one: it counts for the line alone.
+    std::erase_if(typed, [](const ODM::DbTechnicalPointRefC& point) {
+        return ODM::IsLevelled(point->GetStatus()) && point->GetPosition().GetNumOfDimensions() < 2;
+    });
+    return typed;
 }
 
 std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id, const SDI::PositionC& position,
@@ -296,43 +275,45 @@ std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id, 
     if (former.IsNull()) {
         return std::nullopt;
     }
-    // Who has agreed once isn't asked again until other coordinates are typed.
-    if (const auto last = FindLastMeasurement(id); !last.IsNull() && former->GetTimeStamp() <= last->GetTimeStamp()) {
+    // Who has agreed to a second place isn't asked again until other coordinates are typed.
+    const auto isAgreed = [&leftOut, since = former->GetTimeStamp()](const ODM::DbTechnicalPointRefC& point) {
+        return since <= point->GetTimeStamp() && std::ranges::find(leftOut, point) == leftOut.end();
+    };
+    if (const auto last = FindLastMeasurement(id); !last.IsNull() && isAgreed(last)) {
         former = FindCountingRecord(last);
     }
     const SDI::PositionC place = InGrid(position);
-    const auto places = GetPlaces({former}, place.GetCRS());
-    if (places.empty()) {
+    const auto getDistance = [&place](const ODM::DbTechnicalPointRefC& point) -> std::optional<double> {
+        const auto places = GetPlaces({point}, place.GetCRS());
+        return places.empty() ? std::nullopt : std::optional(GetSeparation(places.front(), place));
+    };
+    const auto distance = getDistance(former);
+    if (!distance) {
         return std::nullopt;
     }
-    // Pegs and what the office has measured have no mean that would tell.
-    const ODM::DbTechPointPurposeFilterC alone({PointT::PU_Peg, PointT::PU_Office});
-    for (auto point = id->GetTechnicalPoints().Query(&alone); !point.IsAtEnd(); point.Next()) {
-        const bool isAgreed = (point.Get()->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0 &&
-                              (point.Get() == former || former->GetTimeStamp() <= point.Get()->GetTimeStamp());
-        const auto own = isAgreed ? GetPlaces({point.Get()}, place.GetCRS()) : std::vector<SDI::PositionC>();
-        if (!own.empty() && GetSeparation(own.front(), place) <= FAR_FROM_MEAN) {
-            return FormerPlaceT{GetSeparation(own.front(), place), false};
+    for (const auto& alone : FindRecords(id, {PointT::PU_Peg, PointT::PU_Office})) {  // they have no mean
+        if (const auto own = isAgreed(alone) ? getDistance(alone) : std::nullopt; own && *own <= FAR_FROM_MEAN) {
+            return FormerPlaceT{*own, false};
         }
     }
     const auto purpose = former->GetPurpose();
-    return FormerPlaceT{GetSeparation(places.front(), place),
-                        purpose != PointT::PU_Point && purpose != PointT::PU_Mean};
+    return FormerPlaceT{*distance, purpose != PointT::PU_Point && purpose != PointT::PU_Mean};
 }
 
 PointMeanT StorePointMean(const ODM::DbTechnicalPointRefC& measured)
 {
     const ODM::DbAbstractPointRefC id = measured->GetAbstractPoint();
-    if (!IsMeasurement(measured)) {
-        return {};
-    }
     const auto measurements = FindMeasurements(id);
+    PointMeanT mean;
+    if (std::ranges::find(measurements, measured) == measurements.end()) {
+        return mean;
+    }
+    mean.m_iMeasurements = static_cast<int>(measurements.size());
+    mean.m_record = FindPointMean(id);
     SDI::PositionC position = InGrid(measured->GetPosition());
     const auto places = GetPlaces(measurements, position.GetCRS());
-    PointMeanT mean;
-    mean.m_iMeasurements = static_cast<int>(measurements.size());
     if (mean.m_iMeasurements < 2 || places.empty()) {
-        if (const auto old = FindPointMean(id); !old.IsNull()) {
+        if (const auto old = std::exchange(mean.m_record, {}); !old.IsNull()) {
             RenewPointMean(old);  // in jobs from before it may have had other records in it
         }
         return mean;
@@ -342,9 +323,11 @@ PointMeanT StorePointMean(const ODM::DbTechnicalPointRefC& measured)
     for (const SDI::PositionC& place : places) {
         mean.m_dFarthest = std::max(mean.m_dFarthest, GetSeparation(position, place));
     }
-    mean.m_record = FindPointMean(id);
     if (mean.m_record.IsNull()) {
         mean.m_record = ODM::DbTechnicalPointC::Create(measured.GetDatabase(), id, position);
+        for (const auto& measurement : measurements) {
+            mean.m_record->SetFlags(measurement->GetFlags());  // staked once, it isn't the next one to stake
+        }
     } else {
         mean.m_record->SetPosition(position);
         mean.m_record->SetTimeStamp(GMAT::Now());
@@ -397,15 +380,48 @@ void RenewReceiverMeans(ODM::DbDatabaseC* job)
     }
 }
 
+std::vector<ODM::DbTechnicalPointRefC> FindRecordsOfRow(const ODM::DbTechnicalPointRefC& record)
+{
+    std::vector<ODM::DbTechnicalPointRefC> records = {record};
+    if (record->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
+        const auto measurements = FindMeasurements(record->GetAbstractPoint());
+        records.insert(records.end(), measurements.begin(), measurements.end());
+    } else if (ODM::IsLevelled(record->GetStatus())) {
+        records.clear();
+        for (auto other = record->GetAbstractPoint()->GetTechnicalPoints().Query(); !other.IsAtEnd(); other.Next()) {
+            if (ODM::IsLevelled(other.Get()->GetStatus())) {
+                records.push_back(other.Get());
+            }
+        }
+    }
+    return records;
+}
+
+bool DeleteRow(const ODM::DbTechnicalPointRefC& record)
+{
+    return ODM::StoreWhole(record.GetDatabase(), [&] {
+        const auto mean = FindPointMean(record->GetAbstractPoint());
+        for (const auto& each : FindRecordsOfRow(record)) {
+            each->Delete();
+        }
+        if (!mean.IsNull() && mean->IsInDB()) {
+            RenewPointMean(mean);
+        }
+    });
+}
+
 void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId)
 {
     const ODM::DbAbstractPointRefC before = record->GetAbstractPoint();
-    const auto records = GetRecordsOfRow(record);
-    if (static_cast<int>(records.size()) == before->GetTechnicalPoints().Count()) {
+    const auto records = FindRecordsOfRow(record);
+    auto id = ODM::DbAbstractPointC::Find(record.GetDatabase(), pointId);
+    if (id.IsNull() && static_cast<int>(records.size()) == before->GetTechnicalPoints().Count()) {
         before->SetPointId(pointId);
         return;
     }
-    const auto id = ODM::DbAbstractPointC::Create(record.GetDatabase(), pointId);
+    if (id.IsNull()) {  // else all that has it is hidden
+        id = ODM::DbAbstractPointC::Create(record.GetDatabase(), pointId);
+    }
     if (const auto code = record->GetCodeInstances().Query(); !code.IsAtEnd()) {
         code.Get()->CopyTo(id);
     }
@@ -419,19 +435,13 @@ void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId)
 
 void GiveBackNotes(const ODM::DbTechnicalPointRefC& mean)
 {
-    auto last = FindLastMeasurement(mean->GetAbstractPoint());
-    if (last.IsNull()) {  // they were checks of a peg
-        const ODM::DbTechPointPurposeFilterC points({PointT::PU_Point});
-        for (auto point = mean->GetAbstractPoint()->GetTechnicalPoints().Query(&points); !point.IsAtEnd();
-             point.Next()) {
-            if ((point.Get()->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0) {
-                last = point.Get();
-            }
-        }
+    auto heirs = FindMeasurements(mean->GetAbstractPoint());
+    if (heirs.empty()) {  // they were checks of a peg
+        heirs = FindRecords(mean->GetAbstractPoint(), {PointT::PU_Point});
     }
-    if (!last.IsNull()) {
-        MoveNotes(mean, last);
-        MoveResults(mean, last);
+    if (!heirs.empty()) {
+        MoveNotes(mean, heirs.front());
+        MoveResults(mean, heirs.front());
     }
 }
 

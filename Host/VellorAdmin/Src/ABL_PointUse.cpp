@@ -18,6 +18,8 @@
 namespace ABL {
 namespace {
 
+using RecordsT = std::vector<ODM::DbTechnicalPointRefC>;
+
 struct PointUsesT {
     std::vector<StringC> m_sentences;
     bool m_bKept = false;
@@ -35,9 +37,8 @@ StringC GetGivenName(const ODM::DbApplicationRefC& application)
     return {};
 }
 
-PointUsesT FindUses(const ODM::DbTechnicalPointRefC& point)
+void AddUses(const ODM::DbTechnicalPointRefC& point, PointUsesT& uses)
 {
-    PointUsesT uses;
     const auto add = [&uses](const StringC& sentence) {
         if (std::ranges::find(uses.m_sentences, sentence) == uses.m_sentences.end()) {
             uses.m_sentences.push_back(sentence);
@@ -47,7 +48,7 @@ PointUsesT FindUses(const ODM::DbTechnicalPointRefC& point)
     if (ODM::IsLevelled(point->GetStatus())) {
         uses.m_bKept = true;
         add(GUI::FormatText(0, HT_LineStandsOnPoint, creator.IsNull() ? StringC() : GetGivenName(creator)));
-        return uses;
+        return;
     }
     for (auto result = point->GetPointResults().Query(); !result.IsAtEnd(); result.Next()) {
         const ODM::DbApplicationRefC application = result.Get()->GetApplication();
@@ -62,6 +63,14 @@ PointUsesT FindUses(const ODM::DbTechnicalPointRefC& point)
         } else if (const StringC name = GetGivenName(application); !name.IsEmpty()) {
             add(GUI::FormatText(0, HT_StandsOnPoint, name));
         }
+    }
+}
+
+PointUsesT FindUses(const RecordsT& records)
+{
+    PointUsesT uses;
+    for (const auto& record : records) {
+        AddUses(record, uses);
     }
     return uses;
 }
@@ -92,39 +101,63 @@ StringC Describe(const ODM::DbTechnicalPointRefC& point)
     for (int i = 0; i < 4; ++i) {
         StringC note;
         annotations.GetPointAnnotation(i, note);
-        // Marks by which applications know their notes stand between two of these.
-        const int end = note.BeginsWith(L"@") ? note.Mid(1).Find(L"@") : -1;
-        note = end >= 0 ? note.Mid(end + 2) : note;
         if (!note.IsEmpty()) {
-            values.push_back(note);
+            values.push_back(WithoutMark(note));
         }
     }
     return Join(values, L", ") + L".";
 }
 
-}  // namespace
-
-bool CanDeletePoint(const ODM::DbTechnicalPointRefC& point)
+/// The first record is the one that was chosen.
+bool CanDelete(const RecordsT& records)
 {
-    const PointUsesT uses = FindUses(point);
+    const PointUsesT uses = FindUses(records);
     if (uses.m_bKept) {
-        GUI::Tell(HT_PointStays, GUI::FormatText(0, HT_PointStays, point->GetName(), Join(uses.m_sentences, L" ")));
+        GUI::Tell(HT_PointStays,
+                  GUI::FormatText(0, HT_PointStays, records.front()->GetName(), Join(uses.m_sentences, L" ")));
     }
     return !uses.m_bKept;
 }
 
-bool ConfirmDeletePoint(const ODM::DbTechnicalPointRefC& point, const StringC& more)
+bool ConfirmDelete(const RecordsT& records, const StringC& more)
 {
-    if (!CanDeletePoint(point)) {
+    if (!CanDelete(records)) {
         return false;
     }
-    std::vector<StringC> sentences = FindUses(point).m_sentences;
+    const ODM::DbTechnicalPointRefC& point = records.front();
+    std::vector<StringC> sentences = FindUses(records).m_sentences;
     sentences.insert(sentences.begin(), Describe(point));
     if (!more.IsEmpty()) {
         sentences.push_back(more);
     }
     return GUI::Ask(HT_ConfirmDelete, GUI::FormatText(0, HT_ConfirmDeletePoint, point->GetName(),
                                                       point.GetDatabase()->GetJobName(), Join(sentences, L" ")));
+}
+
+}  // namespace
+
+bool CanDeletePoint(const ODM::DbTechnicalPointRefC& point)
+{
+    return CanDelete({point});
+}
+
+bool ConfirmDeletePoint(const ODM::DbTechnicalPointRefC& point, const StringC& more)
+{
+    return ConfirmDelete({point}, more);
+}
+
+bool ConfirmDeleteRow(const ODM::DbTechnicalPointRefC& record)
+{
+    const auto records = FindRecordsOfRow(record);
+    const int others = static_cast<int>(records.size()) - 1;
+    return ConfirmDelete(records, others > 0 ? GUI::FormatText(0, HT_MeasurementsGoToo, others) : StringC());
+}
+
+bool ConfirmMovePoint(const ODM::DbTechnicalPointRefC& point)
+{
+    const std::vector<StringC> uses = FindUses({point}).m_sentences;
+    return uses.empty() ||
+           GUI::Ask(HT_ConfirmMove, GUI::FormatText(0, HT_ConfirmMove, point->GetName(), Join(uses, L" ")));
 }
 
 }  // namespace ABL

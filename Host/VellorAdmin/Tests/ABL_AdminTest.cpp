@@ -10,6 +10,7 @@
 #include "ABL_JobComboBox.h"
 #include "ABL_JobManagementController.h"
 #include "ABL_JobSpaceController.h"
+#include "ABL_MapCommandIds.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_QuickCodeHandler.h"
 #include "ABL_SurveyModel.h"
@@ -18,6 +19,7 @@
 #include "CVT_CoordinateSystem.h"
 #include "GMAT_DateTime.h"
 #include "GSV_ContextMenuCommand.h"
+#include "GSV_GeospatialViewCtrl.h"
 #include "GSV_MapFeed.h"
 #include "GUI_Dialog.h"
 #include "GUI_StandardDialog.h"
@@ -648,6 +650,47 @@ TEST_F(AdminTest, EveryEntryOfTheMapMenuExists)
         const std::unique_ptr<GUI::BaseCtrlC> line(ABL::CreateCtrl(kind));
         EXPECT_NE(line, nullptr) << kind;
     }
+}
+
+TEST_F(AdminTest, AnApplicationStartsWithTheBuildingModelThatLiesThere)
+{
+    constexpr int tessellon = 15035;
+    const std::filesystem::path house = TEST_DATA "/../../../Ifc/Tests/Data/house.ifc";
+    const std::filesystem::path file = GetJob()->GetJobFolder() / "Building.ifc";
+    GSV::MapFeedI& feed = **std::ranges::find(GSV::MapFeedI::GetFeeds(), GSV::OT_Ifc, &GSV::MapFeedI::GetOnlyType);
+    const auto countObjects = [&feed] {
+        GetIfcEngine();
+        std::vector<GSV::MapObjectC> objects;
+        feed.GetObjects(nullptr, objects);
+        return objects.size();
+    };
+    const auto start = [](int id) {
+        auto* application = new GUI::SingleControllerAppC;
+        application->SetController(new GUI::ControllerC);
+        Start(application, id);
+    };
+    start(tessellon);
+    EXPECT_EQ(countObjects(), 0U);
+    std::filesystem::copy_file(house.lexically_normal(), file);
+    start(0);
+    EXPECT_EQ(countObjects(), 0U) << "the application behind goes on with what it has";
+    End();
+    start(tessellon);
+    EXPECT_EQ(countObjects(), 2U);
+
+    GSV::GeospatialViewCtrlC map;
+    map.GetSelection()->Select({nullptr, GSV::OT_Ifc, 30});
+    const std::unique_ptr<GSV::ContextMenuCommandI> hide(
+        ABL::CommandRegistryC::Instance()->CreateMapCommand(ABL::CMD_HIDE_IFC_OBJECTS));
+    hide->SetGsvCtrl(&map);
+    EXPECT_TRUE(hide->Execute());
+    End();
+    start(tessellon);
+    EXPECT_EQ(countObjects(), 1U);
+    End();
+    std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) + std::chrono::hours(1));
+    start(tessellon);
+    EXPECT_EQ(countObjects(), 2U) << "a new revision shows all";
 }
 
 TEST_F(AdminTest, AMapGoesOnWhileTheBuildingModelIsRead)

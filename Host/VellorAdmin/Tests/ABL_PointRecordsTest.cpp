@@ -22,6 +22,24 @@ using ABL::AppSystemInfoC;
 using GUI::MessageDialogC;
 using SDI::PositionC;
 
+/// What a point id can have been stored for, those first that say where the point is.
+struct KindT {
+    const char* m_szName;
+    int m_iClass;
+    int m_iApplicationType;
+    const char* m_szResult;
+    bool m_bInMean;
+};
+
+constexpr KindT KINDS[] = {
+    {"typed", PositionC::CC_Control, 0, nullptr, false},
+    {"station", PositionC::CC_Reference, 10073, nullptr, false},
+    {"measured", PositionC::CC_Measured, 16020, nullptr, true},
+    {"peg", PositionC::CC_Measured, 10005, "Stakeout", false},
+    {"measured for the office", PositionC::CC_Measured, 15036, nullptr, false},
+    {"round", PositionC::CC_Measured, 15030, nullptr, false},
+};
+
 /// One point id with several records: typed, measured, averaged, levelled.
 class PointRecordsTest : public TST::ScreenTestC {
 protected:
@@ -37,6 +55,16 @@ protected:
         position.SetCoordinates({1000.0, easting, 100.0});
         position.SetCoordinateClass(coordinateClass);
         return ODM::DbTechnicalPointC::Create(GetJob(), pointId, position, application);
+    }
+
+    static ODM::DbTechnicalPointRefC StoreKind(const KindT& kind, const wchar_t* id, double easting)
+    {
+        const auto application = ODM::DbApplicationC::Create(GetJob(), "Run", 2, kind.m_iApplicationType);
+        const auto point = Store(id, easting, kind.m_iClass, application);
+        if (kind.m_szResult != nullptr) {
+            ODM::DbPointResultC::Create(GetJob(), kind.m_szResult, application, point);
+        }
+        return point;
     }
 
     static ODM::DbTechnicalPointRefC Measure(const wchar_t* id, double easting, const wchar_t* note = L"")
@@ -67,6 +95,66 @@ protected:
         return messages.empty() ? StringC() : messages.back().m_strText;
     }
 };
+
+TEST_F(PointRecordsTest, OneKindOfRecordSaysWhereThePointIs)
+{
+    for (const KindT& first : KINDS) {
+        for (const KindT& second : KINDS) {
+            SCOPED_TRACE(std::string(first.m_szName) + ", then " + second.m_szName);
+            const auto before = StoreKind(first, L"P1", 50.0);
+            const auto after = StoreKind(second, L"P1", 51.0);
+            const auto id = before->GetAbstractPoint();
+            if (&first != &second) {
+                EXPECT_TRUE(ABL::FindPlace(id) == (&first < &second ? before : after));
+                EXPECT_TRUE(ABL::FindPlace(id, {before}) == after);
+            }
+            before->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+            EXPECT_TRUE(ABL::FindPlace(id) == after);
+            after->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+            EXPECT_TRUE(ABL::FindPlace(id).IsNull()) << "what is hidden is gone for everybody";
+            before->Delete();
+            after->Delete();
+        }
+    }
+}
+
+TEST_F(PointRecordsTest, WhatWasMeasuredToKnowAPointIsAveraged)
+{
+    for (const KindT& kind : KINDS) {
+        SCOPED_TRACE(kind.m_szName);
+        Measure(L"P1", 50.0);
+        const auto other = StoreKind(kind, L"P1", 50.03);
+        EXPECT_EQ(ABL::StorePointMean(other).m_iMeasurements, kind.m_bInMean ? 2 : 0);
+        const auto last = Measure(L"P1", 50.0);
+        EXPECT_NEAR(ABL::FindCountingRecord(last)->GetPosition().GetEasting(), kind.m_bInMean ? 50.01 : 50.0, 1e-9);
+        other->Delete();
+        ABL::DeleteRow(ABL::FindCountingRecord(last));
+    }
+}
+
+TEST_F(PointRecordsTest, WhoChecksAPegDoesntMoveThePoint)
+{
+    const KindT& peg = KINDS[3];
+    const auto getPlace = [](const wchar_t* id) {
+        return ABL::FindPlace(ODM::DbAbstractPointC::Find(GetJob(), id))->GetPosition().GetEasting();
+    };
+    // Measured, staked 40 mm off, checked, staked anew.
+    Measure(L"M1", 50.0);
+    const auto wrong = StoreKind(peg, L"M1", 50.04);
+    Measure(L"M1", 50.04);
+    EXPECT_EQ(getPlace(L"M1"), 50.0);
+    ABL::TakePlaceOf({wrong}, StoreKind(peg, L"M1", 50.0));
+    EXPECT_EQ(getPlace(L"M1"), 50.0);
+
+    // Known from the design alone: the checks of the peg that stands say where it is, and a lamp of that id is a lamp.
+    const auto old = StoreKind(peg, L"D1", 50.04);
+    Measure(L"D1", 50.041);
+    EXPECT_EQ(getPlace(L"D1"), 50.041);
+    ABL::TakePlaceOf({old}, StoreKind(peg, L"D1", 50.0));
+    EXPECT_EQ(getPlace(L"D1"), 50.0);
+    Measure(L"D1", 80.0);
+    EXPECT_EQ(getPlace(L"D1"), 80.0);
+}
 
 TEST_F(PointRecordsTest, WhatHangsOnAPointSurvivesItsMeasurements)
 {
@@ -120,6 +208,51 @@ TEST_F(PointRecordsTest, ANewIdBelongsToTheRowThatItWasTypedFor)
     EXPECT_EQ(ODM::DbAbstractPointC::Find(GetJob(), L"K1")->GetTechnicalPoints().Count(), 1);
 }
 
+TEST_F(PointRecordsTest, WhatIsTypedIsKnownWhateverWasMeasured)
+{
+    const auto type = [](const char* calls) {
+        auto* screen = new ABL::DataManagementControllerC(GetJob());
+        screen->SetForEditing();
+        Run(screen);
+        Act(R"([["Key", 1]])");
+        Act(calls);
+    };
+    const auto measured = Measure(L"K7", 1000.0);
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Yes);
+    ABL::StorePointCode(measured, "LAMP", {});
+    type(R"([["Enter", 5480, "K7"], ["Enter", 5114, "1000.5"], ["Enter", 5113, "1000"], ["Key", 0]])");
+    const auto id = measured->GetAbstractPoint();
+    EXPECT_EQ(TakeText(), "\"K7\" already exists. Replace it?");
+    EXPECT_EQ(measured->GetPosition().GetEasting(), 1000.0);
+    EXPECT_EQ(ABL::GetPointCode(measured)->GetCode()->GetName(), "LAMP");
+    Measure(L"K7", 1000.0);
+    EXPECT_EQ(ABL::FindPlace(id)->GetPosition().GetEasting(), 1000.5);
+
+    // A hidden point is gone: its id is free for a new one, and for another's new name.
+    for (const wchar_t* hidden : {L"W1", L"W2"}) {
+        Measure(hidden, 1000.0)->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+    }
+    type(R"([["Enter", 5480, "W1"], ["Enter", 5114, "1001"], ["Enter", 5113, "1000"], ["Key", 0]])");
+    EXPECT_EQ(TakeText(), "");
+    EXPECT_EQ(ABL::FindPlace(ODM::DbAbstractPointC::Find(GetJob(), L"W1"))->GetPosition().GetEasting(), 1001.0);
+    const auto other = Store(L"X", 1002.0, PositionC::CC_Control);
+    Edit(new ABL::DataManagementModelC(GetJob()), other, R"([["Enter", 5480, "W2"], ["Key", 0]])");
+    EXPECT_EQ(other->GetName(), "W2");
+}
+
+TEST_F(PointRecordsTest, WhatFollowsFromOtherThingsCantBeTypedOver)
+{
+    const auto first = Measure(L"L2", 50.0);
+    ODM::DbTechnicalPointGenResultAccessorC(first).SetPointAnnotation(2, L"@TLY@N1");
+    Measure(L"L2", 50.002);
+    auto* model = new ABL::DataManagementModelC(GetJob());
+    model->SetSelectedPoint(ABL::FindCountingRecord(first));
+    Run(new ABL::DMPointEditControllerC(model));
+    ActRefused(R"([["Enter", 5114, "40.9"]])");
+    EXPECT_EQ(GetText(HT_Annotation3), "N1");
+    ActRefused(R"([["Enter", )" + std::to_string(HT_Annotation3) + R"(, "N2"]])");
+}
+
 TEST_F(PointRecordsTest, TypedCoordinatesHaveNoMeasuredQuality)
 {
     const auto point = Measure(L"1", 40.0);
@@ -156,6 +289,40 @@ TEST_F(PointRecordsTest, TheQuestionSaysWhatIsDeleted)
     EXPECT_EQ(TakeText(), "\"H10\" cannot be deleted. The set \"North\" measures it.");
 }
 
+TEST_F(PointRecordsTest, ARowGoesWithAllItsMeasurements)
+{
+    const auto typed = Store(L"L1", 50.0, PositionC::CC_Control);
+    const auto first = Measure(L"L1", 50.0);
+    const auto second = Measure(L"L1", 50.002);
+    const auto set = ODM::DbApplicationC::Create(GetJob(), "TM_Set", 2, 1);
+    set->GetGenericResult()->SetField("Name", L"North");
+    ODM::DbPointResultC::Create(GetJob(), "Target", set, first);
+    const auto mean = ABL::FindCountingRecord(first);
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Yes);
+    ASSERT_TRUE(ABL::ConfirmDeleteRow(mean));
+    EXPECT_EQ(TakeText(),
+              "Delete \"L1\" from the job \"Site\"? Averaged, 50.001 m, 1000.000 m, 100.000 m. \"North\" stands on it. Its "
+              "2 measurements are deleted, too.");
+    ASSERT_TRUE(ABL::DeleteRow(mean));
+    EXPECT_FALSE(mean->IsInDB() || first->IsInDB() || second->IsInDB());
+    EXPECT_TRUE(typed->IsInDB());
+}
+
+TEST_F(PointRecordsTest, WhoTypesCoordinatesReadsWhatStandsOnThePoint)
+{
+    const auto point = Store(L"H10", 40.0, PositionC::CC_Control);
+    EXPECT_TRUE(ABL::ConfirmMovePoint(point));
+    const auto set = ODM::DbApplicationC::Create(GetJob(), "TM_Set", 2, 1);
+    set->GetGenericResult()->SetField("Name", L"North");
+    ODM::DbPointResultC::Create(GetJob(), "Target", set, point);
+    for (const auto answer : {MessageDialogC::MBR_No, MessageDialogC::MBR_Yes}) {
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        Edit(new ABL::DataManagementModelC(GetJob()), point, R"([["Enter", 5114, "40.9"], ["Key", 0]])");
+        EXPECT_EQ(TakeText(), "\"H10\" gets other coordinates. \"North\" stands on it. Store them all the same?");
+        EXPECT_EQ(point->GetPosition().GetEasting(), answer == MessageDialogC::MBR_Yes ? 40.9 : 40.0);
+    }
+}
+
 TEST_F(PointRecordsTest, LevellingStandsInListsOnceAndStays)
 {
     constexpr unsigned levelled = 2;
@@ -177,7 +344,10 @@ TEST_F(PointRecordsTest, LevellingStandsInListsOnceAndStays)
     Act(R"([["Escape"]])");
     Store(L"BM1", 0.0, PositionC::CC_Control, line)->SetStatus(levelled, 0);
     Run(new ABL::DataManagementControllerC(GetJob()));
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Yes);
     Act(R"([["Choose", "#0", "BM1"], ["Key", 2], ["Enter", "#4", "105"], ["Key", 0]])");
+    EXPECT_EQ(TakeText(),
+              "\"BM1\" gets other coordinates. The levelling line \"AA\" stands on it. Store them all the same?");
 }
 
 TEST_F(PointRecordsTest, AKeyThatBouncesDeletesNothing)

@@ -11,7 +11,9 @@ class PointIdModelC;
 class VELLOR_EXPORT IdGeneratorC {
 public:
     /// @param kind as in PointIdModelC::SetIdKind
-    IdGeneratorC(int kind, PointIdModelC* model, int = 0);
+    /// @param applicationType counts on from the points of this application alone, else from those of all. To be told
+    /// before anybody else gives the model its first id.
+    IdGeneratorC(int kind, PointIdModelC* model, int applicationType = 0);
 
     /// Gives a model without an id of this kind its first: behind the newest such point in the measurement job, "1" in
     /// an empty one. An id that waits to be stored stays.
@@ -28,6 +30,7 @@ public:
 
 private:
     int m_iKind;
+    int m_iApplicationType;
     PointIdModelC* m_pModel;
 };
 

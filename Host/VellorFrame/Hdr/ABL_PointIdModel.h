@@ -33,7 +33,8 @@ public:
     void RenewProposedId();
 
     /// Each kind counts for itself. Changes the id to that kind's next one.
-    void SetIdKind(int kind);
+    /// @param applicationType as in IdGeneratorC
+    void SetIdKind(int kind, int applicationType = 0);
     int GetIdKind() const { return m_iIdKind; }
     /// The present id stands outside the running ones.
     bool IsIndividualId() const { return m_bIndividual; }

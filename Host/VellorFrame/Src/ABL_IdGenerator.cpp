@@ -6,7 +6,10 @@
 
 namespace ABL {
 
-IdGeneratorC::IdGeneratorC(int kind, PointIdModelC* model, int) : m_iKind(kind), m_pModel(model) {}
+IdGeneratorC::IdGeneratorC(int kind, PointIdModelC* model, int applicationType)
+    : m_iKind(kind), m_iApplicationType(applicationType), m_pModel(model)
+{
+}
 
 void IdGeneratorC::Start()
 {
@@ -16,7 +19,7 @@ void IdGeneratorC::Start()
     if (m_pModel->GetIdKind() == 0 && !m_pModel->GetPointId().IsEmpty()) {
         m_pModel->m_iIdKind = m_iKind;
     }
-    m_pModel->SetIdKind(m_iKind);
+    m_pModel->SetIdKind(m_iKind, m_iApplicationType);
 
     // Asked before each store, too: what the surveyor typed stays, also the id of a point that he measures again.
     if (m_pModel->GetPointId().IsEmpty() || m_pModel->m_bStored) {
@@ -36,7 +39,7 @@ void IdGeneratorC::Advance()
     }
     const StringC id = m_pModel->GetPointId();
     if (id.IsEmpty()) {
-        m_pModel->ProposePointId(FindFirstId(m_iKind));
+        m_pModel->ProposePointId(FindFirstId(m_iKind, m_iApplicationType));
         return;
     }
     const StringC used = std::exchange(m_pModel->m_strUsedId, StringC());

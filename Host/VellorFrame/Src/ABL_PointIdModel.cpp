@@ -35,7 +35,7 @@ void PointIdModelC::SetStoredPoint(const ODM::DbTechnicalPointRefC& point)
     m_bStored = !point.IsNull();
 }
 
-void PointIdModelC::SetIdKind(int kind)
+void PointIdModelC::SetIdKind(int kind, int applicationType)
 {
     if (kind == m_iIdKind) {
         return;
@@ -48,7 +48,7 @@ void PointIdModelC::SetIdKind(int kind)
     m_strUsedId = StringC();
 
     const StringC next = std::exchange(m_nextIds[kind], StringC());
-    ProposePointId(next.IsEmpty() || IsInMeasJob(next) ? FindFirstId(kind) : next);
+    ProposePointId(next.IsEmpty() || IsInMeasJob(next) ? FindFirstId(kind, applicationType) : next);
 }
 
 }  // namespace ABL

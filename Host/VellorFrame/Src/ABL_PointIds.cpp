@@ -44,20 +44,31 @@ bool IsName(const std::wstring& id)
     return id.size() > 1 && IsLetter(id.back()) && IsLetter(id[id.size() - 2]);
 }
 
-StringC FindNewestId(int kind)
+/// Stations, pegs and runs have numbers of their own: nobody counts on from there.
+bool IsInRow(const ODM::DbTechnicalPointRefC& point)
+{
+    using PointT = ODM::DbTechnicalPointC;
+    const auto purpose = point->GetPurpose();
+    return purpose != PointT::PU_Station && purpose != PointT::PU_Peg && purpose != PointT::PU_Series &&
+           !IsName(point->GetName().c_str()) && !IsSightOfKnownPoint(point);
+}
+
+bool IsOfApplication(const ODM::DbTechnicalPointRefC& point, int type)
+{
+    const ODM::DbApplicationRefC application = point->GetApplication();
+    return !application.IsNull() && application->GetApplType() == type;
+}
+
+StringC FindNewestId(int kind, int applicationType)
 {
     // Further back nobody remembers how he counted, and a monitoring year has a million points.
     constexpr int pointsLookedAt = 500;
-    using PointT = ODM::DbTechnicalPointC;
 
     const auto newestFirst = ODM::DbSortCriterionC(1, ODM::DbSortCriterionC::SC_Storing);
     auto point = ODM::DbTechnicalPointExtentC(GetMeasurementJob()).Query(nullptr, newestFirst);
     for (int i = 0; i < pointsLookedAt && !point.IsAtEnd(); ++i, point.Next()) {
-        // Levelling numbers its points by itself.
-        const auto purpose = point.Get()->GetPurpose();
-        if (purpose != PointT::PU_Station && purpose != PointT::PU_Peg && purpose != PointT::PU_Series &&
-            IsMeasured(point.Get()) == (kind == PointIdModelC::IK_Measured) &&
-            !IsName(point.Get()->GetName().c_str()) && !IsSightOfKnownPoint(point.Get())) {
+        if (IsMeasured(point.Get()) == (kind == PointIdModelC::IK_Measured) &&
+            (applicationType == 0 || IsOfApplication(point.Get(), applicationType)) && IsInRow(point.Get())) {
             return point.Get()->GetName();
         }
     }
@@ -158,11 +169,11 @@ StringC FindFreeIdAfter(const StringC& pointId)
     return id;
 }
 
-StringC FindFirstId(int kind)
+StringC FindFirstId(int kind, int applicationType)
 {
     try {
         if (GetMeasurementJob() != nullptr) {
-            const StringC id = FindFreeIdAfter(FindNewestId(kind));
+            const StringC id = FindFreeIdAfter(FindNewestId(kind, applicationType));
             if (!id.IsEmpty()) {
                 return id;
             }

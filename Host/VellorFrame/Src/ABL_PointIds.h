@@ -14,6 +14,7 @@ bool IsInMeasJob(const StringC& pointId);
 StringC FindFreeIdAfter(const StringC& pointId);
 
 /// Behind the newest point of this kind in the measurement job, "1" in an empty one.
-StringC FindFirstId(int kind);
+/// @param applicationType points of other applications don't count; 0 = all do
+StringC FindFirstId(int kind, int applicationType);
 
 }  // namespace ABL

@@ -133,6 +133,27 @@ TEST_F(PointIds, GoOnInTheirOwnRowAfterNamesKnownPointsAndLevelling)
     EXPECT_EQ(m_model.GetPointId(), "P8");
 }
 
+TEST_F(PointIds, AnApplicationMayCountForItself)
+{
+    constexpr int steel = 10005;
+    constexpr int lamps = 16020;
+
+    const auto store = [](const char* id, int type) {
+        StorePoint(id)->SetApplication(ODM::DbApplicationC::Create(GetJob(), "Run", 2, type));
+    };
+    const auto getFirst = [](int type) {
+        ABL::SurveyModelC model;
+        ABL::IdGeneratorC(PointIdModelC::IK_Measured, &model, type).Start();
+        return model.GetPointId();
+    };
+    store("I2", lamps);
+    EXPECT_EQ(getFirst(steel), "1");
+    store("C4", steel);
+    store("I3", lamps);
+    EXPECT_EQ(getFirst(steel), "C5");
+    EXPECT_EQ(getFirst(0), "I4");
+}
+
 TEST_F(PointIds, AnIndividualIdInBetween)
 {
     Measure();

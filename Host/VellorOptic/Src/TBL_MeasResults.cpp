@@ -143,15 +143,21 @@ bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
     }
     auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
     model->RenewProposedId();
+    const StringC id = model->GetPointId();
+    const auto ask = [&](int number, const StringC& text) {
+        const bool isConfirmed = GUI::Ask(number, text);
+        if (isConfirmed && model->GetPointId() != id) {
+            model->SetPointId(id);  // another point was stored meanwhile
+        }
+        return isConfirmed;
+    };
     std::optional<ABL::FormerPlaceT> former;
     try {
         if (const auto better = std::exchange(m_better, {}); !better.IsNull()) {
             const double distance = ABL::GetSeparation(ToGrid(better->GetPosition()), ToGrid(position));
-            return GUI::Ask(HT_ConfirmReplace,
-                            GUI::FormatText(0, HT_ConfirmReplace, model->GetPointId(), GUI::FormatValue(distance)));
+            return ask(HT_ConfirmReplace, GUI::FormatText(0, HT_ConfirmReplace, id, GUI::FormatValue(distance)));
         }
-        former = ABL::FindFormerPlace(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), model->GetPointId()),
-                                      position, m_replaced);
+        former = ABL::FindFormerPlace(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id), position, m_replaced);
     } catch (const ODM::DbErrorC& error) {
         API::Log(nullptr, 6, "Looking for earlier measurements: %s", error.what());  // the store itself will tell
     }
@@ -159,10 +165,9 @@ bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
         return true;
     }
     const StringC distance = GUI::FormatValue(former->m_dDistance);
-    return former->m_bTyped ? GUI::Ask(HT_ConfirmSecondPlace,
-                                       GUI::FormatText(0, HT_ConfirmSecondPlace, model->GetPointId(), distance))
-                            : GUI::Ask(HT_ConfirmMean, GUI::FormatText(0, HT_ConfirmMean, model->GetPointId(), distance,
-                                                                       GUI::FormatValue(ABL::FAR_FROM_MEAN)));
+    return former->m_bTyped ? ask(HT_ConfirmSecondPlace, GUI::FormatText(0, HT_ConfirmSecondPlace, id, distance))
+                            : ask(HT_ConfirmMean, GUI::FormatText(0, HT_ConfirmMean, id, distance,
+                                                                  GUI::FormatValue(ABL::FAR_FROM_MEAN)));
 }
 
 void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)

@@ -14,6 +14,7 @@
 #include "TBL_MeasStartController.h"
 #include "TBL_MeasurementEngine.h"
 #include "TBL_OptJobContext.h"
+#include "TBL_StationSetup.h"
 #include "TBL_SurveyModelState.h"
 #include "TPI_InstrumentInfo.h"
 #include "TPI_InstrumentSetup.h"
@@ -54,6 +55,12 @@ void MeasurementC::OnControllerClosed(int)
 GUI::ControllerC* MeasurementC::CreateMeasStartController(unsigned flags)
 {
     return new MeasStartControllerC(flags);
+}
+
+bool MeasurementC::MayMeasure()
+{
+    m_pEngine->m_bStationConfirmed = m_pEngine->m_bStationConfirmed || ConfirmStation();
+    return m_pEngine->m_bStationConfirmed;
 }
 
 int MeasurementC::GetMeasState() const

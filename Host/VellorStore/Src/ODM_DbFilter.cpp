@@ -96,12 +96,17 @@ void DbTechPointClassFilterC::Restrict(DbQueryC& query) const
 
 void DbTechPointPurposeFilterC::Restrict(DbQueryC& query) const
 {
-    if (query.HasPoint()) {
-        query.Where(DbQueryC::GetPurpose() + " IN " +
-                    ListNumbers(DbTechnicalPointC::PU_Known, DbTechnicalPointC::PU_Series, [this](int purpose) {
-                        return std::ranges::find(m_purposes, purpose) != m_purposes.end();
-                    }));
+    using PointT = DbTechnicalPointC;
+    if (!query.HasPoint()) {
+        return;
     }
+    // By class first, for which there is an index: a watched prism has a hundred thousand rounds.
+    if (m_purposes == std::vector{PointT::PU_Known}) {
+        DbTechPointClassFilterC(SDI::PositionC::CCF_Control | SDI::PositionC::CCF_Estimated).Restrict(query);
+    }
+    query.Where(DbQueryC::GetPurpose() + " IN " + ListNumbers(PointT::PU_Known, PointT::PU_Series, [this](int purpose) {
+                    return std::ranges::find(m_purposes, purpose) != m_purposes.end();
+                }));
 }
 
 void DbTechPointIdFilterC::Restrict(DbQueryC& query) const

@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "API_Log.h"
+#include "API_SyncFolder.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
 #include "ODM_DbFieldSet.h"
@@ -127,7 +128,9 @@ int RemoveFile(const char* path)
     const int deleted = open(path, O_RDONLY | O_CLOEXEC);
     const int result = unlink(path);
     if (deleted >= 0) {
-        fsync(deleted);  // it keeps its place until the card knows
+        // It keeps its place until the card knows, else two files may share it after a power cut.
+        API::SyncFolder(std::filesystem::path(path).parent_path());
+        fsync(deleted);
         close(deleted);
     }
     return result;
@@ -193,11 +196,8 @@ void DbStoreC::Create(const std::string& path, const StringC& jobName, int subKi
     std::filesystem::rename(unfinished, path);
     // SQLite brings files to the disk, but not the folders in which a new one is found.
     const std::filesystem::path folder = std::filesystem::path(path).parent_path();
-    for (const auto& changed : {folder, folder.parent_path()}) {
-        const int handle = open(changed.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-        fsync(handle);
-        close(handle);
-    }
+    API::SyncFolder(folder);
+    API::SyncFolder(folder.parent_path());
 }
 
 std::optional<int> DbStoreC::ReadSubKind(const std::string& path)

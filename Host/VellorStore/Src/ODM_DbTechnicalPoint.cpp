@@ -73,7 +73,6 @@ DbTechnicalPointRefC DbTechnicalPointC::Find(DbDatabaseC* job, const StringC& po
     DbTechPointStatusFilterC(0, TS_LogDeleted).Restrict(visible);
     if (classes == 0 || (classes & SDI::PositionC::CCF_Control) != 0) {  // what was typed later stands behind
         DbQueryC known = visible;
-        DbTechPointClassFilterC(SDI::PositionC::CCF_Control | SDI::PositionC::CCF_Estimated).Restrict(known);
         DbTechPointPurposeFilterC({PU_Known}).Restrict(known);
         if (const unsigned typed = known.GetFirst(job->GetStore()); typed != 0) {
             return {job, typed};
@@ -185,16 +184,16 @@ void DbTechnicalPointC::ForEachListed(DbDatabaseC* job, unsigned classes,
     static const std::string sql =
         "SELECT t.id, p.name, t.class, t.time, (SELECT name FROM object WHERE id = " + DbQueryC::GetCode() +
         "), (SELECT value FROM field WHERE object = t.id AND key = '_an2'), " + DbQueryC::GetPurpose() +
-        " FROM technical_point t JOIN object p ON p.id = t.point WHERE (t.status & ?) = 0 AND (" +
-        DbQueryC::GetPurpose() +
-        " != ? OR (SELECT value FROM field WHERE object = t.id AND key = '_an2') LIKE '@TLY@%') "
-        "ORDER BY t.id";
-    DbStatementC points(job->GetStore(), sql, static_cast<int>(TS_LogDeleted), static_cast<int>(PU_Series));
+        " FROM technical_point t JOIN object p ON p.id = t.point WHERE (t.status & ?) = 0 ORDER BY t.id";
+    DbStatementC points(job->GetStore(), sql, static_cast<int>(TS_LogDeleted));
     while (points.Step()) {
         const int coordinateClass = static_cast<int>(points.GetInteger(2));
-        if ((GetClassMask(coordinateClass) & classes) != 0) {
+        const auto purpose = static_cast<PurposeT>(points.GetInteger(6));
+        const StringC annotation = points.GetText(5);
+        if ((GetClassMask(coordinateClass) & classes) != 0 &&
+            (purpose != PU_Series || annotation.BeginsWith(L"@TLY@"))) {
             visit({points.GetId(0), points.GetText(1), coordinateClass, points.GetReal(3), points.GetText(4),
-                   points.GetText(5), static_cast<PurposeT>(points.GetInteger(6))});
+                   annotation, purpose});
         }
     }
 }

@@ -403,8 +403,9 @@ bool DbHelperC::SetInstrumentSetup()
     API::Log(LOG, 4, "SetInstrumentSetup: New Azimuth=%f", sight.m_dAzimuth);
     setup.m_bPending = false;
     const TPI::InstrumentSetupC inForce = m_model.GetOptSurveyModel()->GetSetup();
-    setup.m_orientation = {setup.m_dBearing, inForce.GetTime(), setup.m_dBearing - inForce.GetOrientation()};
-    API::Log(LOG, 4, "SetInstrumentSetup: Orientation=%f", setup.m_orientation.m_dBearing);
+    setup.m_dCircle = setup.m_dBearing - inForce.GetOrientation();
+    setup.m_dTime = inForce.GetTime();
+    API::Log(LOG, 4, "SetInstrumentSetup: Orientation=%f", setup.m_dBearing);
     if (!setup.StoreCfgSetData()) {
         API::Log(LOG, 6, "The orientation is not stored: after a restart the office program has to send it again");
     }
