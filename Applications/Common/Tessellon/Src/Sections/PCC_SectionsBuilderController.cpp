@@ -4,6 +4,7 @@
 #include "API_HostTexts.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_CheckBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ExitCode.h"
@@ -205,7 +206,7 @@ bool SectionsBuilderController::CheckRange()
     GUI::WidgetC* refused = nullptr;
     const int result = GetDialog(DLG_Interval)->Validate(refused);
     if (result == missing) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::GetMissingText(*refused));
     }
     if (refused != nullptr) {
         refused->SetFocus();
