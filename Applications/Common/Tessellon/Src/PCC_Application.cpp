@@ -355,7 +355,8 @@ void Application::OnSystemEvent()
 /// Also on the way to a design.
 void Application::OnJobChanged(int event, int job)
 {
-    if (event != ABL::AppSystemInfoC::EV_JobChanged || job != ABL::AppSystemInfoC::JM_MeasJob || ABL::GetMeasurementJob() == nullptr) {
+    if (event != ABL::AppSystemInfoC::EV_JobChanged || job != ABL::AppSystemInfoC::JM_MeasJob ||
+        ABL::GetMeasurementJob() == nullptr) {
         return;
     }
     AppModel& model = *GetAppModel();
