@@ -1,3 +1,4 @@
+#include "ABL_PointMean.h"
 #include "ABL_SystemState.h"
 #include "CVT_CoordinateSystem.h"
 #include "GMAT_Angle.h"
@@ -468,6 +469,15 @@ TEST_F(QuarrantTest, TheOfficeChangesNoPointOfOthers)
     Say("command", "DOTRENAMED(T1,T2)");
     EXPECT_EQ(measured->GetName(), StringC("T1"));
     EXPECT_EQ(GetPosition(L"T2", SDI::PositionC::CCF_Control).GetEasting(), 1010.5);
+    EXPECT_EQ(GetCode(L"T1") + GetCode(L"T2"), "TREETREE");
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Say("command", MakeRequest("T2", "0"));
+    Say("command", "DOTRENAMED(T2,T3)");
+    EXPECT_TRUE(ABL::FindPlace(ODM::DbAbstractPointC::Find(GetJob(), L"T2")).IsNull()) << "known and measured";
+    EXPECT_NEAR(GetPosition(L"T3", SDI::PositionC::CCF_Measured).GetEasting(), 1030, 1e-4);
+    Say("command", "DOTRENAMED(T3,T2)");
+    EXPECT_EQ(GetPosition(L"T2", SDI::PositionC::CCF_Control).GetEasting(), 1010.5) << "the name is free again";
 
     Say("station", "MEASURE=HZ;VZ;SD;");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);

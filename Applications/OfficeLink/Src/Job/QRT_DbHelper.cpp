@@ -27,6 +27,10 @@
 #include "TPI_InstrumentInfo.h"
 #include "TPI_Sensor.h"
 
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+
 namespace QRT {
 namespace {
 
@@ -65,11 +69,17 @@ double GetZonePrefix()
                                                                                  : 0.0;
 }
 
-/// What the office program may change: the known point, else what was measured for it. Null when there is neither.
+/// What the office program may change: the known point, then what was measured for it.
+std::vector<ODM::DbTechnicalPointRefC> FindOwnPoints(const ODM::DbAbstractPointRefC& id)
+{
+    auto own = id.IsNull() ? std::vector<ODM::DbTechnicalPointRefC>() : ABL::FindTyped(id);
+    std::ranges::copy(FindMeasured(id, {PointT::PU_Office}), std::back_inserter(own));
+    return own;
+}
+
 ODM::DbTechnicalPointRefC FindOwnPoint(const ODM::DbAbstractPointRefC& id)
 {
-    const auto known = id.IsNull() ? std::vector<ODM::DbTechnicalPointRefC>() : ABL::FindTyped(id);
-    const auto own = known.empty() ? FindMeasured(id, {PointT::PU_Office}) : known;
+    const auto own = FindOwnPoints(id);
     return own.empty() ? ODM::DbTechnicalPointRefC() : own.front();
 }
 
@@ -270,11 +280,13 @@ bool DbHelperC::RenamePoint(const StringC& before, const StringC& after)
         return false;
     }
     return ODM::StoreWhole(job, "RenamePoint", [&] {
-        const auto point = FindOwnPoint(ODM::DbAbstractPointC::Find(job, before));
-        if (point.IsNull() || !ODM::DbAbstractPointC::Find(job, after).IsNull()) {
+        const auto points = FindOwnPoints(ODM::DbAbstractPointC::Find(job, before));
+        if (points.empty() || !ABL::FindPlace(ODM::DbAbstractPointC::Find(job, after)).IsNull()) {
             return false;
         }
-        ABL::SetPointId(point, after);
+        for (const auto& point : points) {
+            ABL::SetPointId(point, after);
+        }
         return true;
     });
 }

@@ -11,6 +11,8 @@
 #include "ODM_DbTechPointClassFilter.h"
 #include "TPI_MeasData.h"
 
+#include <filesystem>
+
 namespace GRD {
 namespace {
 
@@ -159,6 +161,24 @@ TEST_F(MeasureColumnTest, TakesBackItsOwnPointsAlone)
     EXPECT_EQ(CountMeasured(), 0);
     Act(R"([["Escape"]])");
     EXPECT_EQ(GetTitle(), "Girderon");
+}
+
+/// To choose another job the surveyor has to leave the screen.
+TEST_F(MeasureColumnTest, LetsGoWhileTheCardIsOut)
+{
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Measure(1012.0, 1016.0);
+    const std::filesystem::path job = GetJob()->GetPath().ToUtf8();
+    const std::filesystem::path away = job.string() + ".away";
+    std::filesystem::rename(job, away);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Escape"]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    std::filesystem::rename(away, job);
+    EXPECT_EQ(GetTitle(), "Girderon");
+    EXPECT_EQ(CountMeasured(), 1);
 }
 
 /// The second corner was measured twice: its number is given to the right place.
