@@ -1,6 +1,6 @@
 #include "FWT_CloudSettings.h"
 
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "FWT_Texts.h"
 #include "OS_ProtectedText.h"
 
@@ -11,19 +11,30 @@ constexpr int AT_AppJvqId = 15030;
 constexpr int ARCHIVE = 51;
 constexpr unsigned VERSION = 3;
 
+struct StoredT {
+    StringC m_strServer;
+    StringC m_strPath;
+    StringC m_strUser;
+    StringC m_strProtectedPassword;
+    bool m_bAutoSend = false;
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_strServer) && visit(m_strPath) && visit(m_strUser) && visit(m_strProtectedPassword) &&
+               visit(m_bAutoSend);
+    }
+};
+
 }  // namespace
 
 CloudSettings CloudSettings::Read()
 {
-    CloudSettings settings;
-    CPI::ConfigSetArchiveC archive(AT_AppJvqId, ARCHIVE);
-    unsigned version = 0;
-    if (archive.Load() && archive.GetVersionNumber(&version) && version == VERSION) {
-        StringC password;
-        archive.Read(settings.Server) && archive.Read(settings.Path) && archive.Read(settings.Login.User) &&
-            archive.Read(password) && archive.Read(settings.Login.AutoSend);
-        settings.Login.Pass = OS::Unprotect(password);
-    }
+    StoredT stored;
+    CPI::LoadRecord(AT_AppJvqId, ARCHIVE, VERSION, stored);
+    CloudSettings settings{stored.m_strServer,
+                           stored.m_strPath,
+                           {stored.m_strUser, OS::Unprotect(stored.m_strProtectedPassword), stored.m_bAutoSend}};
     if (settings.Server.IsEmpty()) {
         settings.Server = StringC(AT_AppId, L_FWT_VIGILO_URL);
     }
@@ -38,14 +49,8 @@ CloudSettings CloudSettings::Read()
 
 bool CloudSettings::Write() const
 {
-    CPI::ConfigSetArchiveC archive(AT_AppJvqId, ARCHIVE);
-    archive.SetVersionNumber(VERSION);
-    archive.Write(Server);
-    archive.Write(Path);
-    archive.Write(Login.User);
-    archive.Write(OS::Protect(Login.Pass));
-    archive.Write(Login.AutoSend);
-    archive.Store();
+    const StoredT stored{Server, Path, Login.User, OS::Protect(Login.Pass), Login.AutoSend};
+    CPI::StoreRecord(AT_AppJvqId, ARCHIVE, VERSION, stored);
     return CloudLogin().WriteUploadSettings(Login);
 }
 
