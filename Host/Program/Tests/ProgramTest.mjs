@@ -1,7 +1,7 @@
 // VELLOR_BUILD=build/release node --test ProgramTest.mjs: the program as scripts, cards and other programs treat it.
 import assert from "node:assert/strict";
 import { spawn, spawnSync } from "node:child_process";
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, renameSync, rmSync, statSync, symlinkSync, writeFileSync } from "node:fs";
+import { copyFileSync, existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, renameSync, rmSync, statSync, symlinkSync, writeFileSync } from "node:fs";
 import { connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -282,6 +282,30 @@ test("stakes the points of the job that the surveyor chooses", async () => {
   await program.act(["Escape"]);
   await chooseData("Sample design");
   await leaveAll();
+});
+
+test("an application begins with the control job that lies there", async () => {
+  const jobs = join(program.folder, "Internal/Jobs");
+  const useControlJob = async (job) => {
+    await choose("Sample");
+    await program.act(["Key", 3], ["Choose", "#0", job], ["Key", 0]);
+    await leaveAll();
+  };
+  const countPoints = async () => {
+    await choose("StakeTrial");
+    await choose("With the total station");
+    const { ctrls } = await program.getScreen();
+    await leaveAll();
+    return ctrls.find((ctrl) => ctrl.label === "Point").rowCount;
+  };
+  const all = await countPoints();
+  await useControlJob("Levels");
+  assert.notEqual(await countPoints(), all);
+  copyFileSync(join(jobs, "Sample design/Sample design.job"), join(jobs, "new"));
+  rmSync(join(jobs, "Levels/Levels.job-wal"), { force: true });
+  renameSync(join(jobs, "new"), join(jobs, "Levels/Levels.job"));
+  assert.equal(await countPoints(), all);
+  await useControlJob("Sample design");
 });
 
 test("shows what applications wrote, and nothing else of the disk", async () => {

@@ -226,9 +226,10 @@ void SimplifyMesh(std::vector<Point3DT>& vertices, std::vector<TriangleT>& trian
 {
     SimplifierC simplifier(vertices, triangles, tolerance);
     std::size_t left = vertices.size();
-    float done = 0.0F;  // each pass is shorter than the one before
+    float done = 0.0F;
     for (std::size_t removed = left; removed * 50 > left; left -= removed) {
-        const float next = std::midpoint(done, 1.0F);
+        constexpr float share = 0.17F;  // of what is left: mostly there are 10 to 20 passes, which take alike
+        const float next = std::lerp(done, 1.0F, share);
         removed = simplifier.Pass(stage, std::exchange(done, next), next);
     }
     std::erase_if(triangles, [](const TriangleT& triangle) { return triangle[0] == GONE; });
