@@ -12,16 +12,15 @@ class PositionC;
 
 namespace ABL {
 
-// What is measured again under a point id is averaged. The mean is a record of its own, and it counts: the point has
-// its coordinates, and the notes of the point hang on it. What levelling has stored keeps its own heights and takes no
-// part.
+// A point id has many records. Which of them counts follows from what each was stored for, its purpose. What was
+// measured to know the point is averaged: the mean is a record of its own, and the notes of the point hang on it.
 
 /// What a measurement may lie off those before without a question, metres in plan and in height.
 constexpr double FAR_FROM_MEAN = 0.05;
 
 /// The mean that the job keeps of the measurements of this id; null without one.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id);
-/// The newest record of this id that was measured.
+/// The newest measurement that says where the point is; null without one.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindLastMeasurement(const ODM::DbAbstractPointRefC& id);
 /// The record whose coordinates the point has: for a measured one the mean, when there is one, else the record itself.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindCountingRecord(const ODM::DbTechnicalPointRefC& record);
@@ -47,10 +46,10 @@ VELLOR_EXPORT double GetSeparation(const SDI::PositionC& one, const SDI::Positio
 
 struct FormerPlaceT {
     double m_dDistance;  ///< in plan or height, whichever is more
-    bool m_bTyped;       ///< nothing was measured there
+    bool m_bTyped;       ///< or set out, or of a run: no mean is taken with it
 };
-/// How far this position lies from where the id is: from the mean of what was measured, else from a typed point.
-/// Nothing for a new id.
+/// How far this position lies from where the id is: from its place, or from what was measured there since, to which
+/// somebody has agreed. Nothing for a new id.
 /// @param leftOut don't count
 VELLOR_EXPORT std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id,
                                                           const SDI::PositionC& position,
@@ -62,7 +61,7 @@ struct PointMeanT {
     int m_iInMean = 0;         ///< the others have no place in the same coordinate system
     double m_dFarthest = 0.0;  ///< measurement from the mean
 };
-/// To be called when a point was measured, inside a transaction.
+/// To be called when a point was measured, inside a transaction. Empty for what no mean is made of.
 VELLOR_EXPORT PointMeanT StorePointMean(const ODM::DbTechnicalPointRefC& measured);
 /// The measured ones of these points are hidden, and what was noted for them goes to the new one. Inside the caller's
 /// transaction.
@@ -82,7 +81,7 @@ VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindRecordsOfRow(const ODM:
 VELLOR_EXPORT bool DeleteRow(const ODM::DbTechnicalPointRefC& record);
 
 /// A new id for this record and not for others of its old one, each of which is a row of its own in lists. A mean takes
-/// its measurements along. The id must be free.
+/// its measurements along. The id must be free: whatever has it is hidden.
 VELLOR_EXPORT void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId);
 
 }  // namespace ABL

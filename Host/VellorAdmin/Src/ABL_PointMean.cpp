@@ -278,8 +278,7 @@ SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record)
 
 std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC& id)
 {
-    auto typed = FindRecords(id, {PointT::PU_Known});
-    std::ranges::reverse(typed);
+    RecordsT typed = ReadRecords(id, {PointT::PU_Known}, PointT::TS_LogDeleted);
     // The height with which a levelling line began may be an assumed one: it counts for the line alone.
     std::erase_if(typed, [](const ODM::DbTechnicalPointRefC& point) {
         return ODM::IsLevelled(point->GetStatus()) && point->GetPosition().GetNumOfDimensions() < 2;
@@ -438,8 +437,11 @@ void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId)
         before->SetPointId(pointId);
         return;
     }
-    if (id.IsNull()) {  // else all that has it is hidden
+    if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(record.GetDatabase(), pointId);
+    }
+    for (auto code = id->GetCodeInstances().Query(); !code.IsAtEnd(); code.Next()) {
+        code.Get()->Delete();  // of what is hidden
     }
     if (const auto code = record->GetCodeInstances().Query(); !code.IsAtEnd()) {
         code.Get()->CopyTo(id);
