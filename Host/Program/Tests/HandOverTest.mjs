@@ -1,6 +1,7 @@
 // VELLOR_BUILD=build/dev [SEED=7] [WALKS=20] node --test HandOverTest.mjs: a surveyor goes from one application to the next, in
 // any order. He leaves them in the middle of something, by a power cut or with the cable out, and opens some while the
-// instrument is off. Whatever they did with it: he finds the prism and the prism height that he chose last.
+// instrument is off. Whatever they did with it: he finds the prism and the prism height that he chose last, and what he measured
+// lies where it stands.
 import assert from "node:assert/strict";
 import { test } from "node:test";
 import { waitFor } from "./Browser.mjs";
@@ -79,6 +80,32 @@ function getCalls(screen, pick) {
   return [...getOffered(screen, pick).filter(([, place]) => !places.includes(place)), ...pages];
 }
 
+/** Measured again and again: each stays where it is, whatever prism is held there, how high. Points in between count on. */
+const marks = [10, 20, 30].map((number) => ({ id: `W${number}`, east: 1000 + number, north: 1020, height: 100 + number / 100 }));
+const canMeasure = (screen) => !screen.message && screen.keys[0]?.label === "Measure" && find(screen, "Point id")?.state === 3 &&
+  find(screen, "Prism height")?.state === 3;
+
+async function measure(surveyor, screen, { id, east, north, height }) {
+  const prism = height + Number(find(screen, "Prism height").text);
+  await surveyor.program.actOnSite(["SetUpStation", "S1"], ["PlacePrism", id, east, north, prism], ["AimAt", id]);
+  await surveyor.act(["Enter", find(screen, "Point id").place, id]);
+  await surveyor.act(F1);
+  for (let more; (more = await surveyor.getScreen()).message || /^(Item|Weld|Code)$/.test(more.title);) {
+    await surveyor.act(["Key", Math.max(0, more.message?.keys.findIndex((key) => /^(Yes|OK)$/.test(key?.label)) ?? 0)]);
+  }
+  // What wasn't stored must not be stored later, when the prism is held higher.
+  const line = find(await surveyor.getScreen(), "Point id");
+  if (line?.text === id) await surveyor.act(["Enter", line.place, "X1"]);
+}
+
+/** As "Points" has them. */
+async function readMarks(surveyor) {
+  await surveyor.leave();
+  await surveyor.open("Points");
+  const screen = await (await fetch(surveyor.program.url + "/screen?first=0&rows=500")).json();
+  return screen.ctrls[0].rows.map(({ cells }) => cells).filter(([id]) => marks.some((mark) => mark.id === id));
+}
+
 async function losePower(surveyor) {
   await surveyor.getScreen(); // by then it is kept what he chose
   await surveyor.program.restart("SIGKILL");
@@ -117,7 +144,7 @@ async function readPrism(surveyor) {
 }
 
 for (let seed = firstSeed; seed < firstSeed + walks; ++seed) {
-  test(`From one application to the next prism and height stay, seed ${seed}`, async (context) => {
+  test(`From one application to the next prism, height and points stay, seed ${seed}`, async (context) => {
     const surveyor = new Surveyor(0);
     await surveyor.start();
     context.after(() => surveyor.program.stop());
@@ -137,6 +164,12 @@ for (let seed = firstSeed; seed < firstSeed + walks; ++seed) {
         if (step === way.length + 1) await surveyor.program.actOnSite(["Connect", TOTAL_STATION, true]);
         const screen = await surveyor.getScreen();
         if (isHome(screen)) break;
+        if (canMeasure(screen) && step >= way.length && choose(3) === 0) {
+          const mark = pick(marks);
+          done.push(`  ${screen.title}: measures ${mark.id}`);
+          await measure(surveyor, screen, mark);
+          continue;
+        }
         const known = screen.message ? null : way[step];
         const { label, value, call } = known ? { call: known } : getChoice(screen, pick) ?? { call: pick(getCalls(screen, pick)) };
         const refused = await surveyor.act(call);
@@ -151,6 +184,12 @@ for (let seed = firstSeed; seed < firstSeed + walks; ++seed) {
     }
     const { rod, bare } = choice;
     const expected = [bare === null ? rod.prism : BARE, bare ?? rod.height, rod.height];
-    assert.deepEqual(await readPrism(surveyor), expected, `SEED=${seed}\n${done.join("\n")}`);
+    const told = `SEED=${seed}\n${done.join("\n")}`;
+    assert.deepEqual(await readPrism(surveyor), expected, told);
+    for (const [id, , ...place] of await readMarks(surveyor)) {
+      const { east, north, height } = marks.find((mark) => mark.id === id);
+      const toCentimetres = (value) => Number(value).toFixed(2);
+      assert.deepEqual(place.map(toCentimetres), [east, north, height].map(toCentimetres), `${id} ${told}`);
+    }
   });
 }

@@ -94,11 +94,12 @@ void ConfirmScale()
         return;
     }
     const StringC present = GUI::FormatNumber(TPI::Sensor()->GetCorrection().GetPpm(), 1);
+    const StringC from = TPI::Sensor()->GetCorrectionJob();  // empty when an earlier version has put it in force
     const int answer =
-        own ? Ask(HT_ConfirmNewScale,
-                  GUI::FormatText(0, HT_ConfirmNewScale, present, job->GetJobName(), GUI::FormatNumber(*own, 1)))
-            : Ask(HT_ConfirmScale,
-                  GUI::FormatText(0, HT_ConfirmScale, TPI::Sensor()->GetCorrectionJob(), present, job->GetJobName()));
+        own || from.IsEmpty()
+            ? Ask(HT_ConfirmNewScale, GUI::FormatText(0, HT_ConfirmNewScale, present, job->GetJobName(),
+                                                      GUI::FormatNumber(own.value_or(0.0), 1)))
+            : Ask(HT_ConfirmScale, GUI::FormatText(0, HT_ConfirmScale, from, present, job->GetJobName()));
     if (answer == GUI::MessageDialogC::MBR_No) {
         PutInForce(own.value_or(0.0));
     } else if (answer != GUI::MessageDialogC::MBR_Yes) {

@@ -498,6 +498,23 @@ TEST_F(MeasurementTest, StoresTheMeanOfAveragedDistances)
     ExpectPoint("1", 600050.004, 5200000, 401.5);
 }
 
+TEST_F(MeasurementTest, APointKeepsItsIdWhileItsPlaceIsAskedAbout)
+{
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(3000);
+    m_world.AimAt("T2");
+    m_pModel->SetPointId("1");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    OS::EventLoopC::Get().StartTimer(5000, 0, [this] {
+        m_pModel->SetPointId("7");  // as after another point
+        Act(R"([["Answer", 4]])");
+    });
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(10000);
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), "7").IsNull());
+    EXPECT_EQ(m_pScreen->GetMeasResults()->GetStoredPoint()->GetName(), L"1");
+}
+
 /// The next screen of an application opens before the last one has closed, and nobody has switched on the instrument.
 TEST_F(MeasurementTest, MeasuresThePrismItselfFromTheFirstToTheLastScreen)
 {

@@ -185,7 +185,7 @@ ODM::DbTechnicalPointRefC DbManager::FindCopy(StringC& id, const ODM::DbTechnica
     constexpr double samePlace = 0.001;
 
     if (known.GetDatabase() == &m_job) {
-        return known;
+        return known;  // the copy of a measured one would be known for ever
     }
     const PositionT position = TBL::ToGrid(known->GetPosition());  // the receiver stores other coordinates
     const StringC wanted = id;

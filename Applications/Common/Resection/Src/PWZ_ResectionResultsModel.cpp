@@ -15,11 +15,8 @@
 #include <cmath>
 
 namespace PWZ {
-namespace {
 
 using SDI::OPTCorrectionC;
-
-}  // namespace
 
 ResectionResultsModel::ResectionResultsModel()
 {
