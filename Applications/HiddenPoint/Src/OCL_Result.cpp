@@ -93,7 +93,7 @@ void ResultControllerC::OnTabChange(int entered, int left)
 
 void ResultControllerC::SetKeys()
 {
-    SetKey(F1, StringC(0, HT_Store));
+    SetKey(F1, StringC(APP_ID, K_OCL_STORE_END));
     SetKey(F5, StringC(APP_ID, K_OCL_NEXT));
     SetKey(SHIFT_F1, StringC());
     SetKey(SHIFT_F5, StringC(0, GetOclModel().GetPointIdMode() == 1 ? HT_RunningId : HT_SingleId));

@@ -4,6 +4,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GMAT_DateTime.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ExitCode.h"
@@ -139,18 +140,9 @@ EditLineControllerC::EditLineControllerC(ModelC* model, bool isNew)
 
 void EditLineControllerC::OnF1Pressed()
 {
-    GUI::WidgetC* invalid = nullptr;
-    const int result = m_pEditLineDialog->Validate(invalid);
-    if (result == 0) {
-        if (m_pEditLineDialog->Store()) {
-            Close(EC_KEY_CONT);
-        }
-        return;
+    if (GUI::CheckInputs(*m_pEditLineDialog) && m_pEditLineDialog->Store()) {
+        Close(EC_KEY_CONT);
     }
-    if (result == 1) {
-        m_pEditLineDialog->ShowInfoText(StringC(0, HT_ValueMissing));
-    }
-    invalid->SetFocus();
 }
 
 }  // namespace HRN

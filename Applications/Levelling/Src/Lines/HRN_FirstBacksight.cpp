@@ -7,6 +7,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GMP_Undefined.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
@@ -151,10 +152,7 @@ void FirstBacksightControllerC::OnActiveControllerClosed(int id, int exitCode)
 
 void FirstBacksightControllerC::OnF1Pressed()
 {
-    GUI::WidgetC* missing = nullptr;
-    if (GetDialog(DLG_FirstBacksight)->Validate(missing) != 0) {
-        GetDialog(DLG_FirstBacksight)->ShowInfoText(StringC(0, HT_ValueMissing));
-        missing->SetFocus();
+    if (!GUI::CheckInputs(*GetDialog(DLG_FirstBacksight))) {
         return;
     }
     const ODM::DbTechnicalPointRefC chosen = m_model.GetFirstBacksightPoint();

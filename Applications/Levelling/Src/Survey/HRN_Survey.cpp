@@ -6,6 +6,7 @@
 #include "ABL_PointCodeDialog.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_Ctrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -172,10 +173,7 @@ bool SurveyControllerC::CanStore()
     constexpr unsigned bothFacesMissing = 8201;
     constexpr unsigned oneFaceOnly = 8211;
 
-    GUI::WidgetC* missing = nullptr;
-    if (m_pSurveyDialog->Validate(missing) != 0) {
-        m_pSurveyDialog->ShowInfoText(StringC(0, HT_ValueMissing));
-        missing->SetFocus();
+    if (!GUI::CheckInputs(*m_pSurveyDialog)) {
         return false;
     }
     const LevelPointC& lowerSight =
