@@ -52,6 +52,8 @@ public:
     bool DropSurplusReflector();
     /// Takes the reflector measured last out of the job, to be measured again. False when none is left.
     bool StepBack();
+    /// Those of these rods that have taken this id, which the user wants for the hidden point.
+    std::vector<ODM::DbTechnicalPointRefC> FindReflectors(const StringC& id) const;
     /// Deletes the measured reflectors from the job, inside the caller's transaction.
     void DelAuxPointsFromDatabase() const;
     /// The tips of the rods from what is measured so far.

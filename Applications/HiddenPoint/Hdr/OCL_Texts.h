@@ -69,6 +69,7 @@ enum TextT : int {
     M_OCL_SAME_PLACE = 62,
     L_OCL_QUALITY = 63,
     M_OCL_TIP_ABOVE = 64,
+    K_OCL_STORE_END = 65,
 };
 
 }  // namespace OCL

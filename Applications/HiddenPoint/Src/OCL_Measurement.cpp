@@ -1,10 +1,12 @@
 #include "OCL_Measurement.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "GMAT_DateTime.h"
 #include "OCL_Accessors.h"
 #include "OCL_Model.h"
 #include "ODM_DbApplicationTypeFilter.h"
+#include "ODM_DbError.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_StoreWhole.h"
 #include "SDI_Position.h"
@@ -39,6 +41,26 @@ void DeleteInterruptedRod(ODM::DbDatabaseC* job)
         std::ranges::for_each(reflectors, [](const auto& reflector) { reflector->Delete(); });
         record->Delete();
     });
+}
+
+bool IsOnlyOfReflectors(const StringC& id)
+{
+    try {
+        const auto point = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id);
+        if (point.IsNull()) {
+            return false;
+        }
+        for (auto record = point->GetTechnicalPoints().Query(); !record.IsAtEnd(); record.Next()) {
+            const ODM::DbApplicationRefC application = record.Get()->GetApplication();
+            if (application.IsNull() || application->GetApplType() != APP_ID ||
+                !record.Get()->GetPointResults().IsEmpty()) {
+                return false;
+            }
+        }
+        return true;
+    } catch (const ODM::DbErrorC&) {
+        return false;  // storing the point will tell
+    }
 }
 
 void HiddenPtMeasurementC::SetOclModel(OCLModelC* model)

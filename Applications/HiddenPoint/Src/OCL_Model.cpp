@@ -129,6 +129,19 @@ bool OCLModelC::StepBack()
     return true;
 }
 
+std::vector<ODM::DbTechnicalPointRefC> OCLModelC::FindReflectors(const StringC& id) const
+{
+    std::vector<ODM::DbTechnicalPointRefC> found;
+    for (const RodC& rod : m_rods) {
+        for (const RodPointC& reflector : rod.m_points) {
+            if (!reflector.m_stored.IsNull() && reflector.m_strId == id) {
+                found.push_back(reflector.m_stored);
+            }
+        }
+    }
+    return found;
+}
+
 void OCLModelC::DelAuxPointsFromDatabase() const
 {
     for (const RodC& rod : m_rods) {

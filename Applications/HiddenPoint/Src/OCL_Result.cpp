@@ -40,7 +40,7 @@ SurveyPointAveraging CheckAveraging(int mode, bool isWanted, int measurements, i
     return {mode == 1 && measurements != 2 ? HT_MeanOfMany : HT_MeanOfTwo, false};
 }
 
-ResultControllerC::ResultControllerC(OCLModelC* model) : m_idGenerator(ABL::PointIdModelC::IK_Other, model)
+ResultControllerC::ResultControllerC(OCLModelC* model) : m_idGenerator(ABL::PointIdModelC::IK_Other, model, APP_ID)
 {
     SetApplicationId(APP_ID);
     VERIFY(SetModel(model));
@@ -93,7 +93,7 @@ void ResultControllerC::OnTabChange(int entered, int left)
 
 void ResultControllerC::SetKeys()
 {
-    SetKey(F1, StringC(0, HT_Store));
+    SetKey(F1, StringC(APP_ID, K_OCL_STORE_END));
     SetKey(F5, StringC(APP_ID, K_OCL_NEXT));
     SetKey(SHIFT_F1, StringC());
     SetKey(SHIFT_F5, StringC(0, GetOclModel().GetPointIdMode() == 1 ? HT_RunningId : HT_SingleId));
@@ -182,6 +182,7 @@ bool ResultControllerC::StoreHiddenPoint()
     }
     API::Log(LOG, 4, "storing point %s", model.GetPointId());
     ShowMeasurement();
+    GetMeasResults()->SetReplaced(model.FindReflectors(model.GetPointId()));
     return RegisterSource() &&
            GetMeasResults()->StoreWith([this](const ODM::DbTechnicalPointRefC& point) { return WriteResults(point); });
 }

@@ -81,7 +81,7 @@ void SurveyControllerC::OnControllerActivated()
     const bool isReturning = IsReturning();
     if (!isReturning) {  // or an id that the user typed would be gone after a look at the tools
         // Asked before there are reflectors: the hidden point goes on from the last one, not from them.
-        ABL::IdGeneratorC(ABL::PointIdModelC::IK_Other, &GetOclModel()).Start();
+        ABL::IdGeneratorC(ABL::PointIdModelC::IK_Other, &GetOclModel(), APP_ID).Start();
         GetIdGenerator()->Start();
         const StringC& id = GetOclModel().GetCurrentRod().m_points.back().m_strId;
         if (!id.IsEmpty()) {
@@ -368,6 +368,7 @@ bool SurveyControllerC::Store()
     model.SetCurrentPosition(position);
     model.TakeOverCode();
     API::Log(LOG, 4, "storing point %s", model.GetPointId());
+    GetMeasResults()->SetAveraging(!IsOnlyOfReflectors(model.GetPointId()));
     if (!GetMeasResults()->Store()) {
         API::Log(LOG, 4, "poMeasResult->Store() failed");
         return false;

@@ -237,6 +237,50 @@ TEST_F(OcclusioTest, HiddenPointsGoOnFromTheLastOneNotFromTheReflectors)
     EXPECT_EQ(GetText(5480), "H3");
 }
 
+TEST_F(OcclusioTest, HiddenPointsHaveNumbersOfTheirOwn)
+{
+    StorePoint("BM1");
+    StoreSettings(MakeSettings());
+    Start();
+    Measure("R1");
+    Measure("R2");
+    EXPECT_EQ(GetText(5480), "1");
+}
+
+TEST_F(OcclusioTest, PrismsTakePartInNoMean)
+{
+    const auto countQuestions = [] {
+        return std::ranges::count_if(TakeMessages(), [](unsigned number) { return number != 0; });
+    };
+    auto settings = MakeSettings();
+    for (const bool goes : {true, false}) {
+        settings.m_bDeleteReflectors = goes;
+        StoreSettings(settings);
+        Start();
+        for (const std::string id : {"1", "2"}) {
+            SCOPED_TRACE(id);
+            TakeMessages();
+            PlaceRod(id == "1" ? 0.0 : 3.0);
+            Act(R"([["Enter", 5480, "R1"]])");
+            Measure("R1");
+            const std::string name = (goes ? "Q" : "P") + id;
+            Act(R"([["Enter", 5480, ")" + name + R"("]])");
+            Measure("R2");
+            Act(R"([["Enter", 5480, ")" + name + R"("], ["Key", 4]])");
+            EXPECT_EQ(countQuestions(), 0);
+            EXPECT_EQ(GetScreen()["info"], "Point " + name + " is stored.");
+        }
+        End();
+    }
+    // A point of another application with the id of a prism is another matter.
+    StorePoint("C1");
+    Start();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Enter", 5480, "C1"]])");
+    Measure("R1");
+    EXPECT_EQ(countQuestions(), 1);
+}
+
 TEST_F(OcclusioTest, TheKeyThatMeasuresEndsAMeanToo)
 {
     StoreSettings(MakeSettings(2));

@@ -431,6 +431,9 @@ TEST_F(StreetTest, TellsTheClosingErrorAtAKnownPoint)
     Act(R"([["Escape"], ["Key", 11]])");
     EXPECT_EQ(GetScreen()["text"], "TP2: 100.250 m, known as 100.240 m. Closing error 0.010 m. In \"Bench marks\" it has "
                                    "100.242 m. What do you want to do with this line?");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Levelling line");
+    EXPECT_NE(GetScreen()["text"].get<std::string>().find("Closing error 0.010 m."), std::string::npos);
 }
 
 TEST_F(StreetTest, ATypedIdBringsItsOwnHeight)

@@ -9,6 +9,7 @@
 #include "QKP_TestSite.h"
 #include "STO_Grid.h"
 #include "STO_StakeoutController.h"
+#include "TST_Utm32.h"
 #include "UTL_UtilitySettings.h"
 
 #include <fstream>
@@ -363,6 +364,26 @@ TEST_F(SeismicTest, AJobWithoutClosedLinesIsNotTakenForSafety)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Line");
     EXPECT_FALSE(m_pModel->m_bZonesActive);
+}
+
+TEST_F(SeismicTest, ZonesOfAJobNeedItsGridNotItsName)
+{
+    TST::SetUtm32(GetJob(), "UTM32N");
+    TST::SetUtm32(GetJob(ABL::AppSystemInfoC::JM_DataJob), "UTM 32");
+    Act(R"([["Choose", "#0", 3], ["Open", "#3"]])");
+    Act(R"([["Choose", "#3", "Site"]])");
+    Act(R"([["Key", 3]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
+    EXPECT_EQ(GetTitle(), "Site") << "its zones";
+    Act(R"([["Escape"]])");
+
+    const auto projection = GetJob()->GetJob()->GetCoordinateSystem()->GetProjection();
+    CVT::ProjectionC neighbour = projection->GetProjection();
+    neighbour.zoneNumber = 33;
+    projection->SetProjection(neighbour);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 3]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8015});
 }
 
 TEST_F(SeismicTest, NobodyStakesOnWithoutTheZones)

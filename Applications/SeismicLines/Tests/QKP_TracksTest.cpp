@@ -24,6 +24,7 @@ TEST(Tracks, StandBetweenTheirNeighbours)
         {"1201 1202 1301", "12", false, ":, 12: 1201 1202, 13: 1301"},
         {"1 12 1201 13", "12", false, "1: 1, 12: 12 1201, 13: 13"},
         {"1101 1301", "12", false, ":, 12:, :"},
+        {"A-1 A-10 A-2 B-1", "A", false, ":, A: A-1 A-2 A-10, B: B-1"},
     };
     for (const auto& c : cases) {
         TrackPointsT points;

@@ -30,7 +30,7 @@ public:
 
 protected:
     EXP::ResultT WriteHeader() override;
-    bool WritePoint(const SDI::PositionC& position, const ODM::DbTechnicalPointRefC& point) override;
+    bool WritePoint(const SDI::PositionC& position, const RecordsT& records) override;
     bool WriteLine(const ODM::DbFeatureRefC& line) override;
     bool WriteArea(const ODM::DbFeatureRefC& area) override;
     EXP::ResultT WriteFooter() override;
@@ -59,8 +59,9 @@ private:
     void AddCodeAttributes(ShpEntityC& shape, const ODM::DbCodeInstanceExtentC& codes);
     void AddCodeInstanceAttributes(ShpEntityC& shape, const CodeT& code, const ODM::DbCodeInstanceRefC& instance) const;
     void AddQualities(ShpEntityC& shape, const SDI::PositionC& position) const;
-    void AddAnnotations(ShpEntityC& shape, const ODM::DbTechnicalPointRefC& point) const;
-    void AddImages(ShpEntityC& shape, ODM::DbImgImageInstanceC::OwnerTypeT kind, unsigned ownerId, const StringC& name);
+    void AddAnnotations(ShpEntityC& shape, const RecordsT& records) const;
+    void AddImages(ShpEntityC& shape, ODM::DbImgImageInstanceC::OwnerTypeT kind, const std::vector<unsigned>& owners,
+                   const StringC& name);
     bool WriteFeature(const ODM::DbFeatureRefC& feature, ShapeTypeT type);
     const CodeT& GetCode(const ODM::DbCodeInstanceRefC& instance);
 

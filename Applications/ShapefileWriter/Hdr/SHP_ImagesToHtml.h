@@ -19,7 +19,8 @@ public:
     ImagesToHtmlC(ODM::DbDatabaseC* job, const std::filesystem::path& exportFolder);
 
     /// The page's path below the export folder; empty without a picture.
-    StringC WritePage(ODM::DbImgImageInstanceC::OwnerTypeT ownerKind, unsigned ownerId, const StringC& name);
+    StringC WritePage(ODM::DbImgImageInstanceC::OwnerTypeT ownerKind, const std::vector<unsigned>& owners,
+                      const StringC& name);
     unsigned long long GetTotalSize() const { return m_uTotalSize; }
     /// How many, those included whose file the job has lost. False once one did not reach the medium or the user
     /// cancelled.

@@ -13,6 +13,7 @@
 #include "ODM_DbFeature.h"
 #include "ODM_DbImgImage.h"
 #include "ODM_DbImgImageInstance.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_DbTransaction.h"
 #include "ODM_DbVariant.h"
 #include "SDI_ImgImage.h"
@@ -405,6 +406,36 @@ TEST_F(ShapefileExport, ALevelledStationHasNoPlaceInTheGrid)
     const auto rows = ReadTable("Site_Point.dbf");
     ASSERT_EQ(rows.size(), 2U);
     EXPECT_TRUE(rows[1].starts_with("Bench mark|")) << rows[1];
+}
+
+/// Measured again, typed later: one point, with all that was noted for it. What only has the same number stays.
+TEST_F(ShapefileExport, APointIsWrittenOnce)
+{
+    const auto storeAgain = [](const ODM::DbTechnicalPointRefC& first, double east, int coordinateClass) {
+        SDI::PositionC position = first->GetPosition();
+        position.SetCoordinates(SDI::CoordinatePointC(2.0, east, 3.0));
+        position.SetCoordinateClass(coordinateClass);
+        const auto record = ODM::DbTechnicalPointC::Create(GetJob(), first->GetAbstractPoint(), position);
+        record->SetTimeStamp(first->GetTimeStamp() + 1.0);
+        return record;
+    };
+    const auto item = StoreAt("L1", 10.0, 2.0, 3.0);
+    ODM::DbTechnicalPointGenResultAccessorC(*item).SetPointAnnotation(2, L"@TLY@LAMP 7");
+    storeAgain(item, 10.5, SDI::PositionC::CC_Control);
+    const auto known = StoreAt("1", 20.0, 2.0, 3.0);
+    known->SetCoordinateClass(SDI::PositionC::CC_Control);
+    storeAgain(known, 20.01, SDI::PositionC::CC_Measured);
+    const auto other = StoreAt("2", 30.0, 2.0, 3.0);
+    other->SetCoordinateClass(SDI::PositionC::CC_Control);
+    storeAgain(other, 61.0, SDI::PositionC::CC_Measured);
+    Export();
+    std::vector<double> eastings;
+    for (int i = 0; i < 5; ++i) {
+        const auto place = ReadShape("Site_Point.shp", i);
+        eastings.push_back(place.empty() ? 0.0 : place.front().GetX());
+    }
+    EXPECT_EQ(eastings, std::vector<double>({10.5, 20.0, 30.0, 61.0, 0.0}));
+    EXPECT_NE(ReadTable("Site_Point.dbf").at(1).find("|LAMP 7|"), std::string::npos);
 }
 
 TEST_F(ShapefileExport, AColumnThatComesLaterIsBlankBefore)

@@ -17,6 +17,6 @@ VELLOR_EXPORT void FillPointRow(const ODM::DbTechnicalPointRefC& point, GUI::Lis
 StringC GetClassText(int coordinateClass);
 StringC GetCodeName(const ODM::DbTechnicalPointRefC& point);
 /// A note as the user reads it. Applications mark notes that they need: "@TLY@" stands before an item id.
-StringC WithoutMark(const StringC& note);
+VELLOR_EXPORT StringC WithoutMark(const StringC& note);
 
 }  // namespace ABL

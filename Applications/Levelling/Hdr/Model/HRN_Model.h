@@ -108,7 +108,8 @@ public:
     std::optional<SDI::PositionC> GetPointGridPosition(const ODM::DbTechnicalPointRefC& point) const;
     /// What was levelled at a point, and how far that is off when the height of the point is known.
     StringC DescribeElevation(const StringC& pointId, double elevation) const;
-    StringC DescribeLineEnd() const;     ///< the same for the last foresight; empty before there is one
+    /// The same for the last foresight of a line; empty before there is one.
+    StringC DescribeLineEnd(const ODM::DbApplicationRefC& line) const;
     StringC GetLastForesightId() const;  ///< empty before there is one
 
     // What screens hand each other.
@@ -143,7 +144,7 @@ private:
     };
 
     bool IsJobPresent() const;
-    ODM::DbPointResultRefC FindLastTurningPoint() const;
+    static ODM::DbPointResultRefC FindLastTurningPoint(const ODM::DbApplicationRefC& line);
     bool TakeBacksight();
     ODM::DbTechnicalPointRefC FindKnownPoint(const StringC& pointId) const;
     ODM::DbTechnicalPointRefC FindLentPoint(const StringC& pointId) const;

@@ -66,7 +66,6 @@ enum TextT {
     TX_DeleteLastStation = 84,
     TX_MeasureForesight = 85,
     TX_Role = 86,
-    TX_HeightDifference = 87,
     TX_StationDistance = 88,
     TX_BacksightRole = 89,
     TX_ForesightRole = 90,
@@ -104,7 +103,7 @@ enum TextT {
     TX_JobGone = 124,
     TX_ElevationOf = 125,
     TX_ClosingErrorOf = 126,
-    TX_AxisAbovePoint = 127,  ///< what exports call "Height difference"
+    TX_AxisAbovePoint = 127,
     TX_BackToForesight = 128,
     TX_SameAsBacksight = 129,
     TX_OtherJobHeight = 130,

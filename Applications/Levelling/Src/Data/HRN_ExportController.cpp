@@ -170,8 +170,7 @@ void ExportControllerC::OnF1Pressed()
     KeepChoices();
     const ModelC& model = GetLevelling();
     if (model.GetExportFileName().IsEmpty()) {
-        GetDialog(1)->ShowInfoText(GUI::GetMissingText(*GetComboLine(CI_FileName)));
-        GetComboLine(CI_FileName)->SetFocus();
+        GUI::TellMissing(*GetComboLine(CI_FileName));
         return;
     }
     if (!IsMemoryDeviceReady()) {

@@ -70,7 +70,7 @@ std::string MakeHeader(const ODM::DbApplicationRefC& line)
 
     return header + "\r\n" +
            MakeRow({StringC(0, HT_PointId), Text(TX_Role), StringC(0, MD_DATE_TOK), StringC(0, MD_TIME_TOK),
-                    StringC(0, HT_ReflectorHeight), Text(TX_HeightDifference), Text(TX_Elevation),
+                    StringC(0, HT_ReflectorHeight), Text(TX_AxisAbovePoint), Text(TX_Elevation),
                     StringC(0, HT_Annotation1), StringC(0, HT_Annotation2), StringC(0, HT_Annotation3),
                     StringC(0, HT_Annotation4), Text(TX_Code), Text(TX_CodeAttributes)});
 }

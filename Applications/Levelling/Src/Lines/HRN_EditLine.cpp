@@ -140,18 +140,9 @@ EditLineControllerC::EditLineControllerC(ModelC* model, bool isNew)
 
 void EditLineControllerC::OnF1Pressed()
 {
-    GUI::WidgetC* invalid = nullptr;
-    const int result = m_pEditLineDialog->Validate(invalid);
-    if (result == 0) {
-        if (m_pEditLineDialog->Store()) {
-            Close(EC_KEY_CONT);
-        }
-        return;
+    if (GUI::CheckInputs(*m_pEditLineDialog) && m_pEditLineDialog->Store()) {
+        Close(EC_KEY_CONT);
     }
-    if (result == 1) {
-        m_pEditLineDialog->ShowInfoText(GUI::GetMissingText(*invalid));
-    }
-    invalid->SetFocus();
 }
 
 }  // namespace HRN

@@ -152,10 +152,7 @@ void FirstBacksightControllerC::OnActiveControllerClosed(int id, int exitCode)
 
 void FirstBacksightControllerC::OnF1Pressed()
 {
-    GUI::WidgetC* missing = nullptr;
-    if (GetDialog(DLG_FirstBacksight)->Validate(missing) != 0) {
-        GetDialog(DLG_FirstBacksight)->ShowInfoText(GUI::GetMissingText(*missing));
-        missing->SetFocus();
+    if (!GUI::CheckInputs(*GetDialog(DLG_FirstBacksight))) {
         return;
     }
     const ODM::DbTechnicalPointRefC chosen = m_model.GetFirstBacksightPoint();

@@ -10,6 +10,7 @@
 #include "HRN_Texts.h"
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbError.h"
+#include "StringHelper.h"
 
 namespace HRN {
 
@@ -77,7 +78,9 @@ void LineListIteratorC::ReadLines()
     for (auto line = ODM::DbApplicationExtentC(m_pJob).Query(&levelling, newestFirst); !line.IsAtEnd(); line.Next()) {
         rows.push_back(ReadRow(line.Get()));
     }
-    std::ranges::stable_sort(rows, {}, &LineRowDataC::m_strLineId);
+    std::ranges::stable_sort(rows, [](const auto& row, const auto& other) {
+        return CompareTexts(row->m_strLineId.c_str(), other->m_strLineId.c_str(), true, true) < 0;
+    });
     const auto doubles = std::ranges::unique(rows, {}, &LineRowDataC::m_strLineId);
     m_vecRowData.assign(rows.begin(), doubles.begin());
 }

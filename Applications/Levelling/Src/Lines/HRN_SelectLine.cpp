@@ -54,6 +54,7 @@ void SelectLineDialogC::RefreshControls()
     show(m_pTime, line.m_dTimeStamp);
     show(m_pTotalDistance, line.m_dTotalDistance);
     show(m_pDistanceBalance, line.m_dDistanceBalance);
+    SetText(row != nullptr ? m_model.DescribeLineEnd(line.m_refLine) : StringC());
     StandardDialogC::RefreshControls();
 }
 

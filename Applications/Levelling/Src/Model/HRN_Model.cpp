@@ -100,9 +100,9 @@ bool ModelC::HasNoResults() const
 }
 
 /// The newest sight of the line that carries its height on; intermediate ones don't.
-ODM::DbPointResultRefC ModelC::FindLastTurningPoint() const
+ODM::DbPointResultRefC ModelC::FindLastTurningPoint(const ODM::DbApplicationRefC& line)
 {
-    auto result = m_application->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(NEWEST_FIRST));
+    auto result = line->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(NEWEST_FIRST));
     while (!result.IsAtEnd() && result.Get()->GetName() == L"Intermediate") {
         result.Next();
     }
@@ -131,7 +131,7 @@ bool ModelC::TakeBacksight()
     StringC lastStationId = prefix + L"0";
     LevelPointC& backsight = GetBacksightPoint();
     ODM::DbTechnicalPointRefC point;
-    if (const ODM::DbPointResultRefC last = FindLastTurningPoint(); !last.IsNull()) {
+    if (const ODM::DbPointResultRefC last = FindLastTurningPoint(m_application); !last.IsNull()) {
         if (last->GetName() == L"Backsight") {
             constexpr unsigned number = 8213;
             GUI::Tell(number, Text(TX_UnfinishedStation), GUI::MessageDialogC::MT_Error);
@@ -329,10 +329,10 @@ StringC ModelC::GetLastForesightId() const
     }
 }
 
-StringC ModelC::DescribeLineEnd() const
+StringC ModelC::DescribeLineEnd(const ODM::DbApplicationRefC& line) const
 {
     try {
-        const ODM::DbPointResultRefC last = FindLastTurningPoint();
+        const ODM::DbPointResultRefC last = FindLastTurningPoint(line);
         if (last.IsNull() || last->GetName() != L"Foresight") {
             return {};
         }

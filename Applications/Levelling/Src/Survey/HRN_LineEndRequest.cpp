@@ -14,7 +14,7 @@ LineEndRequestDialogC::LineEndRequestDialogC(ModelC& model) : StandardDialogC(Te
 void LineEndRequestDialogC::OnInitDialog()
 {
     const bool isForesightMissing = m_model.HasIntermediateResults();
-    const StringC lineEnd = m_model.DescribeLineEnd();
+    const StringC lineEnd = m_model.DescribeLineEnd(m_model.GetApplication());
     const StringC question = Text(isForesightMissing ? TX_ForesightMissing : TX_WhatWithLine);
     SetText(lineEnd.IsEmpty() ? question : lineEnd + L" " + question);
     m_pKeepPoints = new GUI::RadioButtonCtrlC(Text(TX_KeepPoints), ModelC::LE_KeepPoints);

@@ -173,10 +173,7 @@ bool SurveyControllerC::CanStore()
     constexpr unsigned bothFacesMissing = 8201;
     constexpr unsigned oneFaceOnly = 8211;
 
-    GUI::WidgetC* missing = nullptr;
-    if (m_pSurveyDialog->Validate(missing) != 0) {
-        m_pSurveyDialog->ShowInfoText(GUI::GetMissingText(*missing));
-        missing->SetFocus();
+    if (!GUI::CheckInputs(*m_pSurveyDialog)) {
         return false;
     }
     const LevelPointC& lowerSight =

@@ -123,8 +123,9 @@ TEST_F(DataTest, ExportsTheLineOrAllAsTextOrLandXml)
     EXPECT_TRUE(text.starts_with("Line: Canal\r\n"));
     EXPECT_EQ(text.find("Dam"), text.npos);
 
+    Answer({Ok});
     Act(R"([["Key", 9], ["Enter", 4, " "], ["Key", 0]])");
-    EXPECT_EQ(GetScreen()["info"], "File name is missing.");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{5050}) << "the name";
     End();
     Open(line);
 

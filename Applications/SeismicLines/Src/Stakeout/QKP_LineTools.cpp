@@ -6,6 +6,7 @@
 #include "API_HostTexts.h"
 #include "GMAT_Constants.h"
 #include "GUI_CheckBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ExitCode.h"
@@ -72,19 +73,19 @@ private:
     OBS::ObserverC m_oCorrectionCmd{[this](int, int) { Recalculate(); }};
 };
 
-enum FaultT { VF_TooLong = 1000 };
-
 /// A value and a text that may be appended to it: one of the job's codes, or any other.
 class AnnotationDialogC : public ValuePageC {
 public:
     int Validate(GUI::WidgetC*& ctrl) override
     {
+        constexpr int isTooLong = 1000;
         const int fault = ValuePageC::Validate(ctrl);
         if (fault != 0 || !m_pAppend->IsChecked() || !JoinAnnotation(m_getValue(), true, GetAppended()).IsEmpty()) {
             return fault;
         }
+        GUI::ShowInfoText(Text(M_QKP_TOO_LONG));
         ctrl = m_pText;
-        return VF_TooLong;
+        return isTooLong;
     }
 
     void ShowValues() override
@@ -182,13 +183,10 @@ LineToolControllerC::LineToolControllerC(const StringC& title, const StringC& ke
 
 void LineToolControllerC::OnF1Pressed()
 {
-    GUI::WidgetC* invalid = nullptr;
-    if (const int fault = m_pDialog->Validate(invalid); fault != 0) {
-        GUI::ShowInfoText(fault == VF_TooLong ? Text(M_QKP_TOO_LONG) : StringC(0, HT_ValueMissing));
-        return;
+    if (GUI::CheckInputs(*m_pDialog)) {
+        m_pDialog->UpdateData();
+        Close(EC_KEY_CONT);
     }
-    m_pDialog->UpdateData();
-    Close(EC_KEY_CONT);
 }
 
 AzimuthCorrectionControllerC::AzimuthCorrectionControllerC(QuakepinModelC* model)

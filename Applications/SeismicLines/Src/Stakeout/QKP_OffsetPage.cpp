@@ -3,7 +3,9 @@
 #include "ABL_DataManagementPointCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditValueCtrl.h"
-#include "ODM_DbTechnicalPoint.h"
+#include "ODM_DbTechPointPurposeFilter.h"
+#include "ODM_DbTechPointStatusFilter.h"
+#include "ODM_DbTechnicalPointFilterList.h"
 #include "QKP_Seismic.h"
 #include "QKP_Texts.h"
 #include "STO_Grid.h"
@@ -22,6 +24,23 @@ void Show(GUI::ComboLineCtrlC& line, std::optional<double> value)
     } else {
         line.SetEmpty();
     }
+}
+
+/// Null without one.
+ODM::DbTechnicalPointRefC FindLastPeg(ODM::DbDatabaseC* job)
+{
+    using PointT = ODM::DbTechnicalPointC;
+    if (job == nullptr) {
+        return {};
+    }
+    const ODM::DbTechPointStatusFilterC visible(0, PointT::TS_LogDeleted);
+    const ODM::DbTechPointPurposeFilterC pegs({PointT::PU_Peg});
+    ODM::DbTechnicalPointFilterListC filters;
+    filters.Add(&visible);
+    filters.Add(&pegs);
+    constexpr int newestFirst = 1;
+    const auto found = ODM::DbTechnicalPointExtentC(job).Query(&filters, {newestFirst});
+    return found.IsAtEnd() ? ODM::DbTechnicalPointRefC() : found.Get();
 }
 
 }  // namespace
@@ -115,19 +134,12 @@ void SeismicOffsetPageDialogC::OnSlopeToPointChanged()
 
 void SeismicOffsetPageDialogC::SelectLastStakedPoint()
 {
-    unsigned last = 0;
-    if (ODM::DbDatabaseC* const job = m_oMeasJob.GetDatabase()) {
-        ODM::DbTechnicalPointC::ForEach(job, [&last](unsigned id, const StringC&, const SDI::PositionC& position) {
-            if (position.GetCoordinateSourcePos() == SDI::PositionC::CSRC_StakedOut) {
-                last = std::max(last, id);
-            }
-        });
-    }
+    const ODM::DbTechnicalPointRefC last = FindLastPeg(m_oMeasJob.GetDatabase());
     m_pSlopeToPoint->Configure(m_oMeasJob.GetDatabase(), ABL::DMSettingsC());  // it may have been staked since
-    if (!m_pSlopeToPoint->SelectPoint(ODM::DbTechnicalPointRefC(m_oMeasJob.GetDatabase(), last))) {
+    if (!m_pSlopeToPoint->SelectPoint(last)) {
         m_pSlopeToPoint->SetEmpty();
     }
-    m_lastStaked = last;
+    m_lastStaked = last.GetUniqueId();
     OnSlopeToPointChanged();
 }
 

@@ -179,7 +179,6 @@ void QuakepinControllerC::SwitchTrack(const StringC& track, const ODM::DbTechnic
     ConfigModelC::LineSettingsT& lines = model.GetConfigModel()->m_lines;
     TracksT tracks;
     try {
-        const ProgressC progress(M_QKP_READING_TRACKS);
         tracks = FindTracks(ReadTrackPoints(GetStakeoutJob()), track, lines.m_nTrackDirection == 1);
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);

@@ -6,7 +6,6 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GMAT_DateTime.h"
-#include "GUI_BusyIndicator.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxCtrl.h"
@@ -103,7 +102,6 @@ public:
             return false;
         }
         try {
-            const ProgressC progress(M_QKP_READING_TRACKS);
             m_model.m_tracks = FindTracks(ReadTrackPoints(m_model.m_oControlJob.GetDatabase()), GetTrack(),
                                           m_pDirection->GetComboBoxInputCtrl()->GetSelectedId() == 1);
         } catch (const ODM::DbErrorC& error) {
@@ -192,15 +190,7 @@ void LineSettingsControllerC::OnPositionChanged(int a, int b)
 
 void LineSettingsControllerC::OnF1Pressed()
 {
-    GUI::WidgetC* invalid = nullptr;
-    if (m_pLineSettingsDialog->Validate(invalid) != 0) {
-        if (invalid != nullptr) {
-            GUI::ShowInfoText(GUI::GetMissingText(*invalid));
-            invalid->SetFocus();
-        }
-        return;
-    }
-    if (!m_pLineSettingsDialog->CheckAndLoadTracks()) {
+    if (!GUI::CheckInputs(*m_pLineSettingsDialog) || !m_pLineSettingsDialog->CheckAndLoadTracks()) {
         return;
     }
     GetSeismicModel().m_nLineCounter = 0;
@@ -233,7 +223,6 @@ void LineSettingsControllerC::NearestTrackSearch()
         return;
     }
     try {
-        const GUI::BusyIndicatorC busy;
         const TrackPointsT points = ReadTrackPoints(model.m_oControlJob.GetDatabase());
         if (const TrackPointT* const nearest = FindNearest(points, {place.GetEasting(), place.GetNorthing()})) {
             model.m_strNearestPoint = nearest->m_strName;

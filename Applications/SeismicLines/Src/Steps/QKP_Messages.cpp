@@ -10,12 +10,18 @@ void ShowZonesUnreadable()
     GUI::Tell(unreadable, Text(M_QKP_ZONES_UNREADABLE), GUI::MessageDialogC::MT_Error);
 }
 
-ProgressC::ProgressC(TextT text, unsigned points) : m_uPoints(points)
+TrackPointsT ReadTrackPoints(ODM::DbDatabaseC* job)
+{
+    ProgressC progress(M_QKP_READING_TRACKS);
+    return ReadTrackPoints(job, [&progress] { progress.Refresh(); });
+}
+
+ProgressC::ProgressC(TextT text, unsigned points) : m_uPoints(points), m_iPercent(points > 0 ? 0 : -1)
 {
     m_dialog.SetText(Text(text));
     m_dialog.ShowCancelKey(points > 0);
     m_dialog.Show();
-    m_dialog.SetProgress(points > 0 ? 0 : -1);
+    Refresh();
 }
 
 bool ProgressC::Show(unsigned points)

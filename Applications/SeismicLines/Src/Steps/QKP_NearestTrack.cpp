@@ -42,8 +42,7 @@ StringC NearestTrackControllerC::GetTrack() const
 void NearestTrackControllerC::OnF1Pressed()
 {
     if (GetTrack().IsEmpty()) {
-        GUI::ShowInfoText(GUI::GetMissingText(*m_pTrack));
-        m_pTrack->SetFocus();
+        GUI::TellMissing(*m_pTrack);
         return;
     }
     Close(EC_KEY_CONT);

@@ -1,5 +1,6 @@
 #include "QKP_SelectZoneFile.h"
 
+#include "ABL_CoordinateSystem.h"
 #include "ABL_JobSpaceController.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
@@ -195,8 +196,7 @@ bool SelectZoneFileControllerC::CheckJobSystem(const ZoneSourceT& source, ODM::D
         GUI::Tell(unsupported, Text(M_QKP_UNSUPPORTED_LINES));
     }
     ODM::DbDatabaseC* const present = GetSeismicModel().m_oControlJob.GetDatabase();
-    if (job == nullptr || present == nullptr ||
-        GetCoordinateSystemName(*job).CompareNoCase(GetCoordinateSystemName(*present)) == 0) {
+    if (job == nullptr || present == nullptr || ABL::IsSameGrid(*job, *present)) {
         return true;
     }
     GUI::Tell(otherSystem, Text(M_QKP_OTHER_SYSTEM));

@@ -2,9 +2,12 @@
 
 #include "ABL_PointMean.h"
 #include "ODM_DbTechPointFlagFilter.h"
+#include "ODM_DbTechPointPurposeFilter.h"
+#include "ODM_ManyPoints.h"
 #include "SDI_Position.h"
 #include "STO_Grid.h"
 #include "STO_StakeoutController.h"
+#include "StringHelper.h"
 
 #include <algorithm>
 #include <cmath>
@@ -12,17 +15,6 @@
 
 namespace QKP {
 namespace {
-
-/// Not staked, nor sighted for a station. Told by the position alone: jobs have hundreds of thousands.
-bool IsGiven(const SDI::PositionC& position)
-{
-    using PositionT = SDI::PositionC;
-    constexpr unsigned classes = PositionT::CCF_Control | PositionT::CCF_Measured;
-    const int source = position.GetCoordinateSourcePos();
-    return (ODM::DbTechnicalPointC::GetClassMask(position.GetCoordinateClass()) & classes) != 0 &&
-           source != PositionT::CSRC_StakedOut &&
-           (source < PositionT::CSRC_FirstOfSetups || source > PositionT::CSRC_LastOfSetups);
-}
 
 std::optional<TrackPointT> MakePoint(unsigned id, const StringC& name, const SDI::PositionC& position)
 {
@@ -50,6 +42,16 @@ void JoinRecords(ODM::DbDatabaseC* job, TrackPointsT& points)
     points.erase(end, points.end());
 }
 
+/// The points of a track as people count them: 12-9 before 12-10.
+TrackPointsT Count(TrackPointsT::const_iterator first, TrackPointsT::const_iterator last)
+{
+    TrackPointsT track(first, last);
+    std::ranges::stable_sort(track, [](const TrackPointT& point, const TrackPointT& other) {
+        return CompareTexts(point.m_strName.c_str(), other.m_strName.c_str(), true, true) < 0;
+    });
+    return track;
+}
+
 }  // namespace
 
 void TracksT::Reverse()
@@ -61,14 +63,26 @@ void TracksT::Reverse()
     std::swap(m_strPrevious, m_strNext);
 }
 
-TrackPointsT ReadTrackPoints(ODM::DbDatabaseC* job)
+TrackPointsT ReadTrackPoints(ODM::DbDatabaseC* job, const std::function<void()>& report)
 {
     TrackPointsT points;
     if (job == nullptr) {
         return points;
     }
-    ODM::DbTechnicalPointC::ForEach(job, [&points](unsigned id, const StringC& name, const SDI::PositionC& position) {
-        if (const auto point = IsGiven(position) ? MakePoint(id, name, position) : std::nullopt) {
+    constexpr int pointsUnreported = 5000;
+    using PointT = ODM::DbTechnicalPointC;
+    const ODM::DbTechPointPurposeFilterC isGiven({PointT::PU_Known, PointT::PU_Point, PointT::PU_Mean});
+    const std::vector<unsigned> given = ODM::ReadPointIds(job, isGiven, {0, ODM::DbSortCriterionC::SC_Storing});
+    PointT::ForEach(job, [&, read = 0](unsigned id, const StringC& name, const SDI::PositionC& position) mutable {
+        if (++read % pointsUnreported == 0) {
+            report();
+        }
+        // A road's pegs are points of their own, and staked all the same.
+        if (position.GetCoordinateSourcePos() == SDI::PositionC::CSRC_StakedOut ||
+            !std::ranges::binary_search(given, id)) {
+            return;
+        }
+        if (const auto point = MakePoint(id, name, position)) {
             points.push_back(*point);
         }
     });
@@ -88,17 +102,17 @@ TracksT FindTracks(const TrackPointsT& points, const StringC& name, bool isDesce
 
     TracksT tracks;
     tracks.m_strName = name;
-    tracks.m_points.assign(first, last);
+    tracks.m_points = Count(first, last);
     if (tracks.m_points.empty()) {
         return tracks;
     }
     if (first != points.begin()) {
         tracks.m_strPrevious = getTrack(*std::prev(first));
-        tracks.m_previous.assign(std::ranges::lower_bound(points, tracks.m_strPrevious, {}, getTrack), first);
+        tracks.m_previous = Count(std::ranges::lower_bound(points, tracks.m_strPrevious, {}, getTrack), first);
     }
     if (last != points.end()) {
         tracks.m_strNext = getTrack(*last);
-        tracks.m_next.assign(last, std::ranges::upper_bound(points, tracks.m_strNext, {}, getTrack));
+        tracks.m_next = Count(last, std::ranges::upper_bound(points, tracks.m_strNext, {}, getTrack));
     }
     if (isDescending) {
         tracks.Reverse();

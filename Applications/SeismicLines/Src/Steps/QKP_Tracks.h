@@ -4,6 +4,7 @@
 #include "ODM_DbTechnicalPoint.h"
 #include "QKP_Zones.h"
 
+#include <functional>
 #include <vector>
 
 namespace QKP {
@@ -32,7 +33,8 @@ struct TracksT {
 };
 
 /// All points of the job that were given, not staked or set up on, in the order of their ids.
-TrackPointsT ReadTrackPoints(ODM::DbDatabaseC* job);
+/// @param report called now and then: a job may have hundreds of thousands
+TrackPointsT ReadTrackPoints(ODM::DbDatabaseC* job, const std::function<void()>& report);
 
 /// @param points in the order of their ids
 TracksT FindTracks(const TrackPointsT& points, const StringC& name, bool isDescending);

@@ -232,16 +232,6 @@ StringC GetFeatureText(const ODM::DbFeatureC& feature)
 
 }  // namespace
 
-StringC GetCoordinateSystemName(ODM::DbDatabaseC& job)
-{
-    constexpr int wgs84 = 8;
-    const auto system = job.GetJob()->GetCoordinateSystem();
-    if (system.IsNull() || system->GetKind() == 0) {
-        return StringC(0, V_NONE_WITH_BRACKET_TOK);
-    }
-    return system->GetKind() == wgs84 ? StringC(0, V_WGS84_TOK) : system->GetName();
-}
-
 // Scans.
 
 std::optional<ZoneSourceT> ZonesDataFileC::ScanZoneFile(const StringC& path)

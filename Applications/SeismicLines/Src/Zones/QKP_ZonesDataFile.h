@@ -75,7 +75,4 @@ private:
     std::optional<ErrorT> m_error;
 };
 
-/// As users read it; zones of a job and the job in use have to agree in it.
-StringC GetCoordinateSystemName(ODM::DbDatabaseC& job);
-
 }  // namespace QKP

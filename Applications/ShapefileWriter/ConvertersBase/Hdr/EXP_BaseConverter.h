@@ -8,6 +8,8 @@
 #include "SDI_Position.h"
 
 #include <optional>
+#include <unordered_set>
+#include <vector>
 
 namespace EXP {
 
@@ -29,9 +31,12 @@ public:
     std::optional<SDI::PositionC> GetGridPosition(const SDI::PositionC& stored) const;
 
 protected:
+    using RecordsT = std::vector<ODM::DbTechnicalPointRefC>;
+
     virtual ResultT WriteHeader() { return RC_Ok; }
     /// Each is true when something was written.
-    virtual bool WritePoint(const SDI::PositionC& position, const ODM::DbTechnicalPointRefC& point) = 0;
+    /// @param records of the point: the first says where it is, the others may have notes and pictures
+    virtual bool WritePoint(const SDI::PositionC& position, const RecordsT& records) = 0;
     virtual bool WriteLine(const ODM::DbFeatureRefC& line) = 0;
     virtual bool WriteArea(const ODM::DbFeatureRefC& area) = 0;
     virtual ResultT WriteFooter() { return RC_Ok; }
@@ -43,6 +48,9 @@ protected:
 
 private:
     ResultT ExportPoints();
+    std::vector<RecordsT> ReadPoints(const ODM::DbAbstractPointRefC& id) const;
+    bool IsElsewhere(const ODM::DbTechnicalPointRefC& record, const ODM::DbTechnicalPointRefC& place) const;
+    void ExportPoint(const RecordsT& records);
     ResultT ExportFeatures();
     ResultT CheckStep();
     ResultT CopyJobFiles();
@@ -51,6 +59,7 @@ private:
     BaseConfigC m_config;
     BaseDataInfoC m_info;
     std::optional<CVT::ConverterC> m_converter;
+    std::unordered_set<unsigned> m_innerLevelling;
     int m_iUnchecked = 0;  ///< elements since the free space was measured
 };
 

@@ -1,6 +1,7 @@
 #include "EXP_BaseConverter.h"
 
 #include "ABL_CoordinateSystem.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "CVT_CoordinateSystem.h"
 #include "CVT_Error.h"
@@ -10,6 +11,8 @@
 #include "ODM_DbJob.h"
 #include "ODM_DbTransformationSet.h"
 #include "ODM_LevelledStation.h"
+
+#include <algorithm>
 
 namespace EXP {
 namespace {
@@ -106,26 +109,80 @@ ResultT BaseConverterC::CheckStep()
 ResultT BaseConverterC::ExportPoints()
 {
     const auto order = m_config.m_pOrder != nullptr ? *m_config.m_pOrder : ODM::DbTechnicalPointSortCriterionC();
+    m_innerLevelling = ODM::FindInnerLevelling(m_config.m_pJob);
+    std::unordered_set<unsigned> exported;
     auto hit = ODM::DbTechnicalPointExtentC(m_config.m_pJob).Query(m_config.m_pFilter.get(), order);
     for (; !hit.IsAtEnd(); hit.Next()) {
         if (const ResultT result = CheckStep(); result != RC_Ok) {
             return result;
         }
-        const ODM::DbTechnicalPointRefC point = hit.Get();
-        if ((point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0 ||
-            ODM::IsLevelledStation(point->GetStatus(), point->GetCoordinateClass())) {
-            continue;
-        }
-        const SDI::PositionC stored = point->GetPosition();
-        if (const auto position = GetGridPosition(stored); !position) {
-            ++m_info.m_iPointsWithoutPlace;
-            m_info.m_bNeedsSystem =
-                m_info.m_bNeedsSystem || stored.GetCRS().GetSystemKind() == SDI::CrsC::CS_Geodetic;
-        } else if (WritePoint(*position, point)) {
-            ++m_info.m_iPoints;
+        const ODM::DbAbstractPointRefC id = hit.Get()->GetAbstractPoint();
+        if (exported.insert(id.GetUniqueId()).second) {
+            for (const RecordsT& point : ReadPoints(id)) {
+                ExportPoint(point);
+            }
         }
     }
     return RC_Ok;
+}
+
+/// What passes the filter under this id: mostly one point, however often it was measured.
+std::vector<BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const ODM::DbAbstractPointRefC& id) const
+{
+    std::vector<RecordsT> points;
+    for (auto hit = id->GetTechnicalPoints().Query(m_config.m_pFilter.get()); !hit.IsAtEnd(); hit.Next()) {
+        const ODM::DbTechnicalPointRefC record = hit.Get();
+        if ((record->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0 &&
+            !m_innerLevelling.contains(record.GetUniqueId())) {
+            points.push_back({record});
+        }
+    }
+    const auto place = points.size() > 1 ? ABL::FindPlace(id) : ODM::DbTechnicalPointRefC();
+    const auto counting = std::ranges::find(points, RecordsT{place});
+    if (counting == points.end()) {
+        return points;  // the user wants other records than the one that counts
+    }
+    std::iter_swap(points.begin(), counting);
+    const auto others = std::stable_partition(points.begin() + 1, points.end(),
+                                              [&](const RecordsT& point) { return IsElsewhere(point.front(), place); });
+    for (auto same = others; same != points.end(); ++same) {
+        points.front().push_back(same->front());
+    }
+    points.erase(others, points.end());
+    return points;
+}
+
+/// Lamp 1 and peg 1 have the same id, and so has what was measured elsewhere after a question.
+bool BaseConverterC::IsElsewhere(const ODM::DbTechnicalPointRefC& record, const ODM::DbTechnicalPointRefC& place) const
+{
+    using PointT = ODM::DbTechnicalPointC;
+    const auto purpose = record->GetPurpose();
+    if (purpose == PointT::PU_Peg || purpose == PointT::PU_Series) {
+        return purpose == PointT::PU_Peg;
+    }
+    const auto here = GetGridPosition(record->GetPosition()), there = GetGridPosition(place->GetPosition());
+    return here && there && record->GetTimeStamp() > place->GetTimeStamp() &&
+           ABL::FindCountingRecord(record) == record && ABL::GetSeparation(*here, *there) > ABL::FAR_FROM_MEAN;
+}
+
+void BaseConverterC::ExportPoint(const RecordsT& records)
+{
+    const SDI::PositionC stored = records.front()->GetPosition();
+    auto position = GetGridPosition(stored);
+    if (!position) {
+        ++m_info.m_iPointsWithoutPlace;
+        m_info.m_bNeedsSystem = m_info.m_bNeedsSystem || stored.GetCRS().GetSystemKind() == SDI::CrsC::CS_Geodetic;
+        return;
+    }
+    if (records.size() > 1) {
+        // A bench mark's height that was typed alone holds, whatever was measured there.
+        for (const auto& typed : ABL::FindTyped(records.front()->GetAbstractPoint())) {
+            if (const SDI::PositionC known = typed->GetPosition(); known.GetNumOfDimensions() == 1) {
+                position->SetHeight(known.GetHeight());
+            }
+        }
+    }
+    m_info.m_iPoints += WritePoint(*position, records) ? 1 : 0;
 }
 
 ResultT BaseConverterC::ExportFeatures()

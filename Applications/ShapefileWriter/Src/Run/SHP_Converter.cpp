@@ -1,5 +1,6 @@
 #include "SHP_Converter.h"
 
+#include "ABL_PointRow.h"
 #include "API_Log.h"
 #include "GMP_CircularArc.h"
 #include "GMP_Line.h"
@@ -198,8 +199,9 @@ void ShpConverterC::AddVertex(ShpEntityC& shape, double x, double y, double z) c
     shape.m_z.push_back(m_settings.GetDimensions() != 1 || GMP::IsNAN(z) ? 0.0 : GUI::ToUserDistance(z));
 }
 
-bool ShpConverterC::WritePoint(const SDI::PositionC& position, const ODM::DbTechnicalPointRefC& point)
+bool ShpConverterC::WritePoint(const SDI::PositionC& position, const RecordsT& records)
 {
+    const ODM::DbTechnicalPointRefC& point = records.front();
     const ODM::DbAbstractPointRefC id = point->GetAbstractPoint();
     const StringC name = id->GetPointId();
     ShpEntityC shape;
@@ -209,12 +211,14 @@ bool ShpConverterC::WritePoint(const SDI::PositionC& position, const ODM::DbTech
     AddString(shape, F::FI_DateTime, FormatDateTime(point->GetTimeStamp()));
     AddString(shape, F::FI_PointRole, GetRoleText(position));
     AddCodeAttributes(shape, point->GetCodeInstances());
-    AddAnnotations(shape, point);
+    AddAnnotations(shape, records);
     AddLength(shape, F::FI_Easting, position.GetEasting() * m_dEastingFactor);
     AddLength(shape, F::FI_Northing, position.GetNorthing() * m_dNorthingFactor);
     AddLength(shape, F::FI_Height, position.GetHeight());
     AddQualities(shape, position);
-    AddImages(shape, ODM::DbImgImageInstanceC::IOT_POINT, point->GetUniqueId(), name);
+    std::vector<unsigned> owners;
+    std::ranges::transform(records, std::back_inserter(owners), &ODM::DbTechnicalPointRefC::GetUniqueId);
+    AddImages(shape, ODM::DbImgImageInstanceC::IOT_POINT, owners, name);
     return m_pContainer->Write(shape);
 }
 
@@ -257,7 +261,7 @@ bool ShpConverterC::WriteFeature(const ODM::DbFeatureRefC& feature, ShapeTypeT t
     }
     AddString(shape, isArea ? F::FI_AreaId : F::FI_LineId, feature->GetName());
     AddString(shape, F::FI_DateTime, FormatDateTime(feature->GetCreationTime()));
-    AddImages(shape, ODM::DbImgImageInstanceC::IOT_FEATURE, feature->GetUniqueId(), feature->GetName());
+    AddImages(shape, ODM::DbImgImageInstanceC::IOT_FEATURE, {feature->GetUniqueId()}, feature->GetName());
     return m_pContainer->Write(shape);
 }
 
@@ -411,33 +415,36 @@ void ShpConverterC::AddQualities(ShpEntityC& shape, const SDI::PositionC& positi
     }
 }
 
-void ShpConverterC::AddAnnotations(ShpEntityC& shape, const ODM::DbTechnicalPointRefC& point) const
+void ShpConverterC::AddAnnotations(ShpEntityC& shape, const RecordsT& records) const
 {
     constexpr int annotations = 4;
 
-    const ODM::DbTechnicalPointGenResultAccessorC accessor(*point);
-    if (accessor.GetResult()->GetFieldCount() == 0) {
-        return;
-    }
-    for (int i = 0; i < annotations; ++i) {
-        if (!IsOn(F::FI_Annotation1 + i)) {
+    std::array<StringC, annotations> texts;
+    for (const ODM::DbTechnicalPointRefC& record : records) {
+        const ODM::DbTechnicalPointGenResultAccessorC accessor(*record);
+        if (accessor.GetResult()->GetFieldCount() == 0) {
             continue;
         }
-        StringC text;
-        accessor.GetPointAnnotation(i, text);
-        if (!text.IsEmpty()) {
-            AddString(shape, F::FI_Annotation1 + i, text);
+        for (int i = 0; i < annotations; ++i) {
+            if (StringC& text = texts[static_cast<std::size_t>(i)]; text.IsEmpty()) {
+                accessor.GetPointAnnotation(i, text);
+            }
+        }
+    }
+    for (int i = 0; i < annotations; ++i) {
+        if (const StringC& text = texts[static_cast<std::size_t>(i)]; !text.IsEmpty()) {
+            AddString(shape, F::FI_Annotation1 + i, ABL::WithoutMark(text));
         }
     }
 }
 
-void ShpConverterC::AddImages(ShpEntityC& shape, ODM::DbImgImageInstanceC::OwnerTypeT kind, unsigned ownerId,
-                              const StringC& name)
+void ShpConverterC::AddImages(ShpEntityC& shape, ODM::DbImgImageInstanceC::OwnerTypeT kind,
+                              const std::vector<unsigned>& owners, const StringC& name)
 {
     if (m_pImages == nullptr) {
         return;
     }
-    if (const StringC page = m_pImages->WritePage(kind, ownerId, name); !page.IsEmpty()) {
+    if (const StringC page = m_pImages->WritePage(kind, owners, name); !page.IsEmpty()) {
         AddString(shape, F::FI_Images, page);
     }
 }

@@ -98,20 +98,26 @@ void ImagesToHtmlC::ReadImages(ODM::DbDatabaseC* job)
     }
 }
 
-StringC ImagesToHtmlC::WritePage(ODM::DbImgImageInstanceC::OwnerTypeT ownerKind, unsigned ownerId, const StringC& name)
+StringC ImagesToHtmlC::WritePage(ODM::DbImgImageInstanceC::OwnerTypeT ownerKind, const std::vector<unsigned>& owners,
+                                 const StringC& name)
 {
-    const auto found = m_images.find({ownerKind, ownerId});
-    if (found == m_images.end()) {
+    std::vector<ImageT> images;
+    for (const unsigned owner : owners) {
+        if (const auto found = m_images.find({ownerKind, owner}); found != m_images.end()) {
+            images.insert(images.end(), found->second.begin(), found->second.end());
+        }
+    }
+    if (images.empty()) {
         return {};
     }
     const bool isPoint = ownerKind == ODM::DbImgImageInstanceC::IOT_POINT;
-    const StringC file = MakePageName(isPoint ? L"P" : L"F", name, ownerId);
+    const StringC file = MakePageName(isPoint ? L"P" : L"F", name, owners.front());
     try {
         IO::XmlStreamWriterC page(IO::Path::Combine(IO::Path::Combine(StringC(m_exportFolder.string()), FOLDER), file));
         page.SetBlankBeforeEnd(true);
         WritePageHead(page, name);
         page.StartElement("div").WriteAttribute("class", "images");
-        for (const ImageT& image : found->second) {
+        for (const ImageT& image : images) {
             WriteImageBlock(page, image.m_strFile, image.m_dTimeStamp);
             if (m_shown.insert(image.m_strFile).second) {
                 std::error_code error;
