@@ -103,6 +103,7 @@ private:
     std::set<unsigned> m_points;
     std::vector<LineT> m_lines;
     std::unordered_map<unsigned, PointDataC> m_pointData;
+    std::unordered_map<std::string, unsigned> m_firstRecords;  ///< of each point id
     int m_iCount = 0;
 };
 

@@ -42,8 +42,13 @@ const PointDataC& LxmlModelC::GetPoint(const ODM::DbTechnicalPointRefC& record)
     PointDataC& point = place->second;
     if (isNew) {
         point.m_strPointId = record->GetName();
-        const bool isFirst = ODM::DbTechnicalPointC::Find(m_pJob, point.m_strPointId).GetUniqueId() == id;
-        point.m_strReference = isFirst ? point.m_strPointId : point.m_strPointId + StringC("@" + std::to_string(id));
+        // A bench mark at which thousands of lines begin has as many records.
+        const auto [first, isNewId] = m_firstRecords.try_emplace(point.m_strPointId.ToUtf8());
+        if (isNewId) {
+            first->second = ODM::DbTechnicalPointC::Find(m_pJob, point.m_strPointId).GetUniqueId();
+        }
+        point.m_strReference =
+            first->second == id ? point.m_strPointId : point.m_strPointId + StringC("@" + std::to_string(id));
         point.m_stored = record->GetPosition();
         point.m_grid = ConvertToGrid(point.m_stored);
         point.m_iCoordinateClass = record->GetCoordinateClass();
