@@ -11,6 +11,7 @@
 
 #include <optional>
 #include <set>
+#include <string>
 #include <unordered_map>
 
 namespace ODM {
