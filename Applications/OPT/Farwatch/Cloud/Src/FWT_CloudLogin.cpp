@@ -8,6 +8,7 @@
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbGenericResultAccessor.h"
@@ -18,7 +19,6 @@ namespace FWT {
 namespace {
 
 constexpr const char* SETTINGS = "TM_AppSettings";
-constexpr int AT_AppJvqId = 15030;
 
 class DbAppSettingsAccessor : public ODM::DbGenericResultAccessorC {
 public:
@@ -48,7 +48,7 @@ public:
 bool CloudLogin::FindRecord()
 {
     if (ODM::DbDatabaseC* const job = ABL::GetMeasurementJob()) {
-        m_record = ODM::DbApplicationC::Find(job, SETTINGS, AT_AppJvqId);
+        m_record = ODM::DbApplicationC::Find(job, SETTINGS, ODM::DbApplicationC::AT_Farwatch);
     }
     return !m_record.IsNull();
 }
@@ -58,7 +58,8 @@ void CloudLogin::CreateRecord()
     constexpr int ownResults = 1;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    m_record = ODM::DbApplicationC::Create(ABL::GetMeasurementJob(), SETTINGS, ownResults, AT_AppJvqId);
+    m_record =
+        ODM::DbApplicationC::Create(ABL::GetMeasurementJob(), SETTINGS, ownResults, ODM::DbApplicationC::AT_Farwatch);
     m_record->SetVersion(version.GetNumber());
     m_record->SetCreationTime(GMAT::Now());
     m_record->SetTimeStamp(GMAT::Now());

@@ -2,12 +2,12 @@
 
 #include "CPI_Record.h"
 #include "FWT_Texts.h"
+#include "ODM_DbApplication.h"
 #include "OS_ProtectedText.h"
 
 namespace FWT {
 namespace {
 
-constexpr int AT_AppJvqId = 15030;
 constexpr int ARCHIVE = 51;
 constexpr unsigned VERSION = 3;
 
@@ -31,7 +31,7 @@ struct StoredT {
 CloudSettings CloudSettings::Read()
 {
     StoredT stored;
-    CPI::LoadRecord(AT_AppJvqId, ARCHIVE, VERSION, stored);
+    CPI::LoadRecord(ODM::DbApplicationC::AT_Farwatch, ARCHIVE, VERSION, stored);
     CloudSettings settings{stored.m_strServer,
                            stored.m_strPath,
                            {stored.m_strUser, OS::Unprotect(stored.m_strProtectedPassword), stored.m_bAutoSend}};
@@ -50,7 +50,7 @@ CloudSettings CloudSettings::Read()
 bool CloudSettings::Write() const
 {
     const StoredT stored{Server, Path, Login.User, OS::Protect(Login.Pass), Login.AutoSend};
-    CPI::StoreRecord(AT_AppJvqId, ARCHIVE, VERSION, stored);
+    CPI::StoreRecord(ODM::DbApplicationC::AT_Farwatch, ARCHIVE, VERSION, stored);
     return CloudLogin().WriteUploadSettings(Login);
 }
 

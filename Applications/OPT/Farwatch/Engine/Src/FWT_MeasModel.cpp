@@ -10,6 +10,7 @@
 #include "MAT_Inverse.h"
 #include "MAT_Result.h"
 #include "MAT_SetupTransformation.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbError.h"
 #include "ODM_DbOPTMeasurement.h"
@@ -70,8 +71,7 @@ ODM::DbTechnicalPointRefC FindStored(const Position& position)
 /// Of the newest run over the set.
 int FindRound(const PositionSet& set)
 {
-    constexpr int monitoring = 15030;
-    const ODM::DbApplicationTypeFilterC filter(monitoring);
+    const ODM::DbApplicationTypeFilterC filter(ODM::DbApplicationC::AT_Farwatch);
     const ODM::DbSortCriterionC newestFirst(1);
     const int id = static_cast<int>(set.m_refApplication.GetUniqueId());
     for (auto found = ODM::DbApplicationExtentC(ABL::GetMeasurementJob()).Query(&filter, newestFirst); !found.IsAtEnd();

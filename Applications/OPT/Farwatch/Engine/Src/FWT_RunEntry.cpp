@@ -7,6 +7,7 @@
 #include "FWT_Accessors.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
+#include "ODM_DbApplication.h"
 #include "ODM_StoreWhole.h"
 #include "TBL_MeasResults.h"
 
@@ -17,10 +18,10 @@ namespace FWT {
 ODM::DbApplicationRefC CreateRunEntry()
 {
     constexpr int totalStation = 2;
-    constexpr int monitoring = 15030;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    return TBL::MeasResultsC::CreateApplicationRecord("TM_Measurements", totalStation, monitoring, version.GetNumber());
+    return TBL::MeasResultsC::CreateApplicationRecord("TM_Measurements", totalStation, ODM::DbApplicationC::AT_Farwatch,
+                                                      version.GetNumber());
 }
 
 ODM::DbApplicationRefC CreateRunEntry(unsigned set, int round)

@@ -10,6 +10,7 @@
 #include "GUIEx_Text.h"
 #include "GUI_Format.h"
 #include "ODM_DbAbortTester.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTechPointClassFilter.h"
@@ -78,14 +79,13 @@ const DbPositionMeasureListIterator::RunsT& DbPositionMeasureListIterator::SetSe
 
 void DbPositionMeasureListIterator::LoadRuns()
 {
-    constexpr int monitoring = 15030;
     API::Log(LOG, 4, "DPMLI.LoadDbApplications");
     m_runs.clear();
     if (m_spSet == nullptr || !m_spSet->m_refApplication.IsInDB()) {
         return;
     }
     const int id = static_cast<int>(m_spSet->m_refApplication.GetUniqueId());
-    const ODM::DbApplicationTypeFilterC filter(monitoring);
+    const ODM::DbApplicationTypeFilterC filter(ODM::DbApplicationC::AT_Farwatch);
     AbortTesterAdapter abort(m_pProgress);
     RunsT runs;
     auto found = ODM::DbApplicationExtentC(m_spSet->m_refApplication.GetDatabase()).Query(&filter, {}, &abort);

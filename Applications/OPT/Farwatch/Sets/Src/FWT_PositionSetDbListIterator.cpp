@@ -4,6 +4,7 @@
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "FWT_Accessors.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbError.h"
 #include "ODM_DbPointResRolenameFilter.h"
@@ -35,8 +36,7 @@ void PositionSetDbListIterator::Load(const StringC& appId, const StringC& role, 
     }
     m_entries.clear();
     Reset();
-    constexpr int monitoring = 15030;
-    const ODM::DbApplicationTypeFilterC filter(monitoring);
+    const ODM::DbApplicationTypeFilterC filter(ODM::DbApplicationC::AT_Farwatch);
     try {
         for (auto found = ODM::DbApplicationExtentC(job).Query(&filter); !found.IsAtEnd(); found.Next()) {
             if (const auto entry = found.Get(); entry->GetName() == appId) {

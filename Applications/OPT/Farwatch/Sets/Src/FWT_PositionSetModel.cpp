@@ -20,6 +20,7 @@
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
 #include "GUI_Message.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbError.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResRolenameFilter.h"
@@ -36,8 +37,6 @@
 
 namespace FWT {
 namespace {
-
-constexpr int AT_AppJvqId = 15030;  // type of all its entries
 
 StringC GetPointId(const ODM::DbTechnicalPointRefC& point)
 {
@@ -245,7 +244,7 @@ ODM::DbApplicationRefC PositionSetModel::CreateSetRecord(ODM::DbDatabaseC* job, 
     constexpr int totalStation = 2;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    const auto entry = ODM::DbApplicationC::Create(job, appId, totalStation, AT_AppJvqId);
+    const auto entry = ODM::DbApplicationC::Create(job, appId, totalStation, ODM::DbApplicationC::AT_Farwatch);
     entry->SetVersion(version.GetNumber());
     WriteSetRecord(entry);
     return entry;
