@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <ranges>
 #include <set>
 
 namespace GMP {
@@ -246,19 +247,19 @@ HRESULT PolycurveC::ProjectPoint(const Point3DC& point, ProjectModeT mode, Point
     if (!IsValid() || point.IsEmpty()) {
         return E_UNEXPECTED;
     }
-    const std::vector<double>& distances = GetDistances();
     // Double vertices have no perpendicular; what leaves the curve does so from the segments beside them.
-    std::size_t first = 0;
-    std::size_t last = m_segments.size() - 1;
-    while (first < last && !HasLength(first)) {
-        ++first;
+    auto sides = std::views::iota(0U, static_cast<unsigned>(m_segments.size())) |
+                 std::views::filter([this](unsigned index) { return HasLength(index); });
+    if (sides.empty()) {
+        return m_segments.front()->ProjectPoint(point, mode, foot, extend, along, offset);
     }
-    while (last > first && !HasLength(last)) {
-        --last;
-    }
+    const SegmentC& first = *m_segments[sides.front()];
+    const SegmentC& last = *m_segments[sides.back()];
+    // A profile has no corners to go round, a closed line no ends to leave.
+    const bool hasCorners = mode == eProjAlongCurve && &first != &last;
+    const bool isClosed = hasCorners && Joins(last, first);
+
     double nearest = std::numeric_limits<double>::infinity();
-    double nearestMiss = nearest;
-    double missOffset = UNDEFINED;
     const auto take = [&](double away, const Point3DC& place, double placeAlong, double placeOffset) {
         if (away < nearest) {
             nearest = away;
@@ -267,41 +268,37 @@ HRESULT PolycurveC::ProjectPoint(const Point3DC& point, ProjectModeT mode, Point
             offset = placeOffset;
         }
     };
-    // A profile has no corners to go round, a closed line no ends to leave.
-    const bool isPlan = mode == eProjAlongCurve && first < last;
-    const bool isClosed = isPlan && Joins(*m_segments[last], *m_segments[first]);
-    const SegmentC* before = m_segments[last].Get();
-    for (std::size_t i = first; i <= last; ++i) {
-        if (first < last && !HasLength(i)) {
-            continue;
-        }
+    double nearestMiss = nearest;
+    double missOffset = UNDEFINED;
+    const std::vector<double>& distances = GetDistances();
+    const SegmentC* before = &last;
+    for (const unsigned i : sides) {
         const SegmentC& segment = *m_segments[i];
-        if (const auto corner = isPlan ? GetCornerOffset(point, *before, segment) : std::nullopt) {
+        if (const auto corner = hasCorners ? GetCornerOffset(point, *before, segment) : std::nullopt) {
             take(std::abs(*corner), *segment.GetFromPoint(), distances[i], *corner);
         }
         before = &segment;
+
         // Only the curve's own ends may be left.
-        const bool begin = i == first && !isClosed && MayLeaveBegin(extend);
-        const bool end = i == last && !isClosed && MayLeaveEnd(extend);
+        const bool begin = &segment == &first && !isClosed && MayLeaveBegin(extend);
+        const bool end = &segment == &last && !isClosed && MayLeaveEnd(extend);
         const ExtendT own = begin && end ? eExtendEmbedded : begin ? eExtendBegin : end ? eExtendEnd : eExtendNone;
         Point3DC ownFoot;
         double ownAlong = 0.0;
         double ownOffset = UNDEFINED;
+        const double toBegin = PlanDistance(point, *segment.GetFromPoint());
+        const double toEnd = PlanDistance(point, *segment.GetToPoint());
         if (segment.ProjectPoint(point, mode, ownFoot, own, ownAlong, ownOffset) == S_OK) {
             // However near the lengthened end passes, what counts is how near the curve itself is.
-            const double away = ownAlong < 0.0                   ? PlanDistance(point, *segment.GetFromPoint())
-                                : ownAlong > segment.GetLength() ? PlanDistance(point, *segment.GetToPoint())
+            const double away = ownAlong < 0.0                   ? toBegin
+                                : ownAlong > segment.GetLength() ? toEnd
                                                                  : std::abs(ownOffset);
             take(away, ownFoot,
                  mode == eProjHorizontal ? ownFoot.GetX() - GetFromPoint()->GetX() : distances[i] + ownAlong,
                  ownOffset);
-        } else {
-            const double miss =
-                std::min(PlanDistance(point, *segment.GetFromPoint()), PlanDistance(point, *segment.GetToPoint()));
-            if (miss < nearestMiss) {
-                nearestMiss = miss;
-                missOffset = ownOffset;
-            }
+        } else if (const double miss = std::min(toBegin, toEnd); miss < nearestMiss) {
+            nearestMiss = miss;
+            missOffset = ownOffset;
         }
     }
     if (nearest < std::numeric_limits<double>::infinity()) {
