@@ -9,7 +9,6 @@
 #include "ATH_Config.h"
 #include "ATH_MainMenu.h"
 #include "GUI_ExitCode.h"
-#include "TPI_MeasData.h"
 
 extern "C" VELLOR_EXPORT int Start15008(int a, int b)
 {

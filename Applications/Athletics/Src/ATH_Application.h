@@ -1,7 +1,6 @@
 #pragma once
 
 #include "GUI_Application.h"
-#include "TPI_Borrowed.h"
 
 namespace ATH {
 

@@ -20,7 +20,6 @@ public:
 
     void OnInitApplication() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
-    void OnApplicationClosed(int exitCode) override;
     void OnSHF1Pressed() override;
 
 private:

@@ -5,7 +5,6 @@
 #include "OCL_Rod.h"
 #include "ODM_DbApplication.h"
 #include "TBL_SurveyModel.h"
-#include "TPI_Borrowed.h"
 
 namespace OCL {
 

@@ -10,7 +10,7 @@ namespace OCL {
 /// Measures the reflectors of the rod one after the other. Closes with EC_KEY_CONT after the last one.
 class SurveyControllerC : public TBL::MeasuringControllerC<GUI::TabbedControllerC, HiddenPtMeasurementC> {
 public:
-    enum ControllerIdT { CTL_MeasStart = 0, CTL_Tools = 1, CTL_PositHzV = 2, CTL_AuxRod = 3 };
+    enum ControllerIdT { CTL_Tools = 1, CTL_PositHzV = 2, CTL_AuxRod = 3 };
     enum PageIdT { PG_Info = 1, PG_User = 2, PG_Map = 3 };
 
     explicit SurveyControllerC(OCLModelC* model);

@@ -15,7 +15,6 @@
 #include "OCL_Result.h"
 #include "OCL_Survey.h"
 #include "OS_EventLoop.h"
-#include "TBL_StationSetup.h"
 
 extern "C" VELLOR_EXPORT int Start15042(int a, int b)
 {
@@ -132,11 +131,6 @@ void OclApplicationC::OnActiveControllerClosed(int id, int exitCode)
         default:
             break;
     }
-}
-
-void OclApplicationC::OnApplicationClosed(int exitCode)
-{
-    ApplicationC::OnApplicationClosed(exitCode);
 }
 
 }  // namespace OCL

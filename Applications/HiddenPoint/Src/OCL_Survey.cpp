@@ -52,7 +52,6 @@ SurveyControllerC::SurveyControllerC(OCLModelC* model)
     SetApplicationId(APP_ID);
     VERIFY(SetModel(model));
     SetOclModel(model);
-    VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController()));
 }
 
 void SurveyControllerC::OnInitController()
@@ -233,7 +232,7 @@ void SurveyControllerC::UpdateDisplay(int state)
     RefreshKeys();
 }
 
-/// False, after telling the user, while the lengths of the rod don't fit.
+/// False, after telling the user, while the lengths of the rod don't fit, or when he doesn't want this station.
 bool SurveyControllerC::PrepareInstrument()
 {
     const auto& settings = GetOclModel().GetSettings();
@@ -241,12 +240,14 @@ bool SurveyControllerC::PrepareInstrument()
     if (fault) {
         ShowRodFault(*fault);
     }
-    return !fault;
+    return !fault && MayMeasure();
 }
 
 void SurveyControllerC::OnF1Pressed()
 {
-    if (GetMeasState() != MS_Ready || IsMeasuring()) {
+    if (GetMeasState() == MS_Averaging) {
+        EndAveraging();
+    } else if (GetMeasState() != MS_Ready || IsMeasuring()) {
         StopMeasurement();
     } else if (PrepareInstrument()) {
         ExecuteAll();

@@ -1,3 +1,4 @@
+#include "ABL_SystemState.h"
 #include "API_File.h"
 #include "FDC_Application.h"
 #include "FDC_ConfigGui.h"
@@ -5,6 +6,7 @@
 #include "FDC_FeedcastGUI.h"
 #include "FDC_Peer.h"
 #include "FDC_Record.h"
+#include "FDC_Texts.h"
 #include "GMAT_DateTime.h"
 #include "GUI_MessageDialog.h"
 #include "ODM_DbApplication.h"
@@ -115,6 +117,17 @@ TEST_F(FeedcastTest, EachConditionSendsWhatItPromises)
         EXPECT_EQ(GetText(FDC::FeedcastDlgC::CT_Count), std::to_string(CountRecords()));
         End();
     }
+}
+
+TEST_F(FeedcastTest, ItEndsWithASentenceWhenAnotherInstrumentIsChosen)
+{
+    Open([](FDC::FDCConfigC&) {});
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    m_clock.Pass(1);
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{FDC::M_FDC_INSTRUMENT_CHANGED});
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt);
 }
 
 TEST_F(FeedcastTest, ClocksAreComparedFirstAndTheJobTellsIt)

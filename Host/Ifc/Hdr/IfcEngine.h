@@ -5,6 +5,7 @@
 #include "IfcObject.h"
 
 #include <functional>
+#include <memory>
 
 /// Node of the spatial tree: project, site, building, storey, elements and their parts, in the file's order.
 class IfcNodeI {
@@ -40,7 +41,7 @@ public:
     virtual int GetMissingCount() = 0;
 };
 
-// The file is read in a process of its own, once for each file: a broken or too large one gives no engine.
+// The file is read in a process of its own, once: a broken or too large one gives no engine.
 
 /// Waits until the model is read; null when there is none, it cannot be read, or the user doesn't want to wait.
 VELLOR_EXPORT IfcEngineI* GetIfcEngine();
@@ -49,8 +50,11 @@ VELLOR_EXPORT IfcEngineI* FindIfcEngine();
 /// Tells the user why there is no model; empty when it is there, or not read yet.
 VELLOR_EXPORT StringC GetIfcProblem();
 
-/// Empty = none. Objects handed out before stay valid until the program ends.
-VELLOR_EXPORT void SetIfcFile(const StringC& path);
+/// Empty = none. False when it is in use already, and hasn't changed since; one that found too little memory is read
+/// again. The former model goes, with its objects.
+VELLOR_EXPORT bool SetIfcFile(const StringC& path);
+/// For who keeps objects longer than a handler lasts: they live as long as this, whatever file is set.
+VELLOR_EXPORT std::shared_ptr<const void> KeepIfcObjects();
 
 /// Asked several times a second while somebody waits; false ends that.
 using IfcWaitT = std::function<bool(int percent)>;

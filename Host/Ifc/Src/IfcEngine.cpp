@@ -45,15 +45,12 @@ public:
     bool Is(const StringC& path) const { return path == m_strPath && m_stamp == GetStamp(path); }
     bool IsStarved() const { return m_result == OS::ApartC::AS_NoMemory; }
     bool IsEnded() const { return m_result != OS::ApartC::AS_Running; }
-    IfcModelC* GetModel() { return m_result == OS::ApartC::AS_Done ? m_pModel.get() : nullptr; }
+    std::shared_ptr<IfcModelC> GetModel() { return m_result == OS::ApartC::AS_Done ? m_pModel : nullptr; }
     int GetPercent() const { return m_progress.Get().m_iPercent; }
 
     void StartReading()
     {
         if (!IsEnded() && m_pProcess == nullptr) {
-            m_pModel.reset();
-            m_progress.Get().m_uBody = 0;
-            m_progress.Get().m_iPercent = 0;
             m_pProcess = std::make_unique<OS::ApartC>(
                 [this](const auto& send) { ReadIfcFile(m_strPath.ToUtf8(), m_progress.Get(), send); },
                 OS::GetRoomApart());
@@ -84,12 +81,11 @@ private:
     ProgressC m_progress;
     std::unique_ptr<OS::ApartC> m_pProcess;
     OS::ApartC::StateT m_result = OS::ApartC::AS_Running;
-    std::unique_ptr<IfcModelC> m_pModel;
+    std::shared_ptr<IfcModelC> m_pModel;
 };
 
 struct StateT {
-    std::shared_ptr<FileC> m_pFile;               ///< of the measurement job
-    std::vector<std::shared_ptr<FileC>> m_files;  ///< all read ones: references keep pointers into them
+    std::shared_ptr<FileC> m_pFile;  ///< of the measurement job
     std::function<IfcWaitT()> m_startWait;
     std::function<void()> m_onRead;
 };
@@ -111,7 +107,7 @@ void FileC::Update(std::chrono::milliseconds wait)
         if (m_pModel != nullptr) {
             m_pModel->ReadBody(record);
         } else {
-            m_pModel = std::make_unique<IfcModelC>();
+            m_pModel = std::make_shared<IfcModelC>();
             m_pModel->Read(record);
         }
     });
@@ -151,13 +147,13 @@ IfcEngineI* FindIfcEngine()
         return nullptr;
     }
     file->StartReading();
-    return file->GetModel();
+    return file->GetModel().get();
 }
 
 IfcEngineI* GetIfcEngine()
 {
     constexpr std::chrono::milliseconds pause(50);
-    constexpr int unnoticed = 6;  // pauses
+    constexpr int unnoticed = 1;  // pauses
 
     const auto file = GetState().m_pFile;
     IfcEngineI* engine = FindIfcEngine();
@@ -171,9 +167,14 @@ IfcEngineI* GetIfcEngine()
         if (GetState().m_pFile != file || (wait && !wait(file->GetPercent()))) {
             return nullptr;
         }
-        engine = file->GetModel();
+        engine = file->GetModel().get();
     }
     return engine;
+}
+
+std::shared_ptr<const void> KeepIfcObjects()
+{
+    return GetState().m_pFile != nullptr ? GetState().m_pFile->GetModel() : nullptr;
 }
 
 StringC GetIfcProblem()
@@ -181,19 +182,14 @@ StringC GetIfcProblem()
     return GetState().m_pFile != nullptr ? GetState().m_pFile->GetProblem() : StringC();
 }
 
-void SetIfcFile(const StringC& path)
+bool SetIfcFile(const StringC& path)
 {
-    StateT& state = GetState();
-    std::shared_ptr<FileC> file;
-    if (!path.IsEmpty()) {
-        std::erase_if(state.m_files, [](const auto& read) { return read->IsStarved(); });
-        const auto known = std::ranges::find_if(state.m_files, [&path](const auto& read) { return read->Is(path); });
-        file = known != state.m_files.end() ? *known : state.m_files.emplace_back(std::make_shared<FileC>(path));
+    std::shared_ptr<FileC>& file = GetState().m_pFile;
+    if (file != nullptr ? file->Is(path) && !file->IsStarved() : path.IsEmpty()) {
+        return false;
     }
-    if (state.m_pFile != nullptr && state.m_pFile != file) {
-        state.m_pFile->StopReading();
-    }
-    state.m_pFile = file;
+    file = path.IsEmpty() ? nullptr : std::make_shared<FileC>(path);
+    return true;
 }
 
 void SetIfcWatcher(std::function<IfcWaitT()> startWait, std::function<void()> onRead)

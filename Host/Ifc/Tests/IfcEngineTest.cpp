@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 #include <array>
 #include <cmath>
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -356,13 +357,15 @@ TEST(IfcEngine, GivesEachPropertyUnderAKeyOfItsOwn)
     EXPECT_FALSE(beam->GetNextInteger(key, integer));
 }
 
-TEST(IfcEngine, BrokenFilesGiveNoEngineAndOldObjectsLiveOn)
+TEST(IfcEngine, BrokenFilesGiveNoEngineAndKeptObjectsLiveOn)
 {
     IfcObjectApi* beam = Open(TEST_DATA "/house.ifc")->GetObject(BEAM);
+    const std::shared_ptr<const void> objects = KeepIfcObjects();
     const TST::TempFolderC folder;
     std::ifstream whole(TEST_DATA "/house.ifc");
     const std::string content((std::istreambuf_iterator<char>(whole)), std::istreambuf_iterator<char>());
-    const std::string cases[] = {"", "no model", content.substr(0, 200), "ISO-10303-21;\nDATA;\n#1=IFCWALL(;\nENDSEC;"};
+    const std::string cases[] = {"", "no model", content.substr(0, 200), content.substr(0, content.size() - 20),
+                                 "ISO-10303-21;\nDATA;\n#1=IFCWALL(;\nENDSEC;"};
     int number = 0;
     for (const std::string& text : cases) {
         const auto path = folder.GetPath() / (std::to_string(number++) + ".ifc");
@@ -374,6 +377,64 @@ TEST(IfcEngine, BrokenFilesGiveNoEngineAndOldObjectsLiveOn)
     EXPECT_EQ(beam->GetName(), StringC("Beam 1"));
     SetIfcFile(StringC());
     EXPECT_EQ(GetIfcEngine(), nullptr);
+}
+
+/// Takes a moment to read: the wall's body again and again.
+void WriteLargeModel(const std::filesystem::path& path, int walls)
+{
+    std::ifstream house(TEST_DATA "/house.ifc");
+    std::string text((std::istreambuf_iterator<char>(house)), std::istreambuf_iterator<char>());
+    std::string entities, ids;
+    for (int i = 0; i < walls; ++i) {
+        const std::string wall = '#' + std::to_string(1000 + 2 * i), door = '#' + std::to_string(1001 + 2 * i);
+        entities += wall + "=IFCWALL('w" + std::to_string(i) + "',$,'Wall',$,$,#20,#51,$,$);" + door +
+                    "=IFCRELVOIDSELEMENT('v" + std::to_string(i) + "',$,$,$," + wall + ",#60);\n";
+        ids += (i > 0 ? "," : "") + wall;
+    }
+    entities += "#900=IFCRELCONTAINEDINSPATIALSTRUCTURE('c',$,$,$,(" + ids + "),#22);\n";
+    std::ofstream(path) << text.insert(text.rfind("ENDSEC;"), entities);
+}
+
+TEST(IfcEngine, AModelWhoseReadingBrokeOffIsReadWhole)
+{
+    const TST::TempFolderC folder;
+    const StringC path((folder.GetPath() / "large.ifc").string());
+    WriteLargeModel(folder.GetPath() / "large.ifc", 600);
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"another job is looked at", [] { SetIfcFile(StringC()); }},
+        {"the system ends the reader, since no memory is left",
+         [] {
+             pid_t reader = 0;
+             std::ifstream("/proc/thread-self/children") >> reader;
+             ASSERT_GT(reader, 0);
+             kill(reader, SIGKILL);
+         }},
+    };
+    for (const auto& [name, breakOff] : cases) {
+        SCOPED_TRACE(name);
+        bool isBroken = false;
+        SetIfcWatcher(
+            [&] {
+                return [&](int percent) {
+                    if (percent >= 30 && !std::exchange(isBroken, true)) {
+                        breakOff();
+                    }
+                    return true;
+                };
+            },
+            nullptr);
+        SetIfcFile(path);
+        EXPECT_EQ(GetIfcEngine(), nullptr);
+        EXPECT_TRUE(isBroken);
+
+        EXPECT_TRUE(SetIfcFile(path));
+        IfcEngineI* const engine = GetIfcEngine();
+        ASSERT_NE(engine, nullptr);
+        EXPECT_EQ(engine->GetMissingCount(), 0);
+        EXPECT_FALSE(SetIfcFile(path));
+        SetIfcFile(StringC());
+    }
+    SetIfcWatcher(nullptr, nullptr);
 }
 
 TEST(IfcEngine, OddEntitiesCostTheirObjectAtMost)

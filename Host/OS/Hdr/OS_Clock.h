@@ -4,6 +4,7 @@
 
 #include <filesystem>
 #include <mutex>
+#include <optional>
 
 namespace OS {
 
@@ -12,8 +13,9 @@ class VELLOR_EXPORT ClockC {
 public:
     static ClockC& Get();
 
-    long long GetUtc() const;       ///< microseconds since 1970
-    int GetLocalOffset() const;     ///< seconds east of UTC, taken once at start, so that summer time moves no wake-up
+    long long GetUtc() const;  ///< microseconds since 1970
+    int GetLocalOffset(
+        long long utc) const;       ///< seconds east of UTC at that time; while a run holds it, that of the run
     unsigned GetTickCount() const;  ///< milliseconds, wraps, never jumps when the clock is set
 
     void SetManual(long long utc);   ///< the clock stands until Advance
@@ -24,14 +26,15 @@ public:
     /// Goes on as far ahead as this file says, and keeps that there from now on: without it, what was stored in time
     /// let pass would lie in the future after a restart.
     void KeepLeadIn(const std::filesystem::path& file);
-    /// A run of measurements has begun or ended. Until its end the local offset stays over restarts, too, so that its
-    /// times never jump back.
+    /// Says whether a run of measurements is going on: until its end summer time moves neither its times nor its
+    /// wake-ups. After a restart the run has to say so again, and then has the offset with which it began; before, and
+    /// when it says that it is over, the clock has that of the day.
     void HoldLocalOffset(bool hold);
 
 private:
     friend class EventLoopC;
     friend class TimePassesC;
-    ClockC();
+    ClockC() = default;
     void StartPassing(long long microseconds);
     void EndPassing();
     long long InterruptPassing();
@@ -42,10 +45,11 @@ private:
     mutable std::mutex m_mutex;
     bool m_bManual = false;
     long long m_iLead = 0;  ///< microseconds ahead of the computer's clock
-    int m_iLocalOffset;
     long long m_iManualUtc = 0;
     long long m_iManualSteady = 0;
     long long m_iSteadyOffset = 0;
+    std::optional<int> m_offsetOfRun;  ///< stays in the file over restarts
+    bool m_bHoldsOffset = false;
 
     // Of the GUI thread alone.
     bool m_bPassing = false;
@@ -53,7 +57,6 @@ private:
     long long m_iPassEnd = 0;  ///< in the program's time
     std::filesystem::path m_leadFile;
     long long m_iStoredLead = 0;
-    bool m_bHoldsOffset = false;
 };
 
 }  // namespace OS

@@ -28,8 +28,6 @@ int ReadLocalOffset(long long utc)
 
 }  // namespace
 
-ClockC::ClockC() : m_iLocalOffset(ReadLocalOffset(Read(CLOCK_REALTIME))) {}
-
 ClockC& ClockC::Get()
 {
     static auto* clock = [] {
@@ -45,10 +43,10 @@ long long ClockC::GetUtc() const
     return m_bManual ? m_iManualUtc : Read(CLOCK_REALTIME) + m_iLead;
 }
 
-int ClockC::GetLocalOffset() const
+int ClockC::GetLocalOffset(long long utc) const
 {
     const std::scoped_lock lock(m_mutex);
-    return m_iLocalOffset;
+    return m_bHoldsOffset ? *m_offsetOfRun : ReadLocalOffset(utc);
 }
 
 unsigned ClockC::GetTickCount() const
@@ -105,17 +103,27 @@ void ClockC::KeepLeadIn(const std::filesystem::path& file)
     int offset = 0;
     std::ifstream stream(file);
     stream >> lead;
-    m_bHoldsOffset = static_cast<bool>(stream >> offset);
+    const bool isRunLeft = static_cast<bool>(stream >> offset);
     m_iStoredLead = lead;
     m_leadFile = file;
     const std::scoped_lock lock(m_mutex);
     m_iLead = lead;
-    m_iLocalOffset = m_bHoldsOffset ? offset : ReadLocalOffset(Read(CLOCK_REALTIME) + lead);
+    m_offsetOfRun = isRunLeft ? std::optional(offset) : std::nullopt;
+    m_bHoldsOffset = false;
 }
 
 void ClockC::HoldLocalOffset(bool hold)
 {
-    if (std::exchange(m_bHoldsOffset, hold) != hold) {
+    const bool hasChanged = hold != m_offsetOfRun.has_value();  // a run that goes on after a restart changes nothing
+    const int offset = ReadLocalOffset(GetUtc());
+    {
+        const std::scoped_lock lock(m_mutex);
+        if (hasChanged) {
+            m_offsetOfRun = hold ? std::optional(offset) : std::nullopt;
+        }
+        m_bHoldsOffset = hold;
+    }
+    if (hasChanged) {
         Store();
     }
 }
@@ -128,7 +136,7 @@ void ClockC::StoreLead(long long lead)
 
 void ClockC::Store() const
 {
-    const std::string offset = m_bHoldsOffset ? " " + std::to_string(m_iLocalOffset) : "";
+    const std::string offset = m_offsetOfRun ? " " + std::to_string(*m_offsetOfRun) : "";
     if (!m_leadFile.empty() &&
         !API::WriteWholeFile(StringC(m_leadFile.string()), std::to_string(m_iStoredLead) + offset)) {
         API::Log(nullptr, 6, "After a restart the clock goes back by the time that was let pass");

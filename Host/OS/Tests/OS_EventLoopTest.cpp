@@ -235,24 +235,45 @@ TEST(PassTime, SummerTimeWaitsForTheEndOfARun)
     const auto file = folder.GetPath() / "ClockLead";
     std::ofstream(file) << (january2027 - std::time(nullptr)) * 1'000'000;
     OS::ClockC& clock = OS::ClockC::Get();
-    const auto getHoursAfterRestart = [&] {
-        clock.KeepLeadIn(file);
-        return clock.GetLocalOffset() / 3600;
+    clock.KeepLeadIn(file);
+    const auto getHours = [&] { return clock.GetLocalOffset(clock.GetUtc()) / 3600; };
+    const auto passHalfYear = [&] {
+        OS::PassTime(halfYear, [] { OS::EventLoopC::Get().Quit(); });
+        OS::EventLoopC::Get().Run();
     };
-    EXPECT_EQ(getHoursAfterRestart(), 1);
+    EXPECT_EQ(getHours(), 1);
     clock.HoldLocalOffset(true);
     OS::PassTime(halfYear / 2);
     OS::EventLoopC::Get().Post([&] {  // the instrument starts again in the middle
         const long long left = OS::InterruptTime();
         EXPECT_NEAR(left, halfYear / 2, 5);
-        EXPECT_EQ(getHoursAfterRestart(), 1);
+        clock.KeepLeadIn(file);
+        clock.HoldLocalOffset(true);
         OS::PassTime(left + halfYear / 2, [] { OS::EventLoopC::Get().Quit(); });
     });
     OS::EventLoopC::Get().Run();
     EXPECT_NEAR(clock.GetUtc() / 1'000'000, january2027 + halfYear, 5);
-    EXPECT_EQ(getHoursAfterRestart(), 1);
+    EXPECT_EQ(getHours(), 1);
+
+    clock.KeepLeadIn(file);
+    EXPECT_EQ(getHours(), 2) << "whoever works before the run goes on";
+    clock.HoldLocalOffset(true);
+    EXPECT_EQ(getHours(), 1);
     clock.HoldLocalOffset(false);
-    EXPECT_EQ(getHoursAfterRestart(), 2);
+    EXPECT_EQ(getHours(), 2);
+    EXPECT_EQ(clock.GetLocalOffset(january2027 * 1'000'000) / 3600, 1) << "a file of the winter";
+
+    passHalfYear();
+    EXPECT_EQ(getHours(), 1) << "without a restart";
+    clock.HoldLocalOffset(true);
+    passHalfYear();
+    EXPECT_EQ(getHours(), 1) << "a run that began in winter, in a program that ran in summer";
+
+    clock.KeepLeadIn(file);
+    clock.HoldLocalOffset(false);
+    clock.HoldLocalOffset(true);
+    EXPECT_EQ(getHours(), 2) << "nothing is left of a run that was given up";
+    clock.HoldLocalOffset(false);
     unsetenv("TZ");
     tzset();
     clock.KeepLeadIn({});

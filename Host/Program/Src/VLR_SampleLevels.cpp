@@ -22,7 +22,6 @@
 namespace VLR {
 namespace {
 
-constexpr int LEVELLING = 16007;
 constexpr unsigned SCHEMATIC = 2;           ///< status of points that only stand for a height
 constexpr double FACE_DIFFERENCE = 0.0004;  ///< between each face and the mean
 
@@ -47,7 +46,8 @@ class LineC {
 public:
     explicit LineC(ODM::DbDatabaseC* job)
         : m_pJob(job),
-          m_line(ODM::DbApplicationC::Create(job, L"Heightrun", 2, LEVELLING)),
+          m_line(ODM::DbApplicationC::Create(job, L"Heightrun", ODM::DbApplicationC::RK_TotalStation,
+                                             ODM::DbApplicationC::AT_Heightrun)),
           m_instrument(ODM::DbInstrumentC::Create(job, L"Sample"))
     {
         m_line->SetFlags(1);  // has point results

@@ -16,7 +16,6 @@
 namespace VLR {
 namespace {
 
-constexpr int MONITORING = 15030;
 constexpr int METRES = 1;
 constexpr const wchar_t* REFLECTOR = L"ROUND";
 
@@ -46,7 +45,8 @@ void AddPosition(ODM::DbDatabaseC* job, const SetT& set, const ODM::DbApplicatio
 
 ODM::DbApplicationRefC AddSet(ODM::DbDatabaseC* job, const SetT& set)
 {
-    const auto owner = ODM::DbApplicationC::Create(job, set.m_szApplication, 2, MONITORING);
+    const auto owner = ODM::DbApplicationC::Create(job, set.m_szApplication, ODM::DbApplicationC::RK_TotalStation,
+                                                   ODM::DbApplicationC::AT_Farwatch);
     owner->SetFlags(1);  // has point results
     ODM::DbGenericResultC& fields = *owner->GetGenericResult();
     fields.SetTypeName(set.m_szRecord);

@@ -101,7 +101,6 @@ private:
     bool TakePointOfMap();
     void OnJobDataChanged(int event, int);
     void ReadAgain();
-    void OpenChild(int id, std::unique_ptr<GUI::ControllerC> child);
 
     GSV::GeospatialViewCtrlC* m_pMap = nullptr;  ///< held by its page
     bool m_bForEditing = false;

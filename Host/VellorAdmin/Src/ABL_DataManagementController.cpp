@@ -6,6 +6,7 @@
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DMPointEditController.h"
 #include "ABL_DMPointNewController.h"
+#include "ABL_GridConverter.h"
 #include "ABL_PointListCtrl.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_PointRow.h"
@@ -92,9 +93,23 @@ public:
         const ODM::DbTechnicalPointRefC point = points->GetPointRef();
         if (!point.IsNull()) {
             FillPointRow(point, *row);
+            TellFault(point->GetPosition());
         }
         return !point.IsNull();
     }
+
+private:
+    /// Once: why rows have no coordinates.
+    void TellFault(const SDI::PositionC& position)
+    {
+        const int fault = m_bFaultTold ? 0 : GridConverterC::FindFault(position);
+        if (fault != 0) {
+            m_bFaultTold = true;
+            GUI::ShowInfoText(StringC(0, fault));
+        }
+    }
+
+    bool m_bFaultTold = false;
 };
 
 DataListC* GetList(const GUI::TabbedControllerC& controller)
@@ -252,7 +267,7 @@ void DataManagementControllerC::OnF2Pressed()
     model->SetHeightEnough(true);
     model->SetCode(m_strLastCode);
     editor->SetModel(model);
-    OpenChild(CH_New, std::move(editor));
+    Open(CH_New, std::move(editor));
 }
 
 void DataManagementControllerC::OnF3Pressed()
@@ -261,7 +276,7 @@ void DataManagementControllerC::OnF3Pressed()
         const auto* const points = static_cast<const PointListIteratorC*>(GetListIterator());
         auto* model = new DataManagementModelC(GetModel()->GetDatabase());
         model->SetSelectedPoint(points->GetPointRef());
-        OpenChild(CH_Edit, std::make_unique<DMPointEditControllerC>(model));
+        Open(CH_Edit, std::make_unique<DMPointEditControllerC>(model));
     }
 }
 
@@ -271,13 +286,6 @@ void DataManagementControllerC::OnF4Pressed()
     if (list != nullptr && CanDelete() && HasPointForKey() && GetListIterator()->IsDeletable() &&
         ConfirmDeletePoint(static_cast<const PointListIteratorC*>(GetListIterator())->GetPointRef())) {
         list->DeleteSelectedItem();
-    }
-}
-
-void DataManagementControllerC::OpenChild(int id, std::unique_ptr<GUI::ControllerC> child)
-{
-    if (AddController(id, std::move(child))) {
-        SetActiveController(id, true);
     }
 }
 

@@ -17,21 +17,6 @@
 
 namespace ABL {
 
-bool CheckInputs(GUI::BaseDialogC& dialog)
-{
-    constexpr int missing = 1;
-
-    GUI::WidgetC* invalid = nullptr;
-    const int result = dialog.Validate(invalid);
-    if (result == missing) {
-        GUI::ShowHostMessage(HT_ValueMissing);
-    }
-    if (result != 0 && invalid != nullptr) {
-        invalid->SetFocus();
-    }
-    return result == 0;
-}
-
 bool ConfirmLeaving(const GUI::BaseDialogC& dialog)
 {
     constexpr int notStoredYet = 20071;

@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationManager.h"
+#include "ABL_RunningApplications.h"
 #include "API_HostTexts.h"
 #include "GUI_ProgressDialog.h"
 #include "IfcEngine.h"
@@ -65,12 +66,16 @@ IfcFeedC& IfcFeedC::Get()
 /// Made while the library loads, when no job may be asked for yet.
 IfcFeedC::IfcFeedC()
     : m_jobObserver([this](int event, int mode) {
-          constexpr int jobChanged = 4001;
-          if (event == jobChanged && mode == AppSystemInfoC::JM_MeasJob) {
+          if (event == AppSystemInfoC::EV_JobChanged && mode == AppSystemInfoC::JM_MeasJob) {
               FindFile();
           }
       }),
-      m_startObserver([this](int, int) { GetRevision(nullptr); })
+      m_startObserver([this](int, int) {
+          // Under a second application the first one's screens show the model, and references are made of it.
+          if (RunningApplicationsC::Get().GetJobUserCount() == 0) {
+              FindFile();
+          }
+      })
 {
     m_jobObserver.Attach(AppSystemInfoC::Instance()->GetSubject());
     m_startObserver.Attach(ApplicationManagerC::Instance()->GetStartedSubject());
@@ -81,8 +86,9 @@ IfcFeedC::IfcFeedC()
 void IfcFeedC::FindFile()
 {
     const ODM::DbDatabaseC* job = GetMeasurementJob();
-    SetIfcFile(job != nullptr ? FindIfcFile(job->GetJobFolder()) : StringC());
-    m_hidden.clear();
+    if (SetIfcFile(job != nullptr ? FindIfcFile(job->GetJobFolder()) : StringC())) {
+        m_hidden.clear();
+    }
     ++m_uRevision;
 }
 

@@ -231,8 +231,7 @@ void ControlJobControllerC::OnF1Pressed()
 void AskForControlJob(GUI::AppBaseC& parent, int id, const StringC& reason)
 {
     parent.RemoveController(id);
-    VERIFY(parent.AddController(id, std::make_unique<ControlJobControllerC>(reason)) &&
-           parent.SetActiveController(id, true));
+    parent.Open(id, std::make_unique<ControlJobControllerC>(reason));
 }
 
 }  // namespace ABL

@@ -62,8 +62,7 @@ void PointCodeControllerC::StoreAnnotations() const
 
 void PointCodeControllerC::OnF3Pressed()
 {
-    AddController(CTL_Annotations, std::make_unique<AnnotationsControllerC>(m_annotations, m_uFixedAnnotations));
-    VERIFY(SetActiveController(CTL_Annotations, true));
+    Open(CTL_Annotations, std::make_unique<AnnotationsControllerC>(m_annotations, m_uFixedAnnotations));
 }
 
 void PointCodeControllerC::OnF4Pressed()

@@ -10,15 +10,17 @@
 #include "ABL_JobComboBox.h"
 #include "ABL_JobManagementController.h"
 #include "ABL_JobSpaceController.h"
+#include "ABL_MapCommandIds.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_QuickCodeHandler.h"
 #include "ABL_SurveyModel.h"
 #include "ABL_TilebayDlgHelper.h"
 #include "CPI_Sensor.h"
 #include "CVT_CoordinateSystem.h"
-#include "GSV_ContextMenuCommand.h"
-#include "GSV_MapFeed.h"
 #include "GMAT_DateTime.h"
+#include "GSV_ContextMenuCommand.h"
+#include "GSV_GeospatialViewCtrl.h"
+#include "GSV_MapFeed.h"
 #include "GUI_Dialog.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
@@ -28,6 +30,7 @@
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbScan.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_DbTransaction.h"
 #include "OS_EventLoop.h"
 #include "SDI_Scan.h"
@@ -168,7 +171,7 @@ TEST_F(AdminTest, MakesAPointAndTheNextOne)
     GUI::ScreenC::Instance()->AnswerNext(2);
     GUI::ScreenC::Instance()->TakeMessages();
     Act(R"([["Enter", 5480, "P2"], ["Enter", 5114, "600001"], ["Key", 0]])");
-    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText, StringC(L"A value is missing."));
+    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText, StringC(L"Northing is missing."));
     GUI::ScreenC::Instance()->AnswerNext(8);  // don't overwrite
     Act(R"([["Enter", 5480, "P1"], ["Enter", 5114, "600001"], ["Enter", 5113, "5200001"], ["Key", 0]])");
     EXPECT_EQ(point->GetPosition().GetEasting(), 600000.1234);
@@ -239,6 +242,20 @@ TEST_F(AdminTest, EditsOnlyWhatWasTyped)
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     Act(R"([["Enter", 5480, "P3"], ["Key", 0]])");
     EXPECT_EQ(point->GetName(), StringC(L"P2"));
+}
+
+TEST_F(AdminTest, PointsWithIdsThatNobodyCanTypeAreCorrected)
+{
+    for (const char* id : {"6\"", "A:1", "P?", " 7", "ABCDEFGHIJKLMNOPQ", "1,2"}) {
+        SCOPED_TRACE(id);
+        const auto point = StorePoint(id);
+        Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
+        Act(R"([["Enter", 5483, "near the gate"], ["Key", 0]])");
+        StringC note;
+        ODM::DbTechnicalPointGenResultAccessorC(point).GetPointAnnotation(0, note);
+        EXPECT_EQ(note, StringC(L"near the gate"));
+        EXPECT_EQ(point->GetName(), StringC(id));
+    }
 }
 
 TEST_F(AdminTest, APointKeepsItsCodeUntilAnotherOneIsChosen)
@@ -334,6 +351,7 @@ TEST_F(AdminTest, ShowsMeasuredLatitudesInTheGrid)
     // Without a coordinate system there is nothing to show, and nothing that could be edited.
     Run(new ABL::DataManagementControllerC(GetJob()));
     EXPECT_EQ(GetScreen()["ctrls"][0]["rows"][0]["cells"][3], "");
+    EXPECT_EQ(GetScreen()["info"], "The coordinates could not be converted. Check the job's coordinate system.");
     Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
     EXPECT_EQ(getText(5114), "");
     EXPECT_EQ(GetScreen()["info"], "The coordinates could not be converted.");
@@ -632,6 +650,47 @@ TEST_F(AdminTest, EveryEntryOfTheMapMenuExists)
         const std::unique_ptr<GUI::BaseCtrlC> line(ABL::CreateCtrl(kind));
         EXPECT_NE(line, nullptr) << kind;
     }
+}
+
+TEST_F(AdminTest, AnApplicationStartsWithTheBuildingModelThatLiesThere)
+{
+    constexpr int tessellon = 15035;
+    const std::filesystem::path house = TEST_DATA "/../../../Ifc/Tests/Data/house.ifc";
+    const std::filesystem::path file = GetJob()->GetJobFolder() / "Building.ifc";
+    GSV::MapFeedI& feed = **std::ranges::find(GSV::MapFeedI::GetFeeds(), GSV::OT_Ifc, &GSV::MapFeedI::GetOnlyType);
+    const auto countObjects = [&feed] {
+        GetIfcEngine();
+        std::vector<GSV::MapObjectC> objects;
+        feed.GetObjects(nullptr, objects);
+        return objects.size();
+    };
+    const auto start = [](int id) {
+        auto* application = new GUI::SingleControllerAppC;
+        application->SetController(new GUI::ControllerC);
+        Start(application, id);
+    };
+    start(tessellon);
+    EXPECT_EQ(countObjects(), 0U);
+    std::filesystem::copy_file(house.lexically_normal(), file);
+    start(0);
+    EXPECT_EQ(countObjects(), 0U) << "the application behind goes on with what it has";
+    End();
+    start(tessellon);
+    EXPECT_EQ(countObjects(), 2U);
+
+    GSV::GeospatialViewCtrlC map;
+    map.GetSelection()->Select({nullptr, GSV::OT_Ifc, 30});
+    const std::unique_ptr<GSV::ContextMenuCommandI> hide(
+        ABL::CommandRegistryC::Instance()->CreateMapCommand(ABL::CMD_HIDE_IFC_OBJECTS));
+    hide->SetGsvCtrl(&map);
+    EXPECT_TRUE(hide->Execute());
+    End();
+    start(tessellon);
+    EXPECT_EQ(countObjects(), 1U);
+    End();
+    std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) + std::chrono::hours(1));
+    start(tessellon);
+    EXPECT_EQ(countObjects(), 2U) << "a new revision shows all";
 }
 
 TEST_F(AdminTest, AMapGoesOnWhileTheBuildingModelIsRead)

@@ -17,6 +17,8 @@ public:
 
     /// False, unchanged, when it fails.
     bool ToLocalGrid(SDI::PositionC& position) const;
+    /// The host message that says why; 0 when it has no coordinates, or can be converted.
+    static int FindFault(SDI::PositionC position);
 
 private:
     bool m_bInitialised = false;

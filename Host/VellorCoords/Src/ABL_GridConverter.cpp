@@ -1,5 +1,6 @@
 #include "ABL_GridConverter.h"
 
+#include "API_HostTexts.h"
 #include "CVT_Converter.h"
 
 namespace ABL {
@@ -17,6 +18,15 @@ bool GridConverterC::ToLocalGrid(SDI::PositionC& position) const
         return CVT::ConverterC().Convert(position);
     } catch (const CVT::ErrorC&) {
         return false;
+    }
+}
+
+int GridConverterC::FindFault(SDI::PositionC position)
+{
+    try {
+        return position.GetCoordinates().IsEmpty() || CVT::ConverterC().Convert(position) ? 0 : HT_NotConverted;
+    } catch (const CVT::ErrorC& error) {
+        return CVT::ErrorC::GetMessageNumber(error.GetCode());
     }
 }
 

@@ -212,6 +212,9 @@ void PreparedSystemC::ChangeHeightKind(PlaceT& place, int heightKind) const
     if (const auto separation = GetSeparation(place)) {
         place.m_dHeight += heightKind == CrsC::HK_Ellipsoidal ? *separation : -*separation;
         place.m_iHeightKind = heightKind;
+    } else if (heightKind == CrsC::HK_Orthometric && m_system.GetGeoidModel() != nullptr) {
+        // Beyond the edge of the model: among heights from the geoid nobody would notice one that is 50 m off.
+        place.m_iHeightKind = CrsC::HK_None;
     }
 }
 

@@ -7,6 +7,9 @@
 #include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
+#include <algorithm>
+#include <array>
+#include <bit>
 #include <chrono>
 #include <cmath>
 #include <filesystem>
@@ -258,6 +261,35 @@ TEST_F(GridFilesT, HeightsThroughTheGeoid)
         ASSERT_TRUE(converter.Convert(position, WGS84));
         ExpectCoordinates(position, 48.5 * DEGREE, 9.25 * DEGREE, 500.0, TENTH_OF_MILLIMETRE_ANGLE);
         EXPECT_EQ(position.GetCRS().GetHeightKind(), CrsC::HK_Ellipsoidal);
+    }
+}
+
+TEST_F(GridFilesT, BeyondTheGeoidModelThereIsNoHeight)
+{
+    // 48 m everywhere between 48 and 49 degrees north, 9 and 10 degrees east.
+    const auto path = m_folder.GetPath() / "small.gtx";
+    std::ofstream file(path, std::ios::binary);
+    const auto write = [&file](auto value) {
+        auto bytes = std::bit_cast<std::array<char, sizeof value>>(value);
+        std::ranges::reverse(bytes);
+        file.write(bytes.data(), bytes.size());
+    };
+    for (const double edge : {48.0, 9.0, 1.0, 1.0}) {
+        write(edge);
+    }
+    write(2);
+    write(2);
+    for (int corner = 0; corner < 4; ++corner) {
+        write(48.0F);
+    }
+    file.close();
+    CVT::CoordinateSystemC system = MakeGaussKrueger();
+    system.SetGeoidModel(L"Small", L"small.gtx", 2, CrsC::GD_WGS84, StringC(path.string()));
+    const CVT::ConverterC converter(system);
+    for (const double longitude : {9.25, 10.25}) {
+        SDI::PositionC position = MakeWgs84(48.5, longitude, 500.0);
+        ASSERT_TRUE(converter.Convert(position));
+        EXPECT_EQ(position.GetNumOfDimensions(), longitude < 10.0 ? 3 : 2);
     }
 }
 

@@ -37,6 +37,11 @@ public:
         eUSBStick = 16,
     };
 
+    enum EventT {
+        EV_DisplayChanged = 4000,  ///< (0) display masks, or the user's units or coordinate order
+        EV_JobChanged = 4001,      ///< (mode) another job is active in this mode
+    };
+
     static AppSystemInfoC* Instance();
 
     /// Null when no such job is open. The same pointer when one job serves two modes.
@@ -71,8 +76,7 @@ public:
     /// One that users see and that is present.
     static eDevicesT GetDefaultDevice();
 
-    /// (4000, 0) after display masks or the user's units or coordinate order changed; (4001, mode) after another job
-    /// became active in this mode.
+    /// Tells EventT.
     OBS::SubjectC* GetSubject();
 
 private:

@@ -21,9 +21,6 @@ namespace {
 
 constexpr int JOB_MODE_COUNT = 6;
 
-constexpr int displayOrUnitsChanged = 4000;
-constexpr int jobChanged = 4001;
-
 void UseSystemOf(ODM::DbDatabaseC* job)
 {
     try {
@@ -53,7 +50,7 @@ struct AppSystemInfoC::DataT {
     std::vector<ActiveJobC> m_controlSet;
     std::vector<ODM::DbDatabaseC*> m_controlJobs;  ///< the answer to the last question
     OBS::SubjectC m_subject;
-    OBS::ObserverC m_unitsObserver{[this](int, int) { m_subject.Notify(displayOrUnitsChanged, 0); }};
+    OBS::ObserverC m_unitsObserver{[this](int, int) { m_subject.Notify(EV_DisplayChanged, 0); }};
     OBS::ObserverC m_systemObserver{[this](int, int) { UseSystemOf(m_jobs[JM_MeasJob].Get()); }};
 };
 
@@ -194,7 +191,7 @@ bool AppSystemInfoC::ActivateJob(const ODM::DbDatabaseInfoC* info, eDevicesT dev
         UseSystemOf(database.get());
     }
     m_pData->Store();
-    m_pData->m_subject.Notify(jobChanged, mode);
+    m_pData->m_subject.Notify(EV_JobChanged, mode);
     return true;
 }
 
@@ -212,7 +209,7 @@ void AppSystemInfoC::SetControlDataSet(const std::vector<JobIdT>& jobs)
         m_pData->m_controlSet.emplace_back(ODM::DbDatabaseInfoC(job.m_strName), job.m_eDevice);
     }
     m_pData->Store();
-    m_pData->m_subject.Notify(jobChanged, JM_DataJob);
+    m_pData->m_subject.Notify(EV_JobChanged, JM_DataJob);
 }
 
 const std::vector<ODM::DbDatabaseC*>& AppSystemInfoC::GetControlDataJobs()

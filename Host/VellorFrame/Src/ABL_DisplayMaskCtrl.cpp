@@ -23,12 +23,11 @@ class DisplayMaskCtrlC::EditorHostC : public GUI::ControllerC {
 public:
     explicit EditorHostC(DisplayMaskCtrlC& line) : m_line(line) {}
 
-    void Open(int mask)
+    void Edit(int mask)
     {
         constexpr int editor = 1;
-        AddController(editor, std::make_unique<DisplayMaskEditorC>(mask, GetSensor()));
-        SetActiveController(editor, true);
         m_iMask = mask;
+        Open(editor, std::make_unique<DisplayMaskEditorC>(mask, GetSensor()));
     }
 
     void OnActiveControllerClosed(int id, int exitCode) override
@@ -92,7 +91,7 @@ void DisplayMaskCtrlC::EditMask()
         }
     }
     if (mask != -1) {
-        m_pEditorHost->Open(mask);
+        m_pEditorHost->Edit(mask);
     }
 }
 

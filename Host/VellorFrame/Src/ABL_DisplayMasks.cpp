@@ -111,8 +111,6 @@ int DisplayMasksC::Find(const StringC& name, int key)
 
 void DisplayMasksC::SetLines(int mask, int key, const StringC& name, const std::vector<int>& kinds)
 {
-    constexpr int masksChanged = 4000;
-
     MaskT* found = FindMask(mask, key);
     if (!VERIFY(found != nullptr)) {
         return;
@@ -121,7 +119,7 @@ void DisplayMasksC::SetLines(int mask, int key, const StringC& name, const std::
     if (!Store(Masks())) {
         API::Log(nullptr, 6, "The display masks are not stored: they hold until the program ends");
     }
-    AppSystemInfoC::Instance()->GetSubject()->Notify(masksChanged, 0);
+    AppSystemInfoC::Instance()->GetSubject()->Notify(AppSystemInfoC::EV_DisplayChanged, 0);
 }
 
 std::vector<int> DisplayMasksC::GetLines(int mask, int key)

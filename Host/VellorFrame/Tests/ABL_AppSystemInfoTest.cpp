@@ -79,7 +79,8 @@ TEST_F(ActiveJobs, OneJobServesTwoModesAndTheMeasurementJobStandsInForADataJob)
         EXPECT_EQ(job.Open(ABL::JobHelperC::JUT_DataJob), GetJob());
     }
     int told = -1;
-    OBS::ObserverC observer([&told](int code, int mode) { told = code == 4001 ? mode : -1; });
+    OBS::ObserverC observer(
+        [&told](int code, int mode) { told = code == ABL::AppSystemInfoC::EV_JobChanged ? mode : -1; });
     observer.Attach(AppSystemInfoC::Instance()->GetSubject());
     ASSERT_TRUE(Activate("Site", AppSystemInfoC::JM_DataJob));
     EXPECT_EQ(told, AppSystemInfoC::JM_DataJob);

@@ -58,7 +58,8 @@ TEST_F(DisplayMasks, AreEditedFromTheSettingsAndShownWhileMeasuring)
     EXPECT_TRUE(DisplayMasksC::IsInUse(0, 0, TOTAL_STATION));
     ASSERT_FALSE(DisplayMasksC::IsInUse(1, 0, TOTAL_STATION));
     int changes = 0;
-    OBS::ObserverC observer([&changes](int code, int) { changes += code == 4000 ? 1 : 0; });
+    OBS::ObserverC observer(
+        [&changes](int code, int) { changes += code == ABL::AppSystemInfoC::EV_DisplayChanged ? 1 : 0; });
     observer.Attach(ABL::AppSystemInfoC::Instance()->GetSubject());
 
     auto* application = new ApplicationC(m_pSettings);

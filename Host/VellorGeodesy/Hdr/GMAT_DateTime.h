@@ -7,7 +7,7 @@ namespace GMAT {
 // A date-time is a modified Julian date in local time: days since 17 November 1858, 0:00. Differences × 86400 are
 // seconds.
 
-/// The offset to UTC is that of the program's start, so that wake-ups do not jump with summer time.
+/// Follows summer time, but for a run of measurements; see OS::ClockC::HoldLocalOffset.
 VELLOR_EXPORT double Now();
 
 /// All six are 0 for what lies outside the two ends below. Split and composed again, a time is the same to the

@@ -22,7 +22,8 @@ constexpr sys_days EPOCH = std::chrono::year(1858) / 11 / 17;
 double Now()
 {
     const OS::ClockC& clock = OS::ClockC::Get();
-    return UNIX_EPOCH + (static_cast<double>(clock.GetUtc()) + clock.GetLocalOffset() * 1e6) / MICROSECONDS_A_DAY;
+    const long long utc = clock.GetUtc();
+    return UNIX_EPOCH + (static_cast<double>(utc) + clock.GetLocalOffset(utc) * 1e6) / MICROSECONDS_A_DAY;
 }
 
 void SplitDateTime(double dateTime, long& year, long& month, long& day, long& hour, long& minute, double& second)
@@ -79,7 +80,8 @@ void DateTimeDifference(double later, double earlier, long& days, long& hours, l
 
 double DateTimeFromTimeT(long long seconds)
 {
-    return UNIX_EPOCH + static_cast<double>(seconds + OS::ClockC::Get().GetLocalOffset()) / SECONDS_A_DAY;
+    return UNIX_EPOCH +
+           static_cast<double>(seconds + OS::ClockC::Get().GetLocalOffset(seconds * 1'000'000)) / SECONDS_A_DAY;
 }
 
 }  // namespace GMAT

@@ -39,7 +39,7 @@ double InverseC::GetDistance(int kind) const
 }
 
 int Inverse(InverseC& result, const SDI::PositionC& from, const SDI::PositionC& to, double azimuthCorrection,
-            double instrumentHeight, double reflectorHeight)
+            double instrumentHeight, double reflectorHeight, double planScale)
 {
     result = InverseC();
     SDI::PositionC station = from;
@@ -64,9 +64,9 @@ int Inverse(InverseC& result, const SDI::PositionC& from, const SDI::PositionC& 
     if (hasHeights) {
         result.heightDifference = target.GetHeight() - station.GetHeight();
         const double rise = result.heightDifference + reflectorHeight - instrumentHeight;
-        result.slopeDistance = std::hypot(result.horizontalDistance, rise);
+        result.slopeDistance = std::hypot(result.horizontalDistance, rise * planScale);
         if (!isSamePlace) {
-            result.v = std::atan2(result.horizontalDistance, rise);
+            result.v = std::atan2(result.horizontalDistance, rise * planScale);
         }
     }
     if (isSamePlace) {
@@ -90,10 +90,9 @@ int Polar(const SDI::PositionC& station, const SDI::OPTMeasDataC& measurement, S
     }
     const double azimuth = measurement.GetHz() + azimuthCorrection;
     const double distance = measurement.GetSlopeDistance() * std::sin(measurement.GetV());
-    const double rise = measurement.GetSlopeDistance() * std::cos(measurement.GetV());
-    const double height = HasHeight(base)
-                              ? base.GetHeight() + instrumentHeight + rise - measurement.GetReflectorHeight()
-                              : GMP::UNDEFINED;
+    const double height =
+        HasHeight(base) ? base.GetHeight() + instrumentHeight + measurement.GetRise() - measurement.GetReflectorHeight()
+                        : GMP::UNDEFINED;
 
     out.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
     out.SetCoordinates(SDI::CoordinatePointC(base.GetNorthing() + distance * std::cos(azimuth),

@@ -83,8 +83,7 @@ int ReadHeightObservations(const SDI::OPTMeasDataC* measurements, const SDI::Pos
         }
         ObservationT observation;
         observation.m_dSlopeDistance = measurement.GetSlopeDistance();
-        observation.m_dRise = instrumentHeight + measurement.GetSlopeDistance() * std::cos(measurement.GetV()) -
-                              measurement.GetReflectorHeight();
+        observation.m_dRise = instrumentHeight + measurement.GetRise() - measurement.GetReflectorHeight();
         observation.m_dHeight = known[i].GetHeight();
         observations.push_back(observation);
     }

@@ -52,6 +52,8 @@ public:
     /// tells. It asks first when there is no station, and once when it was set up in another job. MSF_Null is for who
     /// sets a station up himself, or works where nobody is there to answer.
     static GUI::ControllerC* CreateMeasStartController(unsigned flags = MSF_SetupReminder);
+    /// Asks the same before the first distance, for screens that somebody may open just to look.
+    bool MayMeasure();
     int GetMeasState() const;
     /// A program or a distance runs, tracking included.
     virtual bool IsMeasuring();

@@ -38,8 +38,8 @@ private:
 /// Asks before measuring without a station, and once for each job with one that was set up in another job. True:
 /// measure.
 VELLOR_EXPORT bool ConfirmStation();
-/// The scale belongs to the job's grid: its own comes into force. A job without one is asked for once whether that of
-/// the job before holds here, too.
+/// The scale belongs to the job's grid: asks while another one is in force than the job has. Without an answer nothing
+/// changes.
 VELLOR_EXPORT void ConfirmScale();
 
 namespace STP {
@@ -49,9 +49,6 @@ public:
     /// Remembers the survey configuration and switches to the one for station setups; a second call remembers nothing
     /// new.
     static bool ActivateSetupMeasConfig();
-    /// The same, but only where the survey does without a reflector: for applications that measure nothing but prisms
-    /// and don't show the reflector, which another one may have changed.
-    static void ActivatePrism();
     /// Puts it back, if there is one.
     static void ActivateSurveyConfig();
 };

@@ -40,8 +40,8 @@ public:
     /// For applications that measure all prisms with one height of their own: no screen of this model takes another.
     void FixReflectorHeight() { m_bReflectorHeightFixed = true; }
     bool IsReflectorHeightFixed() const { return m_bReflectorHeightFixed; }
-    /// What the screens of this model measure. Said once, before they open: the host sees to it while they are open,
-    /// and then the surveyor has again what he had chosen.
+    /// What the screens of this model measure. Said once, before they open: then it is so as soon as they are open,
+    /// also on an instrument that is switched on later, and afterwards the surveyor has again what he had chosen.
     enum TargetT {
         TG_Chosen,  ///< what the surveyor chooses
         TG_Rod,     ///< the prism on his rod, with its height

@@ -155,15 +155,22 @@ bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
     }
     auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
     model->RenewProposedId();
+    const StringC pointId = model->GetPointId();
+    const auto ask = [&](int number, const StringC& text) {
+        const bool isConfirmed = GUI::Ask(number, text);
+        if (isConfirmed && model->GetPointId() != pointId) {
+            model->SetPointId(pointId);  // another point was stored meanwhile
+        }
+        return isConfirmed;
+    };
     const bool isPeg = IsPeg(*model);
     std::optional<ABL::FormerPlaceT> former;
     try {
         if (const auto better = std::exchange(m_better, {}); !better.IsNull()) {
             const double distance = ABL::GetSeparation(ToGrid(better->GetPosition()), ToGrid(position));
-            return GUI::Ask(HT_ConfirmReplace,
-                            GUI::FormatText(0, HT_ConfirmReplace, model->GetPointId(), GUI::FormatValue(distance)));
+            return ask(HT_ConfirmReplace, GUI::FormatText(0, HT_ConfirmReplace, pointId, GUI::FormatValue(distance)));
         }
-        const auto id = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), model->GetPointId());
+        const auto id = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), pointId);
         former = ABL::FindFormerPlace(id, position, m_replaced);
         // What else has the id of a peg was asked about when its old one was stored, as far from there.
         const auto isAgreed = [&](const ODM::DbTechnicalPointRefC& old) {
@@ -182,10 +189,10 @@ bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
     const StringC distance = GUI::FormatValue(former->m_dDistance);
     if (former->m_bTyped || isPeg) {
         const int question = former->m_bTyped ? HT_ConfirmSecondPlace : HT_ConfirmPeg;
-        return GUI::Ask(question, GUI::FormatText(0, question, model->GetPointId(), distance));
+        return ask(question, GUI::FormatText(0, question, pointId, distance));
     }
-    return GUI::Ask(HT_ConfirmMean, GUI::FormatText(0, HT_ConfirmMean, model->GetPointId(), distance,
-                                                    GUI::FormatValue(ABL::FAR_FROM_MEAN)));
+    return ask(HT_ConfirmMean,
+               GUI::FormatText(0, HT_ConfirmMean, pointId, distance, GUI::FormatValue(ABL::FAR_FROM_MEAN)));
 }
 
 void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)

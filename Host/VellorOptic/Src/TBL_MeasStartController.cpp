@@ -2,10 +2,12 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "API_HostTexts.h"
+#include "API_Log.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_DbError.h"
 #include "ODM_DbOPTCorrection.h"
 #include "ODM_StoreWhole.h"
 #include "TBL_Instrument.h"
@@ -16,6 +18,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace TBL {
 namespace {
@@ -31,19 +34,29 @@ bool Confirm(int number, const StringC& text)
     return Ask(number, text) == GUI::MessageDialogC::MBR_Yes;
 }
 
-/// Where nobody may be there to answer, the job's own scale comes into force.
-void TakeJobScale()
+/// Of the newest correction record; none in a job that nobody has measured into.
+std::optional<double> FindScale(ODM::DbDatabaseC* job)
 {
-    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
-    if (job == nullptr) {
-        return;
+    try {
+        const auto newest = ODM::DbOPTCorrectionExtentC(job).Query(nullptr, ODM::DbSortCriterionC(1));
+        return newest.IsAtEnd() ? std::nullopt : std::optional(newest.Get()->GetCorrection().GetPpm());
+    } catch (const ODM::DbErrorC& error) {  // the card is out
+        API::Log(nullptr, 6, "Looking for the scale: %s", error.what());
+        return std::nullopt;
     }
-    const auto newest = ODM::DbOPTCorrectionExtentC(job).Query(nullptr, ODM::DbSortCriterionC(1));
-    TPI::CorrectionC inForce = TPI::Sensor()->GetCorrection();
-    if (!newest.IsAtEnd() && newest.Get()->GetCorrection().GetPpm() != inForce.GetPpm()) {
-        inForce.SetPpm(static_cast<float>(newest.Get()->GetCorrection().GetPpm()));
-        inForce.GiveBack();
-    }
+}
+
+bool IsInForce(double scale)
+{
+    constexpr double sameFigure = 0.05;  // ppm
+    return std::abs(TPI::Sensor()->GetCorrection().GetPpm() - scale) < sameFigure;
+}
+
+void PutInForce(double scale)
+{
+    TPI::CorrectionC correction = TPI::Sensor()->GetCorrection();
+    correction.SetPpm(static_cast<float>(scale));
+    correction.GiveBack();
 }
 
 }  // namespace
@@ -72,31 +85,36 @@ bool ConfirmStation()
 
 void ConfirmScale()
 {
-    constexpr double sameFigure = 0.05;  // ppm
-
     ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
     if (job == nullptr) {
         return;
     }
-    TPI::CorrectionC inForce = TPI::Sensor()->GetCorrection();
-    const auto newest = ODM::DbOPTCorrectionExtentC(job).Query(nullptr, ODM::DbSortCriterionC(1));
-    const bool isNew = newest.IsAtEnd();
-    const double own = isNew ? 0.0 : newest.Get()->GetCorrection().GetPpm();
-    if (std::abs(inForce.GetPpm() - own) < sameFigure) {
+    const std::optional<double> own = FindScale(job);
+    if (IsInForce(own.value_or(0.0))) {
         return;
     }
-    const StringC present = GUI::FormatNumber(inForce.GetPpm(), 1);
+    const StringC present = GUI::FormatNumber(TPI::Sensor()->GetCorrection().GetPpm(), 1);
     const int answer =
-        isNew ? Ask(HT_ConfirmScale,
-                    GUI::FormatText(0, HT_ConfirmScale, TPI::Sensor()->GetCorrectionJob(), present, job->GetJobName()))
-              : Ask(HT_ConfirmNewScale,
-                    GUI::FormatText(0, HT_ConfirmNewScale, present, job->GetJobName(), GUI::FormatNumber(own, 1)));
+        own ? Ask(HT_ConfirmNewScale,
+                  GUI::FormatText(0, HT_ConfirmNewScale, present, job->GetJobName(), GUI::FormatNumber(*own, 1)))
+            : Ask(HT_ConfirmScale,
+                  GUI::FormatText(0, HT_ConfirmScale, TPI::Sensor()->GetCorrectionJob(), present, job->GetJobName()));
     if (answer == GUI::MessageDialogC::MBR_No) {
-        inForce.SetPpm(static_cast<float>(own));
-        inForce.GiveBack();
+        PutInForce(own.value_or(0.0));
+    } else if (answer != GUI::MessageDialogC::MBR_Yes) {
+        return;
     }
-    if (answer == GUI::MessageDialogC::MBR_No || answer == GUI::MessageDialogC::MBR_Yes) {
-        ODM::StoreWhole(job, [job, &inForce] { ODM::DbOPTCorrectionC::Create(job, inForce); });
+    // Its card may be out by now.
+    if (ODM::DbDatabaseC* const asked = ABL::GetMeasurementJob(); asked != nullptr) {
+        ODM::StoreWhole(asked, [asked] { ODM::DbOPTCorrectionC::Create(asked, TPI::Sensor()->GetCorrection()); });
+    }
+}
+
+void MeasStartControllerC::TakeOwnScale()
+{
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    if (const auto own = job == nullptr ? std::nullopt : FindScale(job); own && !IsInForce(*own)) {
+        PutInForce(*own);
     }
 }
 
@@ -107,7 +125,7 @@ void MeasStartControllerC::OnControllerActivated()
         CheckInstrument(true);  // which says so
     }
     if ((m_uFlags & MSF_SetupReminder) == 0) {
-        TakeJobScale();
+        TakeOwnScale();
     } else if (!ConfirmStation()) {
         exitCode = EC_KEY_ESC;
         if (GUI::AppBaseC* const screen = GetParent()) {

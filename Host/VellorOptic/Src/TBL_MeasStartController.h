@@ -12,6 +12,9 @@ public:
     void OnControllerActivated() override;
 
 private:
+    /// Where nobody may be there to answer.
+    static void TakeOwnScale();
+
     unsigned m_uFlags;
 };
 

@@ -7,12 +7,14 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
 #include "TBL_MeasResults.h"
 #include "TBL_MeasStartController.h"
 #include "TBL_MeasurementEngine.h"
 #include "TBL_OptJobContext.h"
+#include "TBL_StationSetup.h"
 #include "TBL_SurveyModelState.h"
 #include "TPI_InstrumentInfo.h"
 #include "TPI_InstrumentSetup.h"
@@ -53,6 +55,12 @@ void MeasurementC::OnControllerClosed(int)
 GUI::ControllerC* MeasurementC::CreateMeasStartController(unsigned flags)
 {
     return new MeasStartControllerC(flags);
+}
+
+bool MeasurementC::MayMeasure()
+{
+    m_pEngine->m_bStationConfirmed = m_pEngine->m_bStationConfirmed || ConfirmStation();
+    return m_pEngine->m_bStationConfirmed;
 }
 
 int MeasurementC::GetMeasState() const
@@ -283,7 +291,7 @@ bool MeasurementC::Store()
 bool MeasurementC::ValidateMeasData()
 {
     if (GetSurveyModel()->GetPointId().IsEmpty()) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::FormatText(0, HT_LineMissing, StringC(0, HT_PointId)));
         return false;
     }
     return GetSurveyModel()->m_pState->IsMeasured();

@@ -47,7 +47,7 @@ OBS::SubjectC& GetSearchSubject()
 void SetDistance(SDI::OPTMeasDataC& measurement, double slopeDistance)
 {
     measurement.SetSlopeDistance(slopeDistance);
-    measurement.SetHeightDifference(slopeDistance * std::cos(measurement.GetV()) + measurement.GetInstrumentHeight() -
+    measurement.SetHeightDifference(measurement.GetRise() + measurement.GetInstrumentHeight() -
                                     measurement.GetReflectorHeight());
 }
 
@@ -88,8 +88,7 @@ SurveyModelC* MeasurementC::EngineC::GetModel() const
 
 void MeasurementC::EngineC::Activate()
 {
-    m_bActive = true;
-    if (GetModel() != nullptr) {
+    if (!std::exchange(m_bActive, true) && GetModel() != nullptr) {
         GetModel()->m_pState->TakeTarget();
     }
     m_use.emplace(ABL::SystemStateC::SK_Opt);
@@ -119,7 +118,7 @@ void MeasurementC::EngineC::Deactivate()
     m_iState = MS_Ready;
     if (GetModel() != nullptr) {
         GetModel()->m_iMeasState = MS_Ready;
-        if (wasActive) {  // else another screen of this model may be open by now
+        if (wasActive) {
             GetModel()->m_pState->GiveBackTarget();
         }
     }
@@ -263,8 +262,9 @@ void MeasurementC::EngineC::OnReading(unsigned short handle)
         return;
     }
     SDI::OPTMeasDataC data;
-    if (m_iState == MS_Averaging && TPI::Sensor()->GetMeasurement(handle, data)) {
-        GetModel()->m_pState->m_mean.Add(data.GetSlopeDistance());
+    if (m_iState == MS_Averaging && TPI::Sensor()->GetMeasurement(handle, data) &&
+        (data.GetValidity() & DataT::VF_SlopeDistance) != 0) {
+        GetModel()->m_pState->m_mean.Add(data);
     }
     if (!TakeReading(handle)) {
         return;

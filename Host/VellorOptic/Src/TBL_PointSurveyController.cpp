@@ -15,7 +15,6 @@
 #include "SDI_Position.h"
 #include "TBL_MeasResults.h"
 #include "TBL_Registrations.h"
-#include "TBL_StationSetup.h"
 #include "TBL_SurveyModel.h"
 #include "TBL_TelescopeControllers.h"
 
@@ -134,30 +133,23 @@ void PointSurveyControllerC::UpdateDisplay(int state)
     m_keys.ShowMean(state);
 }
 
-/// Not when the screen opens: it may measure for others, with nobody there.
-bool PointSurveyControllerC::MayStore()
-{
-    m_bStationConfirmed = m_bStationConfirmed || ConfirmStation();
-    return m_bStationConfirmed;
-}
-
 void PointSurveyControllerC::OnF1Pressed()
 {
-    if (GetMeasState() != MS_Ready || MayStore()) {
+    if (GetMeasState() != MS_Ready || MayMeasure()) {
         m_keys.OnF1Pressed();
     }
 }
 
 void PointSurveyControllerC::OnF2Pressed()
 {
-    if (GetMeasState() != MS_Ready || MayStore()) {  // a distance is stored with the scale with which it was measured
+    if (GetMeasState() != MS_Ready || MayMeasure()) {
         m_keys.OnF2Pressed();
     }
 }
 
 void PointSurveyControllerC::OnF3Pressed()
 {
-    if (MayStore()) {
+    if (MayMeasure()) {
         m_keys.OnF3Pressed();
     }
 }
@@ -176,7 +168,7 @@ bool PointSurveyControllerC::Store()
         return false;
     }
     if (results.GetApplication().IsNull()) {
-        results.SetApplication(GetApplicationRecord(L"Survey", 2, APPLICATION, 1));
+        results.SetApplication(GetApplicationRecord(L"Survey", ODM::DbApplicationC::RK_TotalStation, APPLICATION, 1));
     }
     if (results.GetApplication().IsNull() || !MeasurementC::Store()) {
         return false;

@@ -28,12 +28,10 @@ public:
 private:
     void Build();
 
-    bool MayStore();
     bool IsTrackingChosen() const;
     void KeepDistanceMode();
 
     PointKeysC m_keys{*this, *this};
-    bool m_bStationConfirmed = false;
     OBS::ObserverC m_configObserver{[this](int, int) { KeepDistanceMode(); }};
     bool m_bStored = false;  ///< by the program that runs
 };

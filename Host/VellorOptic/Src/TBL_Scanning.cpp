@@ -26,6 +26,7 @@
 #include "TPI_Sensor.h"
 
 #include <filesystem>
+#include <set>
 
 // A scan takes two screens: the first leaves its record in the job, the second measures it.
 
@@ -59,8 +60,12 @@ bool IsTaken(ODM::DbDatabaseC& job, const StringC& name)
 
 StringC ProposeName(ODM::DbDatabaseC& job)
 {
+    std::set<StringC> names;
+    for (auto scan = ODM::DbScanExtentC(&job).Query(); !scan.IsAtEnd(); scan.Next()) {
+        names.insert(scan.Get()->GetName());
+    }
     StringC name;
-    for (int number = 1; name.IsEmpty() || IsTaken(job, name); ++number) {
+    for (int number = 1; name.IsEmpty() || names.contains(name) || IsTaken(job, name); ++number) {
         name.Format(L"%s %d", StringC(0, HT_Scan), number);
     }
     return name;

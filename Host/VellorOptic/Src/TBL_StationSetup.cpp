@@ -14,7 +14,6 @@
 #include "TPI_Borrowed.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
-#include "TPI_ReflectorConfig.h"
 
 namespace TBL {
 namespace {
@@ -121,14 +120,6 @@ bool SetupHelperC::ActivateSetupMeasConfig()
     config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard);
     config.SetATRMode(SDI::OPTMeasDataC::AM_On);
     return config.Activate();
-}
-
-void SetupHelperC::ActivatePrism()
-{
-    TPI::MeasDataC config;
-    if (config.Get() && config.GetReflectorType() == TPI::ReflectorConfigC::RT_None) {
-        ActivateSetupMeasConfig();
-    }
 }
 
 void SetupHelperC::ActivateSurveyConfig()

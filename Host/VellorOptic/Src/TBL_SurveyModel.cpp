@@ -18,7 +18,28 @@ void KeepOnlyAngles(SDI::OPTMeasDataC& measurement)
     measurement.SetValidity(measurement.GetValidity() & (DataT::VF_Hz | DataT::VF_V));
 }
 
+/// How far beside the first reading's line of sight the other one passes.
+double GetSeparation(const SDI::OPTMeasDataC& first, const SDI::OPTMeasDataC& other)
+{
+    const double turned = MAT::AngleDifference(other.GetHz(), first.GetHz()) * std::sin(first.GetV());
+    return std::hypot(turned, other.GetV() - first.GetV()) * other.GetSlopeDistance();
+}
+
 }  // namespace
+
+void DistanceMeanT::Add(const SDI::OPTMeasDataC& reading)
+{
+    constexpr double samePrism = 0.1;  // metres: a rod is never quite still
+
+    if (m_iCount == 0 || GetSeparation(m_first, reading) > samePrism) {
+        *this = {};
+        m_first = reading;
+    }
+    ++m_iCount;
+    const double deviation = reading.GetSlopeDistance() - m_dMean;
+    m_dMean += deviation / m_iCount;
+    m_dSquares += deviation * (reading.GetSlopeDistance() - m_dMean);
+}
 
 SurveyModelC::StateT::StateT(SurveyModelC& model)
     : m_model(model), m_configObserver([this](int, int) { m_model.m_configSubject.Notify(0); })
@@ -71,42 +92,40 @@ void SurveyModelC::StateT::UpdateAngles()
     }
 }
 
-/// Also on an instrument that is switched on later.
 void SurveyModelC::StateT::TakeTarget()
 {
-    if (m_target == TG_Chosen || std::exchange(m_bTargetTaken, true)) {
+    if (m_target == TG_Chosen || m_iScreens++ > 0) {
         return;
     }
-    if (TPI::MeasDataC config = TPI::Sensor()->GetConfig(); config.GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking) {
-        config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard);  // it belonged to the screen before
-        config.GiveBack();
-    }
-    if (TPI::MeasDataC config = TPI::Sensor()->GetConfig(); config.IsReflectorless() || m_target == TG_Prism) {
+    TPI::MeasDataC config = TPI::Sensor()->GetConfig();
+    if (m_target == TG_Prism) {
+        m_targetBefore.Borrow();
+        if (m_prism) {
+            config.TakeTargetOf(*m_prism);
+        } else {
+            config.SetEDMKind(SDI::OPTMeasDataC::EK_IR);
+            config.SetReflectorHeight(0.0F, SDI::OPTMeasDataC::DS_UserSpecified);
+        }
+    } else if (config.IsReflectorless()) {
         m_reflectorless.Borrow();
         config.SetEDMKind(SDI::OPTMeasDataC::EK_IR);
-        config.GiveBack();
     }
-    if (m_target == TG_Prism) {
-        m_height.Borrow();
-        TPI::MeasDataC config = TPI::Sensor()->GetConfig();
-        config.SetReflectorHeight(m_fPrismHeight, SDI::OPTMeasDataC::DS_UserSpecified);
-        config.GiveBack();
+    if (config.GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking) {
+        config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard);  // it belonged to the screen before
     }
+    config.GiveBack();
 }
 
 void SurveyModelC::StateT::GiveBackTarget()
 {
-    if (m_height.IsBorrowed()) {
-        m_fPrismHeight = TPI::Sensor()->GetConfig().GetReflectorHeight();
+    if (m_target == TG_Chosen || --m_iScreens > 0) {
+        return;
     }
-    m_height.GiveBack();
+    if (m_target == TG_Prism) {
+        m_prism = TPI::Sensor()->GetConfig();
+    }
+    m_targetBefore.GiveBack();
     m_reflectorless.GiveBack();
-    m_bTargetTaken = false;
-}
-
-void SurveyModelC::SetTarget(TargetT target)
-{
-    m_pState->m_target = target;
 }
 
 SurveyModelC::SurveyModelC(int) : ABL::SurveyModelC(2), m_pState(std::make_unique<StateT>(*this)) {}
@@ -143,10 +162,12 @@ bool SurveyModelC::HasOwnMeasConfig() const
 
 TPI::MeasDataC SurveyModelC::GetMeasConfig() const
 {
-    if (m_pState->m_own) {
-        return *m_pState->m_own;
-    }
-    return TPI::Sensor()->GetConfig();
+    return m_pState->m_own ? *m_pState->m_own : TPI::Sensor()->GetConfig();
+}
+
+void SurveyModelC::SetTarget(TargetT target)
+{
+    m_pState->m_target = target;
 }
 
 void SurveyModelC::SetMeasConfig(const SDI::OPTMeasDataC& config, bool own, bool notify)

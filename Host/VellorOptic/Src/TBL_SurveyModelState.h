@@ -8,19 +8,14 @@
 
 namespace TBL {
 
-/// Distances taken one after the other for their mean.
+/// Distances to one prism, taken one after the other for their mean.
 struct DistanceMeanT {
     int m_iCount = 0;
     double m_dMean = 0.0;
     double m_dSquares = 0.0;  ///< sum of squared deviations
+    SDI::OPTMeasDataC m_first;
 
-    void Add(double distance)
-    {
-        ++m_iCount;
-        const double deviation = distance - m_dMean;
-        m_dMean += deviation / m_iCount;
-        m_dSquares += deviation * (distance - m_dMean);
-    }
+    void Add(const SDI::OPTMeasDataC& reading);
 };
 
 struct SurveyModelC::StateT {
@@ -35,6 +30,7 @@ struct SurveyModelC::StateT {
     bool IsMeasured() const;
     /// Once the telescope has left a dropped measurement, the present angles are all that there is.
     void UpdateAngles();
+    // For each screen that opens and closes. They may overlap: the next one opens before the last has closed.
     void TakeTarget();
     void GiveBackTarget();
 
@@ -44,10 +40,10 @@ struct SurveyModelC::StateT {
     TPI::InstrumentSetupC m_setup;        ///< in force when the measurement was taken
     std::optional<TPI::MeasDataC> m_own;  ///< configuration that this model keeps for itself
     TargetT m_target = TG_Chosen;
-    bool m_bTargetTaken = false;
-    float m_fPrismHeight = 0.0F;  ///< typed for the prism itself, for the next screen of this model
+    int m_iScreens = 0;                     ///< that measure the target
+    std::optional<TPI::MeasDataC> m_prism;  ///< as the last of them has left it, for the next one
+    TPI::BorrowedC m_targetBefore{TPI::BorrowedC::BS_Target};
     TPI::BorrowedC m_reflectorless{TPI::BorrowedC::BS_Reflectorless};
-    TPI::BorrowedC m_height{TPI::BorrowedC::BS_ReflectorHeight};
     DistanceMeanT m_mean;
     std::deque<StringC> m_storedIds;  ///< of the last points
     OBS::ObserverC m_configObserver;

@@ -498,6 +498,50 @@ TEST_F(MeasurementTest, StoresTheMeanOfAveragedDistances)
     ExpectPoint("1", 600050.004, 5200000, 401.5);
 }
 
+/// The next screen of an application opens before the last one has closed, and nobody has switched on the instrument.
+TEST_F(MeasurementTest, MeasuresThePrismItselfFromTheFirstToTheLastScreen)
+{
+    const auto setHeight = [](float height) {
+        TPI::MeasDataC config = TPI::Sensor()->GetConfig();
+        config.SetReflectorHeight(height, DataT::DS_UserSpecified);
+        config.GiveBack();
+    };
+    const auto getHeight = [] { return TPI::Sensor()->GetConfig().GetReflectorHeight(); };
+    setHeight(1.5F);
+    auto* const model = new TBL::SurveyModelC;
+    model->SetTarget(TBL::SurveyModelC::TG_Prism);
+    TBL::MeasurementC first, second;
+    first.SetSurveyModel(model);
+    second.SetSurveyModel(model);
+    m_world.Connect(SIM::SE_Opt, false);
+    first.Activate();
+    EXPECT_EQ(getHeight(), 0.0F);
+    setHeight(0.1F);
+    first.Activate();  // a child has closed
+    second.Activate();
+    first.OnControllerClosed(0);
+    EXPECT_EQ(getHeight(), 0.1F);
+    second.OnControllerClosed(0);
+    EXPECT_EQ(getHeight(), 1.5F);
+    first.Activate();
+    EXPECT_EQ(getHeight(), 0.1F) << "typed for the prism before";
+    first.OnControllerClosed(0);
+    EXPECT_EQ(getHeight(), 1.5F);
+}
+
+TEST_F(MeasurementTest, TheMeanOfDistancesBeginsAnewAtAnotherPrism)
+{
+    SetMode(DataT::EM_Averaging);
+    m_world.AddReading(0.5 * PI, 0.5 * PI, 50.000);
+    m_world.AddReading(PI, 0.5 * PI, 80.000);
+    m_world.AddReading(PI, 0.5 * PI, 80.010);
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(350);
+    m_pScreen->EndAveraging();
+    m_clock.Pass(100);
+    ExpectPoint("1", 600000, 5200000 - 80.005, 401.5);
+}
+
 /// However a program ends, its screen hears of it exactly once.
 TEST_F(MeasurementTest, EachProgramEndsOnce)
 {

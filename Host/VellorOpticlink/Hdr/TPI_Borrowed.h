@@ -17,7 +17,8 @@ public:
         // The other values may be changed meanwhile and stay.
         BS_ReflectorHeight,
         BS_DistanceMode,
-        BS_Reflectorless,  ///< that there was no prism; what is typed for the rod meanwhile stays
+        BS_Target,         ///< the prism with its height, or that there was none
+        BS_Reflectorless,  ///< that there was no prism; what is chosen for the rod meanwhile stays
     };
     explicit BorrowedC(SettingT setting);
 

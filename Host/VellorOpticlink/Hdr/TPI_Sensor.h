@@ -55,9 +55,11 @@ public:
     const MeasDataC& GetConfig();
     const InstrumentSetupC& GetSetup();
     const SDI::OPTCorrectionC& GetCorrection();
+    /// In use when the corrections came into force.
     const StringC& GetCorrectionJob() const { return m_strCorrectionJob; }
     /// What was set up, or taken away, at the instrument itself since somebody borrowed the station.
-    std::optional<InstrumentSetupC>& GetSetUpByHand();
+    const std::optional<InstrumentSetupC>& GetSetUpByHand();
+    void ForgetSetUpByHand();
     /// (0, 0) after station, configuration, corrections or search range came into force.
     OBS::SubjectC* GetSettingsSubject() { return &m_settingsSubject; }
     /// All of them, for the next start of the program.
@@ -121,7 +123,7 @@ private:
     MeasDataC m_config;
     InstrumentSetupC m_setup;
     SDI::OPTCorrectionC m_correction;
-    StringC m_strCorrectionJob;  ///< in which it came into force
+    StringC m_strCorrectionJob;
     unsigned m_uKnownResets = 0;
     unsigned m_uKnownSetups = 0;
     std::optional<InstrumentSetupC> m_setUpByHand;

@@ -1,49 +1,45 @@
 #include "TPI_Borrowed.h"
 
-#include "ODM_DbData.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
 
 namespace TPI {
 namespace {
 
-constexpr const char* KINDS[] = {"Station", "Configuration", "ReflectorHeight", "DistanceMode", "Reflectorless"};
+constexpr const char* KINDS[] = {"Station",      "Configuration", "ReflectorHeight",
+                                 "DistanceMode", "Target",        "Reflectorless"};
 
-MeasDataC Unpack(const std::string& before)
+/// @param PutBackT changes the present configuration
+template <class PutBackT>
+void Register(BorrowedC::SettingT setting, PutBackT)
 {
-    return ODM::UnpackData<SDI::OPTMeasDataC>(before);
+    CPI::BorrowedC::Register(KINDS[setting], [](const std::string& before) {
+        MeasDataC present = Sensor()->GetConfig();
+        PutBackT()(present, MeasDataC::Unpack(before));
+        present.GiveBack();
+        return true;
+    });
 }
 
 [[maybe_unused]] const bool isRegistered = [] {
-    using CPI::BorrowedC;
-    BorrowedC::Register(KINDS[TPI::BorrowedC::BS_Station], [](const std::string& before) {
+    CPI::BorrowedC::Register(KINDS[BorrowedC::BS_Station], [](const std::string& before) {
         Sensor()->GetSetUpByHand().value_or(InstrumentSetupC::Unpack(before)).GiveBack();
         return true;
     });
-    BorrowedC::Register(KINDS[TPI::BorrowedC::BS_Configuration], [](const std::string& before) {
-        Unpack(before).GiveBack();
-        return true;
+    Register(BorrowedC::BS_Configuration, [](MeasDataC& present, const MeasDataC& before) { present = before; });
+    Register(BorrowedC::BS_ReflectorHeight, [](MeasDataC& present, const MeasDataC& before) {
+        present.SetReflectorHeight(before.GetReflectorHeight(), before.GetReflectorHeightSource());
     });
-    BorrowedC::Register(KINDS[TPI::BorrowedC::BS_ReflectorHeight], [](const std::string& before) {
-        const MeasDataC config = Unpack(before);
-        MeasDataC present = Sensor()->GetConfig();
-        if (present.IsReflectorless() && !config.IsReflectorless()) {
-            present.SetRodHeight(config.GetReflectorHeight());
-        } else {
-            present.SetReflectorHeight(config.GetReflectorHeight(), config.GetReflectorHeightSource());
+    Register(BorrowedC::BS_DistanceMode, [](MeasDataC& present, const MeasDataC& before) {
+        present.OPTMeasDataC::SetEDMMode(before.GetEDMMode());
+    });
+    Register(BorrowedC::BS_Target, [](MeasDataC& present, const MeasDataC& before) { present.TakeTargetOf(before); });
+    Register(BorrowedC::BS_Reflectorless, [](MeasDataC& present, const MeasDataC& before) {
+        if (const MeasDataC rod = present; !rod.IsReflectorless()) {
+            present.TakeTargetOf(before);
+            present.SetRodReflector(rod.GetReflectorName());
+            present.SetRodHeight(rod.GetReflectorHeight());
         }
-        present.GiveBack();
-        return true;
-    });
-    BorrowedC::Register(KINDS[TPI::BorrowedC::BS_DistanceMode], [](const std::string& before) {
-        MeasDataC::GiveBackDistanceMode(Unpack(before).GetEDMMode());
-        return true;
-    });
-    BorrowedC::Register(KINDS[TPI::BorrowedC::BS_Reflectorless], [](const std::string& before) {
-        MeasDataC present = Sensor()->GetConfig();
-        present.SetReflector(Unpack(before).GetReflectorName().c_str());
-        present.GiveBack();
-        return true;
     });
     return true;
 }();
@@ -55,11 +51,9 @@ BorrowedC::BorrowedC(SettingT setting) : CPI::BorrowedC(KINDS[setting]), m_setti
 void BorrowedC::Borrow()
 {
     if (m_setting == BS_Station && !IsBorrowed()) {
-        Sensor()->GetSetUpByHand().reset();
+        Sensor()->ForgetSetUpByHand();
     }
-    CPI::BorrowedC::Borrow(m_setting == BS_Station
-                               ? Sensor()->GetSetup().Pack()
-                               : ODM::PackData(static_cast<const SDI::OPTMeasDataC&>(Sensor()->GetConfig())));
+    CPI::BorrowedC::Borrow(m_setting == BS_Station ? Sensor()->GetSetup().Pack() : Sensor()->GetConfig().Pack());
 }
 
 }  // namespace TPI

@@ -1,10 +1,13 @@
 #include "TPI_MeasData.h"
 
 #include "GMP_Undefined.h"
+#include "ODM_DbData.h"
 #include "SIM_World.h"
 #include "TPI_InstrumentInfo.h"
 #include "TPI_Reflectors.h"
 #include "TPI_Sensor.h"
+
+#include <stdexcept>
 
 namespace TPI {
 namespace {
@@ -52,13 +55,6 @@ void MeasDataC::GiveBack()
     sensor->m_settingsSubject.Notify(0);
 }
 
-void MeasDataC::GiveBackDistanceMode(int mode)
-{
-    MeasDataC config = Sensor()->GetConfig();
-    config.OPTMeasDataC::SetEDMMode(mode);
-    config.GiveBack();
-}
-
 bool MeasDataC::SetEDMMode(int mode)
 {
     if (mode == EM_Precise && !CanDo(InstrumentInfoC::DC_Precise)) {
@@ -75,24 +71,40 @@ bool MeasDataC::SetEDMKind(int kind)
     }
     // "Reflectorless" is the reflector of the other kind: its constant would stay in force at the prism.
     if (kind == EK_IR && GetReflectorType() == ReflectorConfigC::RT_None) {
-        const wchar_t* const rod = GetRodReflector().c_str();
-        return SetReflector(rod) || SetReflector(FindReflector(ReflectorConfigC::RT_Round)->m_szName);
+        return SetReflector(GetRodReflector().c_str()) ||
+               SetReflector(FindReflector(ReflectorConfigC::RT_Round)->m_szName);
     }
-    TakeKind(kind);
+    ChangeKind(kind);
     return true;
 }
 
-void MeasDataC::TakeKind(int kind)
+void MeasDataC::ChangeKind(int kind)
 {
     const bool wasReflectorless = IsReflectorless();
     OPTMeasDataC::SetEDMKind(kind);
     if (IsReflectorless() && !wasReflectorless) {
-        SetRodReflector(GetReflectorName());
-        SetRodHeight(GetReflectorHeight());
-        SetReflectorHeight(0.0F, DS_UserSpecified);
-    } else if (!IsReflectorless() && wasReflectorless && !GetRodReflector().IsEmpty()) {
+        PutRodAside();
+    } else if (wasReflectorless && !IsReflectorless()) {
         SetReflectorHeight(GetRodHeight(), DS_UserSpecified);
     }
+}
+
+void MeasDataC::PutRodAside()
+{
+    SetRodReflector(GetReflectorName());
+    SetRodHeight(GetReflectorHeight());
+    SetReflectorHeight(0.0F, DS_UserSpecified);
+}
+
+void MeasDataC::TakeTargetOf(const SDI::OPTMeasDataC& other)
+{
+    OPTMeasDataC::SetEDMKind(other.GetEDMKind());
+    SetReflectorName(other.GetReflectorName());
+    SetReflectorType(other.GetReflectorType());
+    SetReflectorConstant(other.GetReflectorConstant());
+    SetReflectorHeight(other.GetReflectorHeight(), other.GetReflectorHeightSource());
+    SetRodReflector(other.GetRodReflector());
+    SetRodHeight(other.GetRodHeight());
 }
 
 bool MeasDataC::SetATRMode(int mode)
@@ -109,7 +121,7 @@ bool MeasDataC::SetReflector(const wchar_t* name)
     const StringC wanted(name);
     for (const ReflectorT& reflector : REFLECTORS) {
         if (wanted.CompareNoCase(reflector.m_szName) == 0) {
-            TakeKind(reflector.m_iType == ReflectorConfigC::RT_None ? EK_RL : EK_IR);
+            ChangeKind(reflector.m_iType == ReflectorConfigC::RT_None ? EK_RL : EK_IR);
             SetReflectorName(reflector.m_szName);
             SetReflectorType(reflector.m_iType);
             SetReflectorConstant(reflector.m_dConstant);
@@ -126,6 +138,25 @@ int MeasDataC::ComputePosition(double stationHeight) const
     const bool isEnough =
         has(VF_Hz) && (has(VF_V | VF_SlopeDistance) || has(VF_HorizontalDistance | VF_HeightDifference));
     return isEnough && !GMP::IsNAN(stationHeight) ? withHeight : 0;
+}
+
+std::string MeasDataC::Pack() const
+{
+    return ODM::PackData(static_cast<const SDI::OPTMeasDataC&>(*this));
+}
+
+MeasDataC MeasDataC::Unpack(const std::string& bytes)
+{
+    MeasDataC config(ODM::UnpackData<SDI::OPTMeasDataC>(bytes));
+    if (config.GetEDMKind() <= EK_Unknown || config.GetEDMKind() > EK_LongRange) {
+        throw std::runtime_error("These are no settings of a total station");
+    }
+    // In earlier versions the rod's height stayed in force.
+    if (config.IsReflectorless() && config.GetRodReflector().IsEmpty()) {
+        config.PutRodAside();
+        config.SetRodReflector(FindReflector(ReflectorConfigC::RT_Round)->m_szName);
+    }
+    return config;
 }
 
 }  // namespace TPI

@@ -188,13 +188,17 @@ SDI::OPTMeasDataC SensorC::ToShown(const SIM::ReadingT& reading) const
     data.SetFaceKind(reading.v <= GMAT::PI ? DataT::FK_Face1 : DataT::FK_Face2);
     data.SetInstrumentHeight(m_setup.GetInstrumentHeight());
     if (reading.distance > 0.0) {
-        double ppm = 0.0;
-        for (int part = 0; part < 4; ++part) {
-            ppm += m_correction.GetPpm(part);
+        using CorrectionT = SDI::OPTCorrectionC;
+        const double atmosphere = m_correction.GetPpm(CorrectionT::PPM_Atmosphere);
+        data.SetSlopeDistance(reading.distance);
+        data.SetPlanScale(1.0);
+        if (!reading.asShown) {
+            const double measured = CorrectionT::ConvertPPMToScaleFactor(atmosphere);
+            const double inGrid = CorrectionT::ConvertPPMToScaleFactor(m_correction.GetPpm() + atmosphere);
+            data.SetSlopeDistance(reading.distance * inGrid);
+            data.SetPlanScale(inGrid / measured);
         }
-        data.SetSlopeDistance(reading.asShown ? reading.distance : reading.distance * (1.0 + ppm * 1e-6));
-        data.SetHeightDifference(data.GetSlopeDistance() * std::cos(reading.v) + m_setup.GetInstrumentHeight() -
-                                 data.GetReflectorHeight());
+        data.SetHeightDifference(data.GetRise() + m_setup.GetInstrumentHeight() - data.GetReflectorHeight());
     }
     return data;
 }

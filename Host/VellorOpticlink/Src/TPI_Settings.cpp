@@ -22,10 +22,16 @@ const SDI::OPTCorrectionC& SensorC::GetCorrection()
     return m_correction;
 }
 
-std::optional<InstrumentSetupC>& SensorC::GetSetUpByHand()
+const std::optional<InstrumentSetupC>& SensorC::GetSetUpByHand()
 {
     FollowWorld();
     return m_setUpByHand;
+}
+
+void SensorC::ForgetSetUpByHand()
+{
+    FollowWorld();
+    m_setUpByHand.reset();
 }
 
 void SensorC::SetSearchRange(double range)
@@ -38,7 +44,7 @@ std::string SensorC::PackSettings()
 {
     FollowWorld();
     return ToBytes({{"station", ToBinary(m_setup.Pack())},
-                    {"configuration", ToBinary(ODM::PackData(static_cast<const SDI::OPTMeasDataC&>(m_config)))},
+                    {"configuration", ToBinary(m_config.Pack())},
                     {"corrections", ToBinary(ODM::PackData(m_correction))},
                     {"correctionJob", m_strCorrectionJob.ToUtf8()},
                     {"searchRange", m_dSearchRange},
@@ -50,7 +56,7 @@ bool SensorC::TakeUpSettings(const std::string& bytes)
     try {
         const nlohmann::json packed = nlohmann::json::from_cbor(bytes);
         InstrumentSetupC setup = InstrumentSetupC::Unpack(FromBinary(packed.at("station")));
-        MeasDataC config(ODM::UnpackData<SDI::OPTMeasDataC>(FromBinary(packed.at("configuration"))));
+        MeasDataC config = MeasDataC::Unpack(FromBinary(packed.at("configuration")));
         const double searchRange = packed.at("searchRange");
         FollowWorld();
         m_correction = ODM::UnpackData<SDI::OPTCorrectionC>(FromBinary(packed.at("corrections")));
@@ -58,20 +64,15 @@ bool SensorC::TakeUpSettings(const std::string& bytes)
         m_dSearchRange = searchRange;
         setup.GiveBack();
         m_setUpByHand.reset();
-        if (const auto byHand = packed.find("byHand"); byHand != packed.end() && !byHand->is_null()) {
-            m_setUpByHand = InstrumentSetupC::Unpack(FromBinary(*byHand));
+        if (const auto byHand = packed.value("byHand", nlohmann::json()); !byHand.is_null()) {
+            m_setUpByHand = InstrumentSetupC::Unpack(FromBinary(byHand));
         }
         if (config.GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking) {
             config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard);  // it belonged to the screen that was open
         }
-        if (config.IsReflectorless() &&
-            config.GetRodReflector().IsEmpty()) {  // of a version in which it kept the rod's
-            config.SetRodHeight(config.GetReflectorHeight());
-            config.SetReflectorHeight(0.0F, SDI::OPTMeasDataC::DS_UserSpecified);
-        }
         config.GiveBack();
         return true;
-    } catch (const nlohmann::json::exception&) {
+    } catch (const std::exception&) {
         return false;
     }
 }

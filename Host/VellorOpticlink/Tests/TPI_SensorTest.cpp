@@ -69,6 +69,39 @@ TEST_F(SensorTest, PointsComeOutWhereThePrismStands)
     }
 }
 
+TEST_F(SensorTest, TheScaleOfAGridLeavesHeightsAsTheyAre)
+{
+    using CorrectionT = SDI::OPTCorrectionC;
+    m_world.PlaceStation(600000, 5200000, 400, 1.6, 0.7);
+    m_world.SetUpStation("S1");
+    m_world.PlacePrism("T1", 600100, 5200000, 501.6);  // at 45 degrees
+    m_world.AimAt("T1");
+    const struct {
+        int m_iPart;
+        double m_dHeight;
+    } cases[] = {{CorrectionT::PPM_Individual, 501.6},
+                 {CorrectionT::PPM_Projection, 501.6},
+                 {CorrectionT::PPM_HeightReduction, 501.6},
+                 {CorrectionT::PPM_Atmosphere, 501.56}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_iPart);
+        TPI::CorrectionC correction;
+        ASSERT_TRUE(correction.Get());
+        for (int part = 0; part < 4; ++part) {
+            correction.SetPpm(part, part == c.m_iPart ? -400.0 : 0.0);
+        }
+        ASSERT_TRUE(correction.Activate());
+        m_handles.clear();
+        m_sensor.StartDist();
+        m_clock.Pass(1500);
+        ASSERT_EQ(m_handles.size(), 1U);
+        SDI::PositionC position;
+        ASSERT_TRUE(m_sensor.GetPosition(static_cast<unsigned short>(m_handles[0]), position));
+        EXPECT_NEAR(position.GetEasting(), 600099.96, 1e-6);
+        EXPECT_NEAR(position.GetHeight(), c.m_dHeight, 1e-6);
+    }
+}
+
 TEST_F(SensorTest, WhatWasInForceBeforeAnAssumedStationComesBack)
 {
     TPI::InstrumentSetupC before;
@@ -185,6 +218,87 @@ TEST_F(SensorTest, MeasuresToAPrismWithItsOwnConstant)
         EXPECT_EQ(config.GetReflectorType(), type);
         EXPECT_NEAR(config.GetReflectorConstant(), constant, 1e-6);
         EXPECT_EQ(config.GetEDMKind(), TPI::MeasDataC::EK_IR);
+    }
+}
+
+TEST_F(SensorTest, TheRodWaitsWhileThereIsNoPrism)
+{
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.SetReflector(L"ALLROUND"));
+    config.SetReflectorHeight(1.5F, 3);
+    ASSERT_TRUE(config.SetReflector(L"NONE"));
+    EXPECT_EQ(config.GetReflectorHeight(), 0.0F);
+    const TPI::MeasDataC reflectorless = config;
+    for (const wchar_t* const next : {L"ROUND", L"FOIL"}) {
+        config = reflectorless;
+        ASSERT_TRUE(config.SetReflector(next));
+        EXPECT_EQ(config.GetReflectorHeight(), 1.5F);
+    }
+
+    // A record of an earlier version ends before the rod, whose height was in force.
+    ASSERT_TRUE(config.SetReflector(L"NONE"));
+    config.SetReflectorHeight(1.5F, 3);
+    config.SetRodReflector({});
+    config.SetRodHeight(0.0F);
+    std::string former = config.Pack();
+    former.resize(former.size() - sizeof(unsigned) - sizeof(float));
+    for (int start = 0; start < 2; ++start) {
+        config = TPI::MeasDataC::Unpack(former);
+        EXPECT_EQ(config.GetReflectorHeight(), 0.0F);
+        EXPECT_EQ(config.GetRodHeight(), 1.5F);
+        former = config.Pack();
+    }
+    EXPECT_THROW(TPI::MeasDataC::Unpack(std::string(former.size(), '\0')), std::runtime_error);
+}
+
+/// Each row: what is in force, what is lent, what the application and the surveyor make of it, and what is there
+/// afterwards.
+TEST_F(SensorTest, GivesBackWhatWasLentAndKeepsTheRest)
+{
+    const TST::TempFolderC folder;
+    CPI::Sensor()->SetRoot(StringC(folder.GetPath().string()));
+    struct TargetT {
+        const wchar_t* m_szReflector;
+        float m_fHeight;
+    };
+    const struct {
+        TPI::BorrowedC::SettingT m_lent;
+        std::vector<TargetT> m_before, m_meanwhile, m_after;  ///< one chosen after the other
+    } cases[] = {
+        {TPI::BorrowedC::BS_Target, {{L"ALLROUND", 1.5F}}, {{L"SMALL", 0.1F}}, {{L"ALLROUND", 1.5F}}},
+        {TPI::BorrowedC::BS_Target, {{L"ALLROUND", 1.5F}}, {{L"NONE", 0.0F}}, {{L"ALLROUND", 1.5F}}},
+        {TPI::BorrowedC::BS_Target,
+         {{L"ALLROUND", 1.5F}, {L"NONE", 0.0F}},
+         {{L"SMALL", 0.1F}},
+         {{L"ALLROUND", 1.5F}, {L"NONE", 0.0F}}},
+        {TPI::BorrowedC::BS_Reflectorless,
+         {{L"ALLROUND", 1.5F}, {L"NONE", 0.0F}},
+         {{L"SMALL", 1.8F}},
+         {{L"SMALL", 1.8F}, {L"NONE", 0.0F}}},
+    };
+    const auto choose = [](TPI::MeasDataC config, const std::vector<TargetT>& targets) {
+        for (const TargetT& target : targets) {
+            EXPECT_TRUE(config.SetReflector(target.m_szReflector));
+            config.SetReflectorHeight(target.m_fHeight, 3);
+        }
+        return config;
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        choose(TPI::MeasDataC(), c.m_before).GiveBack();
+        TPI::BorrowedC lent(c.m_lent);
+        lent.Borrow();
+        TPI::MeasDataC meanwhile = choose(m_sensor.GetConfig(), c.m_meanwhile);
+        ASSERT_TRUE(meanwhile.SetATRMode(TPI::MeasDataC::AM_Lock));
+        meanwhile.GiveBack();
+        lent.GiveBack();
+        const TPI::MeasDataC expected = choose(TPI::MeasDataC(), c.m_after);
+        const TPI::MeasDataC found = m_sensor.GetConfig();
+        EXPECT_EQ(found.GetReflectorName(), expected.GetReflectorName());
+        EXPECT_EQ(found.GetReflectorHeight(), expected.GetReflectorHeight());
+        EXPECT_EQ(found.GetRodReflector(), expected.GetRodReflector());
+        EXPECT_EQ(found.GetRodHeight(), expected.GetRodHeight());
+        EXPECT_EQ(found.GetATRMode(), TPI::MeasDataC::AM_Lock) << "the surveyor's own";
     }
 }
 

@@ -48,6 +48,12 @@ public:
     /// Changes the slope distance in the same ratio.
     void SetHorizontalDistance(double distance);
     void ScaleDistance(double factor);
+    /// What the slope distance has on top of the atmosphere: projection, height reduction and typed scale. They bring
+    /// distances into the grid, but leave heights as they are.
+    double GetPlanScale() const { return m_dPlanScale; }
+    void SetPlanScale(double factor) { m_dPlanScale = factor; }
+    /// From the tilting axis up to the reflector.
+    double GetRise() const;
     /// Logged, never computed with.
     double GetHeightDifference() const { return m_dHeightDifference; }
     void SetHeightDifference(double heightDifference) { m_dHeightDifference = heightDifference; }
@@ -136,6 +142,7 @@ private:
     double m_dOffsetRight = 0.0;
     double m_dOffsetUp = 0.0;
     double m_dSlopeDistance = 0.0;
+    double m_dPlanScale = 1.0;
     double m_dHorizontalDistance = 0.0;
     bool m_bHorizontalDistance = false;  ///< set, not computed
     float m_fReflectorHeight = 0.0F;

@@ -23,12 +23,19 @@ void OPTMeasDataC::ScaleDistance(double factor)
 {
     m_dSlopeDistance *= factor;
     m_dHorizontalDistance *= factor;
+    m_dPlanScale *= factor;
+}
+
+double OPTMeasDataC::GetRise() const
+{
+    return m_dSlopeDistance / m_dPlanScale * std::cos(m_dV);
 }
 
 void OPTMeasDataC::Clear()
 {
     m_dHz = m_dV = m_dSlopeDistance = m_dHorizontalDistance = m_dHeightDifference = 0.0;
     m_dOffsetLength = m_dOffsetRight = m_dOffsetUp = 0.0;
+    m_dPlanScale = 1.0;
     m_bHorizontalDistance = false;
     m_uValidity = 0;
 }

@@ -24,7 +24,7 @@ class SurveyModelC;
 enum StartFlagT { MSF_Null = 0 };
 
 /// Occupies and stores points for the controller that also derives from it. Positions come all the time; an occupation
-/// is the mean of those that come between start and stop at one place: once the receiver has moved on, it begins anew.
+/// is the mean of those that come between start and stop, where the pole stood last, without the much worse ones.
 class VELLOR_EXPORT MeasurementC {
 public:
     enum StateT { MS_Ready = 1, MS_Occupying = 2, MS_Occupied = 3 };
@@ -54,8 +54,8 @@ public:
     /// State 3, the mean is the current position; true also when none runs. Before the first position it ends with
     /// that.
     virtual bool StopOccupation();
-    /// State 3 at once, with what was occupied so far, else with the last position: who asks the user about a position
-    /// has to store that one.
+    /// For staking, in place of StopOccupation(): the last position counts, with those that lie around it. State 3 at
+    /// once, also when none runs: who asks the user about a position has to store that one.
     bool HoldPosition();
     /// Throws it away; false when there was none.
     virtual bool AbortOccupation();

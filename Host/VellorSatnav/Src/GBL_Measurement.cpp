@@ -5,11 +5,12 @@
 #include "ABL_SensorUse.h"
 #include "ABL_SystemState.h"
 #include "API_HostTexts.h"
+#include "GBL_Occupation.h"
 #include "GBL_Receiver.h"
 #include "GBL_SurveyModel.h"
-#include "GMAT_DateTime.h"
 #include "GUI_Controller.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_ModelHandler.h"
 #include "OBS_Observer.h"
@@ -17,8 +18,6 @@
 #include "SIM_World.h"
 #include "TBL_MeasResults.h"
 
-#include <algorithm>
-#include <cmath>
 #include <utility>
 
 namespace GBL {
@@ -49,81 +48,6 @@ protected:
             point->SetGnssData(data);
         };
     }
-};
-
-/// Metres between two positions of the receiver.
-double GetDistance(const SDI::PositionC& a, const SDI::PositionC& b)
-{
-    constexpr double earthRadius = 6371000.0;
-    const bool isGeodetic = a.GetCRS().GetSystemKind() == SDI::CrsC::CS_Geodetic;
-    const double toNorth = isGeodetic ? earthRadius : 1.0;
-    const double toEast = isGeodetic ? earthRadius * std::cos(a.GetNorthing()) : 1.0;
-    return std::hypot((b.GetNorthing() - a.GetNorthing()) * toNorth, (b.GetEasting() - a.GetEasting()) * toEast,
-                      b.GetHeight() - a.GetHeight());
-}
-
-/// Mean of the positions between start and stop of an occupation. It is taken to be as good as the worst of them,
-/// because errors of positions that follow each other are alike and do not cancel out.
-class OccupationC {
-public:
-    bool IsEmpty() const { return m_iCount == 0; }
-    /// Further from the mean than positions of one place lie.
-    bool HasLeft(const SDI::PositionC& position) const
-    {
-        constexpr double atRest = 0.05;
-        constexpr double widest = 5.0;  // times the standard deviation
-        double quality = 0.0;
-        position.GetCoordinateQuality(SDI::PositionC::QK_Space, quality);
-        return !IsEmpty() &&
-               GetDistance(GetMean(), position) > std::max(atRest, widest * std::max(quality, m_dQuality));
-    }
-    void Add(const SDI::PositionC& position, const SDI::GpsMeasDataC& data)
-    {
-        // Running means: sums of latitudes would lose the last digits.
-        ++m_iCount;
-        m_dFirst += (position.GetNorthing() - m_dFirst) / m_iCount;
-        m_dSecond += (position.GetEasting() - m_dSecond) / m_iCount;
-        m_dHeight += (position.GetHeight() - m_dHeight) / m_iCount;
-        double quality = 0.0;
-        position.GetCoordinateQuality(SDI::PositionC::QK_Space, quality);
-        if (m_iCount == 1 || quality > m_dQuality) {
-            m_worst = position;
-            m_dQuality = quality;
-        }
-        if (m_iCount == 1) {
-            m_iStartWeek = data.GetWeek();
-            m_uStartMilliseconds = data.GetMilliseconds();
-        }
-        m_bPhase = m_bPhase && data.IsPhaseProcessed();
-        m_data = data;
-    }
-    SDI::PositionC GetMean() const
-    {
-        SDI::PositionC mean = m_worst;
-        mean.SetCoordinates({m_dFirst, m_dSecond, m_dHeight});
-        return mean;
-    }
-    SDI::GpsMeasDataC GetData() const
-    {
-        SDI::GpsMeasDataC data = m_data;
-        data.SetWeek(m_iStartWeek);
-        data.SetMilliseconds(m_uStartMilliseconds);
-        data.SetCount(m_iCount);
-        data.SetDuration(GMAT::Now() - m_dStart);
-        data.SetPhaseProcessed(m_bPhase);
-        return data;
-    }
-
-private:
-    int m_iCount = 0;
-    double m_dFirst = 0.0, m_dSecond = 0.0, m_dHeight = 0.0;
-    SDI::PositionC m_worst;
-    double m_dQuality = 0.0;
-    SDI::GpsMeasDataC m_data;  ///< of the newest position
-    bool m_bPhase = true;
-    double m_dStart = GMAT::Now();
-    int m_iStartWeek = 0;  ///< time and duration together tell the end
-    unsigned m_uStartMilliseconds = 0;
 };
 
 }  // namespace
@@ -184,7 +108,7 @@ public:
             return;
         }
         SurveyModelC& model = *GetModel();
-        OS::EventLoopC::Get().Post([weak = weak_from_this(), state = m_iState, occupation = m_occupation,
+        OS::EventLoopC::Get().Post([weak = weak_from_this(), state = m_iState, occupation = std::move(m_occupation),
                                     mean = model.m_mean, measurement = model.m_meanMeasurement] {
             const auto engine = weak.lock();
             if (engine != nullptr && engine->m_bActive && engine->m_iState == MS_Ready) {
@@ -195,6 +119,20 @@ public:
             }
         });
         m_pOwner->Reset();
+    }
+
+    void EndOccupation(OccupationC::MeanT (OccupationC::*getMean)() const)
+    {
+        m_bStopAwaited = m_occupation.IsEmpty();
+        if (m_bStopAwaited) {
+            return;
+        }
+        const OccupationC::MeanT mean = (m_occupation.*getMean)();
+        SurveyModelC& model = *GetModel();
+        model.m_mean = mean.m_position;
+        model.m_meanMeasurement = mean.m_data;
+        SetState(MS_Occupied);
+        model.m_positionSubject.Notify(0);
     }
 
     MeasurementC* m_pOwner;
@@ -272,7 +210,7 @@ int MeasurementC::GetMeasState() const
 bool MeasurementC::PrepareStore()
 {
     if (!IsOnHold() && GetSurveyModel()->GetPointId().IsEmpty()) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::FormatText(0, HT_LineMissing, StringC(0, HT_PointId)));
         return false;
     }
     return !IsOnHold();
@@ -324,7 +262,10 @@ bool MeasurementC::HoldPosition()
         m_pEngine->m_occupation.Add(model.m_position, model.m_measurement);
         m_pEngine->SetState(MS_Occupying);
     }
-    return StopOccupation();
+    if (GetMeasState() == MS_Occupying) {
+        m_pEngine->EndOccupation(&OccupationC::GetMeanAroundNewest);
+    }
+    return true;
 }
 
 bool MeasurementC::StopOccupation()
@@ -332,13 +273,7 @@ bool MeasurementC::StopOccupation()
     if (GetMeasState() != MS_Occupying) {
         return true;
     }
-    m_pEngine->m_bStopAwaited = m_pEngine->m_occupation.IsEmpty();
-    if (!m_pEngine->m_bStopAwaited) {
-        GetSurveyModel()->m_mean = m_pEngine->m_occupation.GetMean();
-        GetSurveyModel()->m_meanMeasurement = m_pEngine->m_occupation.GetData();
-        m_pEngine->SetState(MS_Occupied);
-        GetSurveyModel()->m_positionSubject.Notify(0);
-    }
+    m_pEngine->EndOccupation(&OccupationC::GetMean);
     return true;
 }
 
@@ -381,11 +316,7 @@ void MeasurementC::OnPositionUpdate(int, int)
         return;
     }
     if (!position.IsEmpty()) {
-        OccupationC& occupation = m_pEngine->m_occupation;
-        if (occupation.HasLeft(position)) {
-            occupation = {};  // the surveyor walks on to his point, as he does when he stakes
-        }
-        occupation.Add(position, GetSurveyModel()->m_measurement);
+        m_pEngine->m_occupation.Add(position, GetSurveyModel()->m_measurement);
     }
     if (m_pEngine->m_bStopAwaited) {
         position.IsEmpty() ? Reset() : static_cast<void>(StopOccupation());

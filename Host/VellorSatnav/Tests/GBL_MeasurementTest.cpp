@@ -78,14 +78,13 @@ protected:
 
 TEST_F(SatnavTest, StoresTheMeanOfAnOccupation)
 {
-    m_world.PlaceRover(600000.03, 5200000.06, 400.03);  // since the last position
+    m_world.PlaceRover(600000.03, 5200000.03, 400.01);  // since the last position
     EXPECT_TRUE(m_pScreen->StartOccupation());
     EXPECT_FALSE(m_pScreen->StartOccupation());
     m_clock.Pass(1000);
     const SDI::GpsMeasDataC first = m_pModel->GetCurrentMeasurement();
-    // Poor positions and a gap are what surveyors meet under trees.
-    m_world.SetSolution(SDI::PositionC::CSC_GpsFloat, 0.3, 0.4);
-    m_world.PlaceRover(600000, 5200000, 400);
+    m_world.SetSolution(SDI::PositionC::CSC_GpsFloat, 0.03, 0.04);
+    m_world.PlaceRover(600000, 5200000, 400.01);
     m_clock.Pass(2000);
     m_world.SetSolution(0, 0, 0);
     m_clock.Pass(1000);
@@ -106,11 +105,11 @@ TEST_F(SatnavTest, StoresTheMeanOfAnOccupation)
     ASSERT_FALSE(point.IsNull());
     const SDI::PositionC position = point->GetPosition();
     EXPECT_NEAR(position.GetEasting(), 600000.01, EXACT);
-    EXPECT_NEAR(position.GetNorthing(), 5200000.02, EXACT);
+    EXPECT_NEAR(position.GetNorthing(), 5200000.01, EXACT);
     EXPECT_NEAR(position.GetHeight(), 400.01, EXACT);
     double quality = 0;
     EXPECT_TRUE(position.GetCoordinateQuality(SDI::PositionC::QK_Space, quality));
-    EXPECT_NEAR(quality, 0.5, EXACT) << "no better than the worst position in it";
+    EXPECT_NEAR(quality, 0.05, EXACT) << "no better than the worst position in it";
     SDI::GpsMeasDataC data;
     EXPECT_TRUE(point->GetGnssData(data));
     EXPECT_EQ(data.GetCount(), 3);
@@ -120,6 +119,58 @@ TEST_F(SatnavTest, StoresTheMeanOfAnOccupation)
     EXPECT_EQ(m_pScreen->GetMeasState(), 1);
     EXPECT_EQ(m_pModel->GetPointId(), StringC(L"2"));
     EXPECT_NEAR(m_pModel->GetCurrentPosition().GetEasting(), 600500, EXACT);
+}
+
+TEST_F(SatnavTest, TheMeanIsWhereThePoleStoodLast)
+{
+    struct SolutionT {
+        int m_iKind;
+        double m_dPlan, m_dHeight;
+    };
+    constexpr SolutionT fixed{SDI::PositionC::CSC_GpsXrtk, 0.01, 0.02},
+        floating{SDI::PositionC::CSC_GpsFloat, 0.3, 0.4}, code{SDI::PositionC::CSC_GpsCode, 1.5, 2.0}, none{0, 0, 0};
+    struct StepT {
+        int m_iSeconds;
+        double m_dAhead;  ///< metres past the point
+        SolutionT m_solution;
+    };
+    enum EndT { Measured, Staked };
+    struct CaseT {
+        const char* m_szName;
+        std::vector<StepT> m_track;
+        EndT m_eEnd;
+        double m_dAhead;
+        int m_iCount;
+    };
+    const CaseT cases[] = {
+        {"from the side", {{8, -0.09, fixed}, {3, 0, fixed}}, Measured, 0, 3},
+        {"from afar, with code alone", {{5, -3, code}, {5, 0, fixed}}, Measured, 0, 5},
+        {"at the point, with a poor solution first", {{5, 0.4, floating}, {5, 0, fixed}}, Measured, 0, 5},
+        {"a jump at the end", {{50, 0, fixed}, {1, 0.15, fixed}}, Measured, 0, 50},
+        {"a jump on the way", {{5, 0, fixed}, {1, 0.15, fixed}, {5, 0, fixed}}, Measured, 0, 10},
+        {"lifted before the key", {{20, 0, fixed}, {1, 0.2, fixed}, {1, 0.9, fixed}}, Measured, 0, 20},
+        {"still walking", {{5, -3, fixed}, {1, -2, fixed}, {1, -1, fixed}, {1, 0, fixed}}, Measured, 0, 1},
+        {"a gap", {{5, 0, fixed}, {5, 0, none}, {5, 0, fixed}}, Measured, 0, 10},
+        {"a branch in the wind", {{5, 0, fixed}, {4, 0.2, floating}}, Measured, 0, 5},
+        {"into the wood", {{5, -8, fixed}, {5, 0, code}}, Measured, 0, 5},
+        {"first position at the peg", {{8, -0.09, fixed}, {1, 0, fixed}}, Staked, 0, 1},
+        {"to the peg under a tree", {{8, -0.3, fixed}, {3, 0, floating}}, Staked, 0, 3},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        m_world.SetSolution(fixed.m_iKind, fixed.m_dPlan, fixed.m_dHeight);
+        m_clock.Pass(1000);
+        m_pScreen->Reset();
+        ASSERT_TRUE(m_pScreen->StartOccupation());
+        for (const StepT& step : c.m_track) {
+            m_world.SetSolution(step.m_solution.m_iKind, step.m_solution.m_dPlan, step.m_solution.m_dHeight);
+            m_world.PlaceRover(600000 + step.m_dAhead, 5200000, 400);
+            m_clock.Pass(1000 * step.m_iSeconds);
+        }
+        EXPECT_TRUE(c.m_eEnd == Staked ? m_pScreen->HoldPosition() : m_pScreen->StopOccupation());
+        EXPECT_NEAR(m_pModel->GetCurrentPosition().GetEasting(), 600000 + c.m_dAhead, EXACT);
+        EXPECT_EQ(m_pModel->GetCurrentMeasurement().GetCount(), c.m_iCount);
+    }
 }
 
 TEST_F(SatnavTest, AMeanBelongsToThePlaceWhereTheRoverStands)

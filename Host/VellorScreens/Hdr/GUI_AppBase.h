@@ -37,6 +37,10 @@ public:
     bool RemoveController(int id);
     bool RemoveDialog(int id);
 
+    /// Adds a screen and shows it, also from inside a handler of what covers this object. One that is kept under this
+    /// id comes up again in its place, and the new one is destroyed. False, and reported, for null.
+    bool Open(int id, std::unique_ptr<ControllerC> controller);
+
     /// False for an unknown id. The child comes up inside the call when this object is active, or with run when it is
     /// open and covered; else it waits and comes up with this object.
     bool SetActiveController(int id, bool run = false);

@@ -1,5 +1,6 @@
 #include "GUI_AppBase.h"
 
+#include "API_Assert.h"
 #include "GUI_ActivateListener.h"
 #include "GUI_Application.h"
 #include "GUI_BaseDialog.h"
@@ -156,6 +157,15 @@ bool AppBaseC::RemoveDialog(int id)
         StageC::Get().Settle();
     }
     return true;
+}
+
+bool AppBaseC::Open(int id, std::unique_ptr<ControllerC> controller)
+{
+    if (!VERIFY(controller != nullptr)) {
+        return false;
+    }
+    AddController(id, std::move(controller));
+    return SetActiveController(id, true);
 }
 
 bool AppBaseC::SetActiveController(int id, bool run)

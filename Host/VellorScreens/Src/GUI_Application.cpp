@@ -1,6 +1,5 @@
 #include "GUI_Application.h"
 
-#include "API_Assert.h"
 #include "GUI_Controller.h"
 #include "GUI_SingleControllerApp.h"
 #include "GUI_Stage.h"
@@ -18,10 +17,11 @@ bool ApplicationC::Close(int exitCode, bool)
 
 void ApplicationC::RunController(int id)
 {
-    if (GetController(id) == nullptr && !VERIFY(AddController(id, CreateController(id)))) {
-        return;
+    if (GetController(id) == nullptr) {
+        Open(id, CreateController(id));
+    } else {
+        SetActiveController(id, true);
     }
-    VERIFY(SetActiveController(id, true));
 }
 
 std::unique_ptr<ControllerC> ApplicationC::CreateController(int)

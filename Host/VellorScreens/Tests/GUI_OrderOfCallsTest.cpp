@@ -75,6 +75,10 @@ TEST_F(ScreensTest, AnApplicationMakesItsScreensWhenTheyAreMissing)
     auto refused = std::make_unique<TestControllerC>("refused");
     EXPECT_FALSE(maker->AddController(3, std::move(refused)));
     EXPECT_EQ(LogC::Take(), "~") << "its dialog went with it";
+
+    maker->m_do["child3:1"] = [maker] { EXPECT_TRUE(maker->Open(3, std::make_unique<TestControllerC>("in vain"))); };
+    made->Close(EC_KEY_CONT);
+    EXPECT_EQ(LogC::Take(), "made3.closed1 app.child3:1 ~ made3.active") << "the one that is kept comes up";
 }
 
 TEST_F(OrderOfCalls, TheNextScreenOpensInTheHandlerOfTheClosedOne)

@@ -135,10 +135,11 @@ private:
 
     void OnPosition(int, int);
     void OnSettingsEvent(int event, int payload);
+    StringC MakePointId() const;
+    bool IsTaken(const StringC& id) const;
     void Align();
     void ShowAndSound(const SDI::PositionC& position);
     bool IsReadyToStore() const;
-    bool IsIdShortEnough() const;
     void WriteDifferences(ODM::DbGenericResultC& result) const;
     bool RenewTarget();
     bool IsOfTarget(const ODM::DbTechnicalPointRefC& peg) const;

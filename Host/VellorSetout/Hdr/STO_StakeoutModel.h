@@ -33,6 +33,8 @@ public:
 
     /// Where the surveyor stands, in the job's grid.
     SDI::PositionC GetStandpoint() const;
+    /// The host message that says why the sensor's position isn't in the grid; 0 when it is, or when there is none.
+    int FindGridFault() const;
     /// Plan distance from there to the target; false when either is missing.
     bool GetStakeDeviation(double& metres) const;
 

@@ -78,7 +78,8 @@ void StakePageDialogC::SetNoPoint()
 
 StringC StakePageDialogC::GetWaitingText() const
 {
-    return GetText(L_STK_WAITING);
+    const int fault = m_pController->GetStakeoutModel()->FindGridFault();
+    return fault != 0 ? StringC(0, fault) : GetText(L_STK_WAITING);
 }
 
 void StakePageDialogC::RefreshControls()

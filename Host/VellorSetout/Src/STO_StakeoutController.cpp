@@ -37,7 +37,7 @@
 namespace STO {
 namespace {
 
-StringC MakePointId(const StringC& target, const ConfigModelC& config)
+StringC AddAffix(const StringC& target, const ConfigModelC& config)
 {
     const StringC& text = config.GetPrefixorSuffixStr();
     switch (config.GetStorePtIDMethod()) {
@@ -252,7 +252,7 @@ void StakeoutControllerC::ShowTarget()
     state.m_shownTarget = target;
     if (auto* const ids = dynamic_cast<ABL::PointIdModelC*>(state.m_pModel)) {
         if (!state.m_pModel->GetTargetId().IsEmpty()) {
-            ids->SetPointId(MakePointId(state.m_pModel->GetTargetId(), state.GetConfig()));
+            ids->SetPointId(MakePointId());
         }
     }
     if (isOther) {
@@ -261,6 +261,28 @@ void StakeoutControllerC::ShowTarget()
         OnTargetShown();
     }
     Recalculate();
+}
+
+/// Offices have ids that don't fit. Ids of one design begin alike, so a second one of these keeps its end, too.
+StringC StakeoutControllerC::MakePointId() const
+{
+    constexpr int longest = ODM::DbAbstractPointC::MAX_POINT_ID_SIZE;
+
+    const StringC whole = AddAffix(GetStakeoutModel()->GetTargetId(), m_pState->GetConfig());
+    StringC id = whole.Left(longest);
+    for (int number = 1; whole.GetLength() > longest && IsTaken(id); ++number) {
+        const StringC gap = number == 1 ? StringC(L"~") : StringC("~" + std::to_string(number) + "~");
+        const int kept = longest - gap.GetLength();
+        id = whole.Left(kept / 2) + gap + whole.Mid(whole.GetLength() - kept + kept / 2);
+    }
+    return id;
+}
+
+/// By something else than an earlier peg for the target.
+bool StakeoutControllerC::IsTaken(const StringC& id) const
+{
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    return job != nullptr && !ODM::DbAbstractPointC::Find(job, id).IsNull() && FindReplaced(id).m_points.empty();
 }
 
 void StakeoutControllerC::Align()
@@ -363,20 +385,7 @@ bool StakeoutControllerC::IsReadyToStore() const
     if (!hasTarget || !hasPosition) {
         GUI::ShowInfoText(GetText(hasTarget ? M_STK_NO_POSITION : M_STK_NO_TARGET));
     }
-    return hasTarget && hasPosition && IsIdShortEnough() && !IsStillAtStored();
-}
-
-/// Cut off, the ids of a whole row of pegs would be the same.
-bool StakeoutControllerC::IsIdShortEnough() const
-{
-    constexpr int longest = ODM::DbAbstractPointC::MAX_POINT_ID_SIZE;
-    const auto* const ids = dynamic_cast<const ABL::PointIdModelC*>(m_pState->m_pModel);
-    const StringC id = ids != nullptr ? ids->GetPointId() : StringC();
-    const bool isShort = id.GetLength() <= longest || id == m_pState->m_pModel->GetTargetId();
-    if (!isShort) {
-        GUI::ShowInfoText(GUI::FormatText(RESOURCES, M_STK_ID_TOO_LONG, id, longest));
-    }
-    return isShort;
+    return hasTarget && hasPosition && !IsStillAtStored();
 }
 
 /// The second half of a double tap would store the next peg where the one before stands.

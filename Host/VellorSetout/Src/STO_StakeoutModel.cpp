@@ -1,5 +1,6 @@
 #include "STO_StakeoutModel.h"
 
+#include "ABL_GridConverter.h"
 #include "ABL_PointMean.h"
 #include "ABL_SurveyModelPosition.h"
 #include "STO_ConfigModel.h"
@@ -47,6 +48,11 @@ void StakeoutModelC::SetTarget(const SDI::PositionC& position, const StringC& id
 SDI::PositionC StakeoutModelC::GetStandpoint() const
 {
     return m_pSource != nullptr ? ToGrid(m_pSource->GetCurrentPosition()) : SDI::PositionC();
+}
+
+int StakeoutModelC::FindGridFault() const
+{
+    return m_pSource != nullptr ? ABL::GridConverterC::FindFault(m_pSource->GetCurrentPosition()) : 0;
 }
 
 bool StakeoutModelC::GetStakeDeviation(double& metres) const

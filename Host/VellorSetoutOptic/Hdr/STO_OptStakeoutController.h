@@ -54,6 +54,7 @@ protected:
 private:
     static bool HasStation();  ///< one that the surveyor wants in this job
     void Guide();
+    void BorrowDistanceMode(int mode);  ///< until the screen closes
     void FollowTelescope();
 
     TPI::BorrowedC m_modeBefore{TPI::BorrowedC::BS_DistanceMode};  ///< while this screen tracks

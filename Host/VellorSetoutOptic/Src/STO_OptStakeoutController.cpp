@@ -50,7 +50,8 @@ OptStakeoutControllerC::~OptStakeoutControllerC() = default;
 
 void OptStakeoutControllerC::NameMeasResults()
 {
-    GetMeasResults()->SetApplication(GetApplicationRecord(L"Stakeout", 2, APPLICATION, 1));
+    GetMeasResults()->SetApplication(
+        GetApplicationRecord(L"Stakeout", ODM::DbApplicationC::RK_TotalStation, APPLICATION, 1));
 }
 
 std::optional<SDI::PositionC> OptStakeoutControllerC::GetGivenPosition() const
@@ -130,22 +131,32 @@ void OptStakeoutControllerC::Guide()
     if (!HasStation()) {
         return;
     }
-    // One distance after the other, and the telescope follows the rod.
-    if (TPI::MeasDataC config; config.Get() && config.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking) {
-        m_modeBefore.Borrow();
-        config.SetEDMMode(SDI::OPTMeasDataC::EM_Tracking);
-        config.Activate();
-    }
+    BorrowDistanceMode(SDI::OPTMeasDataC::EM_Tracking);  // the telescope follows the rod
     if (!StartDist()) {
         GUI::ShowInfoText(StringC(0, HT_DistanceNotPossible));
     }
 }
 
+void OptStakeoutControllerC::BorrowDistanceMode(int mode)
+{
+    TPI::MeasDataC config;
+    if (config.Get() && config.GetEDMMode() != mode) {
+        m_modeBefore.Borrow();
+        config.SetEDMMode(mode);
+        config.Activate();
+    }
+}
+
 void OptStakeoutControllerC::OnF3Pressed()
 {
-    if (!IsOnHold() && HasStation()) {
-        ExecuteAll();
+    if (IsOnHold() || !HasStation()) {
+        return;
     }
+    // Averaging goes on until somebody ends it, and then would have to store.
+    if (GetSurveyModel()->GetMeasConfig().GetEDMMode() == SDI::OPTMeasDataC::EM_Averaging) {
+        BorrowDistanceMode(SDI::OPTMeasDataC::EM_Standard);
+    }
+    ExecuteAll();
 }
 
 /// "0.000" must not stay on the screen while the telescope already looks at another prism.
@@ -189,7 +200,8 @@ void OptStakeoutControllerC::OnTargetShown()
     MAT::InverseC way;
     MAT::Inverse(way, setup.GetStationPosition(), GetStakeoutModel()->GetTargetPosition(),
                  setup.GetDeltaAzimuthCorrection(), setup.GetInstrumentHeight(),
-                 GetSurveyModel()->GetMeasConfig().GetReflectorHeight());
+                 GetSurveyModel()->GetMeasConfig().GetReflectorHeight(),
+                 SDI::OPTCorrectionC::ConvertPPMToScaleFactor(TPI::Sensor()->GetCorrection().GetPpm()));
     if (!GMP::IsNAN(way.hz)) {
         constexpr double horizontallyOnly = -1.0;
         TBL::MeasProgramC program;

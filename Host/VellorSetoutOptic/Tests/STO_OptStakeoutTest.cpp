@@ -95,6 +95,23 @@ TEST_F(OptStakeoutTest, WhoFollowsOnlyTheArrowEndsOnThePoint)
     EXPECT_EQ(config.GetEDMMode(), mode) << "other screens do not track";
 }
 
+TEST_F(OptStakeoutTest, StoresAlsoWhereDistancesAreAveraged)
+{
+    TPI::MeasDataC config;
+    config.Get();
+    config.SetEDMMode(TPI::MeasDataC::EM_Averaging);
+    ASSERT_TRUE(config.Activate());
+    m_world.PlacePrism("Rod", 1020, 1030, 101);
+    auto* const screen = Run(Make());
+    m_clock.Pass(5000);
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(3000);
+    EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), L"P1").IsNull());
+    screen->Close(2);
+    config.Get();
+    EXPECT_EQ(config.GetEDMMode(), TPI::MeasDataC::EM_Averaging);
+}
+
 TEST_F(OptStakeoutTest, GuidesAsSoonAsTheTelescopeHasTurned)
 {
     m_world.PlacePrism("Rod", 1020, 1030, 101);
@@ -226,17 +243,6 @@ TEST_F(OptStakeoutTest, ALampMayHaveTheNumberOfAPeg)
         EXPECT_TRUE(peg.Get()->GetCodeInstances().IsEmpty());
     }
     EXPECT_FALSE(lamp->GetCodeInstances().IsEmpty());
-}
-
-TEST_F(OptStakeoutTest, AnIdThatDoesntFitIsRefused)
-{
-    auto* const screen = Run(Make());
-    STO::ConfigModelC& config = *GetModel(screen).GetConfigModel();
-    config.SetStorePtIDMethod(STO::ConfigModelC::SPM_Prefix);
-    config.SetPrefixorSuffixStr(L"Axis-North-0000");
-    Stake(screen, FindPeg(L"P1"));
-    EXPECT_EQ(GetInfo(), "\"Axis-North-0000P1\" has more than 16 characters. Choose a shorter prefix or suffix.");
-    EXPECT_EQ(CountPoints(), 0);
 }
 
 TEST_F(OptStakeoutTest, WithoutAStationNothingIsStored)

@@ -25,7 +25,7 @@ GpsStakeoutControllerC::~GpsStakeoutControllerC() = default;
 void GpsStakeoutControllerC::OnControllerActivated()
 {
     if (!IsReturning() && GetMeasResults()->GetApplication().IsNull()) {
-        GetMeasResults()->SetApplication(GetApplicationRecord(L"Stakeout", 2, RESOURCES, 1));
+        GetMeasResults()->SetApplication(GetApplicationRecord(L"Stakeout", ODM::DbApplicationC::RK_Gnss, RESOURCES, 1));
     }
     Activate();
     StakeoutControllerC::OnControllerActivated();
@@ -85,7 +85,9 @@ void GpsStakeoutControllerC::OnF1Pressed()
 
 void GpsStakeoutControllerC::OnF3Pressed()
 {
-    StopOccupation();  // what was measured so far is the better position
+    if (GetMeasState() == MS_Occupying) {
+        HoldPosition();  // what was measured so far is the better position
+    }
     StorePoint();
 }
 

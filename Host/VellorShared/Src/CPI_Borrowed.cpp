@@ -2,9 +2,12 @@
 
 #include "API_Assert.h"
 #include "API_File.h"
+#include "API_Log.h"
+#include "API_SyncFolder.h"
 #include "CPI_Sensor.h"
 #include "OS_EventLoop.h"
 
+#include <exception>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -42,19 +45,35 @@ fs::path GetFolder()
     return isThere ? fs::path(system.ToUtf8()) / "Borrowed" : fs::path();
 }
 
-/// Emptied first: a removal may not have reached the medium when the battery falls out, and the surveyor may have set
-/// something else since.
-void Forget(const std::string& file)
+/// After the settings that were put back, which are written from the event loop, too: a power cut in between finds
+/// either of them.
+void ForgetSoon(const fs::path& file)
 {
-    API::WriteWholeFile(StringC(file), {});
-    std::error_code ignored;
-    fs::remove(file, ignored);
+    OS::EventLoopC::Get().Post([file] {
+        std::error_code ignored;
+        fs::remove(file, ignored);
+        API::SyncFolder(file.parent_path());
+    });
 }
 
 bool PutBack(const std::string& kind, const std::string& before)
 {
     const auto found = Kinds().find(kind);
     return VERIFY(found != Kinds().end()) && found->second(before);
+}
+
+/// False: it stays owed. What a damaged card has made of it can't be given back, and would end each start.
+bool PutBackFile(const fs::path& file)
+{
+    std::ifstream stream(file, std::ios::binary);
+    const std::string before{std::istreambuf_iterator<char>(stream), {}};
+    const std::string name = file.filename().string();
+    try {
+        return before.empty() || PutBack(name.substr(name.find('-') + 1), before);
+    } catch (const std::exception& error) {
+        API::Log(nullptr, 6, "%s can't be given back: %s", name, error.what());
+        return true;
+    }
 }
 
 }  // namespace
@@ -91,8 +110,7 @@ bool BorrowedC::GiveBack()
 void BorrowedC::Keep()
 {
     if (IsBorrowed()) {
-        // After the settings, which are kept from the event loop as well: a cut in between finds either of them.
-        OS::EventLoopC::Get().Post([file = std::exchange(m_strFile, {})] { Forget(file); });
+        ForgetSoon(std::exchange(m_strFile, {}));
     }
 }
 
@@ -100,11 +118,8 @@ void BorrowedC::GiveBackAll()
 {
     const auto files = GetFiles(GetFolder());
     for (auto file = files.rbegin(); file != files.rend(); ++file) {
-        std::ifstream stream(file->second, std::ios::binary);
-        const std::string before{std::istreambuf_iterator<char>(stream), {}};
-        const std::string name = file->second.filename().string();
-        if (before.empty() || PutBack(name.substr(name.find('-') + 1), before)) {
-            Forget(file->second.string());
+        if (PutBackFile(file->second)) {
+            ForgetSoon(file->second);
         }
     }
 }

@@ -7,6 +7,7 @@
 
 #include <filesystem>
 #include <optional>
+#include <stdexcept>
 
 namespace {
 
@@ -15,6 +16,9 @@ bool isPossible = true;
 
 bool PutBack(const std::string& before)
 {
+    if (before == "damaged") {
+        throw std::runtime_error("unreadable");
+    }
     if (isPossible) {
         given += before;
     }
@@ -63,6 +67,16 @@ TEST_F(BorrowedTest, ReturnsOnceWhoeverDoesIt)
     again.Borrow("D");
     again.Keep();
     EXPECT_EQ(given, "BAC");
+    EXPECT_EQ(StartAgain(), "");
+}
+
+TEST_F(BorrowedTest, WhatADamagedCardHasSpoiltEndsNoStart)
+{
+    CPI::BorrowedC first("Test"), second("Test");
+    first.Borrow("A");
+    second.Borrow("damaged");
+    EXPECT_EQ(StartAgain(), "A");
+    second.Keep();
     EXPECT_EQ(StartAgain(), "");
 }
 

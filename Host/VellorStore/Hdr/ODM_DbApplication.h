@@ -20,7 +20,13 @@ class VELLOR_EXPORT DbApplicationC : public DbObjectC {
 public:
     using DbObjectC::DbObjectC;
 
-    /// Types of application that have a name; the others are used as numbers.
+    /// What was measured with for the record. Jobs hold these values: do not change them.
+    enum KindT {
+        RK_OwnResults = 1,  ///< nothing: settings and results of the application itself
+        RK_TotalStation = 2,
+        RK_Gnss = 3
+    };
+    /// Whose record it is, of those that others ask for. Jobs hold these values: do not change them.
     enum ApplTypeT {
         AT_Wendpath = 10040,
         AT_FreeStation = 10073,
@@ -29,13 +35,14 @@ public:
         AT_Plumbright = 15018,
         AT_Farwatch = 15030,
         AT_Quarrant = 15036,
+        AT_Heightrun = 16007,
         AT_Inventory = 16020,
         AT_Pipeline = 16021
     };
     /// Longer names are kept whole.
     static constexpr int MAX_APPLICATION_ID_SIZE = 32;
 
-    /// Always a new one. Kind: 1 own results, 2 total station, 3 GNSS.
+    /// Always a new one. Kind is a KindT, type an ApplTypeT or the id of another application.
     static DbApplicationRefC Create(DbDatabaseC* job, const StringC& name, int kind, int type);
     /// The first stored; type 0 is any.
     static DbApplicationRefC Find(DbDatabaseC* job, const StringC& name, int type = 0);

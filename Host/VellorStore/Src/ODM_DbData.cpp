@@ -113,6 +113,7 @@ void Transfer(PackerT& packer, SDI::OPTMeasDataC& data)
     VALUE(OffsetUp)
     VALUE(RodReflector)
     VALUE(RodHeight)
+    VALUE(PlanScale)
 }
 
 template <class PackerT>

@@ -130,8 +130,7 @@ std::string DbQueryC::GetPurpose()
 {
     using UserT = DbApplicationC;
     using PositionT = SDI::PositionC;
-    constexpr int totalStation = 2;  // kind of an application's record
-    constexpr int levelled = 2;      // bit of the status
+    constexpr int levelled = 2;  // bit of the status
 
     const std::string point = std::to_string(DbTechnicalPointC::PU_Point);
     const std::string series = std::to_string(DbTechnicalPointC::PU_Series);
@@ -142,7 +141,8 @@ std::string DbQueryC::GetPurpose()
         "CASE (SELECT name FROM object WHERE id = t.application) WHEN 'TM_Results' THEN " + known + Else(series);
     const std::string given = byUser + When(UserT::AT_Farwatch, bySet) + Else(known);
     const std::string byOffice = "CASE " + FieldValue(".Kind", "t.application") +
-                                 When(totalStation, std::to_string(DbTechnicalPointC::PU_Office)) + Else(point);
+                                 When(UserT::RK_TotalStation, std::to_string(DbTechnicalPointC::PU_Office)) +
+                                 Else(point);
     const std::string bySurveyor = "CASE EXISTS(SELECT 1 FROM object r WHERE r.owner = t.id AND r.name = '" +
                                    std::string(DbTechnicalPointC::STAKEOUT) + "')" +
                                    When(1, std::to_string(DbTechnicalPointC::PU_Peg)) + Else(point);

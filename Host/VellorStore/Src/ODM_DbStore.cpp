@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "API_Log.h"
+#include "API_SyncFolder.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
 #include "ODM_DbFieldSet.h"
@@ -127,10 +128,32 @@ int RemoveFile(const char* path)
     const int deleted = open(path, O_RDONLY | O_CLOEXEC);
     const int result = unlink(path);
     if (deleted >= 0) {
-        fsync(deleted);  // it keeps its place until the card knows
+        // It keeps its place until the card knows, else two files may share it after a power cut.
+        API::SyncFolder(std::filesystem::path(path).parent_path());
+        fsync(deleted);
         close(deleted);
     }
     return result;
+}
+
+/// SQLite makes files beside a job, which a locked card doesn't take. Without them it would miss changes in the log.
+bool IsLockedWithoutLog(const std::string& path)
+{
+    std::array<char, LOG_HEAD> head{};
+    std::ifstream(path + "-wal", std::ios::binary).read(head.data(), head.size());
+    return head == std::array<char, LOG_HEAD>{} && access(path.c_str(), W_OK) != 0 && errno == EROFS;
+}
+
+/// For a file that nobody changes.
+std::string GetFixedAddress(const std::string& path)
+{
+    std::string address = "file:";
+    for (const unsigned char byte : path) {
+        std::array<char, 4> escaped{};
+        std::snprintf(escaped.data(), escaped.size(), "%%%02x", byte);
+        address += escaped.data();
+    }
+    return address + "?immutable=1";
 }
 
 int RememberLogPages(void* pages, sqlite3*, const char*, int count)
@@ -193,11 +216,8 @@ void DbStoreC::Create(const std::string& path, const StringC& jobName, int subKi
     std::filesystem::rename(unfinished, path);
     // SQLite brings files to the disk, but not the folders in which a new one is found.
     const std::filesystem::path folder = std::filesystem::path(path).parent_path();
-    for (const auto& changed : {folder, folder.parent_path()}) {
-        const int handle = open(changed.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-        fsync(handle);
-        close(handle);
-    }
+    API::SyncFolder(folder);
+    API::SyncFolder(folder.parent_path());
 }
 
 std::optional<int> DbStoreC::ReadSubKind(const std::string& path)
@@ -224,13 +244,20 @@ DbStoreC::DbStoreC(const std::string& path, int openFlags)
         return replace("pwrite64", &WriteToFile) | replace("ftruncate", &Truncate) | replace("unlink", &RemoveFile);
     }();
     VERIFY(replaced == SQLITE_OK);
-    int result = sqlite3_open_v2(path.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_EXRESCODE, nullptr);
-    if (result == SQLITE_OK && sqlite3_exec(m_pHandle, "SELECT 1 FROM sqlite_schema LIMIT 1", nullptr, nullptr,
-                                            nullptr) == SQLITE_IOERR_SHMSIZE) {
-        // A full card has no room for the memory that programs share, so this one works alone.
+    const auto open = [&](const std::string& name) {
         sqlite3_close(m_pHandle);
-        result = sqlite3_open_v2(path.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_EXRESCODE, nullptr);
+        return sqlite3_open_v2(name.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_URI | SQLITE_OPEN_EXRESCODE, nullptr);
+    };
+    int result = open(path);
+    const int refusal = result != SQLITE_OK
+                            ? result
+                            : sqlite3_exec(m_pHandle, "SELECT 1 FROM sqlite_schema LIMIT 1", nullptr, nullptr, nullptr);
+    if (refusal == SQLITE_IOERR_SHMSIZE) {
+        // A full card has no room for the memory that programs share, so this one works alone.
+        result = open(path);
         sqlite3_exec(m_pHandle, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
+    } else if (refusal == SQLITE_CANTOPEN && IsLockedWithoutLog(path)) {
+        result = open(GetFixedAddress(path));
     }
     try {
         if (result != SQLITE_OK) {

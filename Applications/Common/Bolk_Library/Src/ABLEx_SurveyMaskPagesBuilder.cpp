@@ -138,9 +138,8 @@ void DisplayMaskPagesBuilder::InsertCodingPage(int index)
 
 void DisplayMaskPagesBuilder::OnEvent(int event, int)
 {
-    constexpr int settingsChanged = 4000;
     VERIFY(m_TabbedDialog != nullptr);
-    if (event == settingsChanged && m_TabbedDialog != nullptr) {
+    if (event == ABL::AppSystemInfoC::EV_DisplayChanged && m_TabbedDialog != nullptr) {
         const int active = m_TabbedDialog->GetActivePage();
         UpdatePages();
         m_TabbedDialog->SetActivePage(std::min(active, m_TabbedDialog->GetPageCount() - 1));

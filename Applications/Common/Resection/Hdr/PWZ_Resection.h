@@ -34,8 +34,6 @@ public:
     void SetComputeHeight(bool compute) { m_bComputeHeight = compute; }
     bool GetComputeScale() const { return m_bComputeScale; }
     void SetComputeScale(bool compute) { m_bComputeScale = compute; }
-    /// The computed scale comes into force with the station, so the height is computed with it, too.
-    void SetApplyScale(bool apply) { m_bApplyScale = apply; }
     /// 0 standard, 1 robust.
     int GetWeighting() const { return m_iWeighting; }
     void SetWeighting(int weighting) { m_iWeighting = weighting; }
@@ -99,7 +97,6 @@ private:
     bool m_bComputePosition = true;
     bool m_bComputeHeight = true;
     bool m_bComputeScale = false;
-    bool m_bApplyScale = false;
     int m_iWeighting = 0;
     int m_iHeightWeighting = 0;
     ResectionTargetList m_targets;

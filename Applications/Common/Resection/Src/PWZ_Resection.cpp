@@ -194,11 +194,6 @@ bool Resection::StartHeight(bool isHelmert, int source, int leastTargets)
         station->SetCoordinateSourceHgt(source);
     }
     m_results.m_heightTargets = CollectTargets(ResectionTarget::TU_Height);
-    if (m_bApplyScale) {
-        for (SDI::OPTMeasDataC& measurement : m_usedMeasurements) {
-            measurement.ScaleDistance(m_results.GetScale());
-        }
-    }
     m_results.m_iTargetCount = m_results.GetHeightObservationCount();
     if (m_results.m_iTargetCount < leastTargets) {
         API::Log(m_user.m_szLogChannel, 3, "Not enough observations...");

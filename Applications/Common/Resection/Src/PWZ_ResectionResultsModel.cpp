@@ -31,7 +31,7 @@ ResectionResultsModel::ResectionResultsModel()
     for (const int item : {MI_ApplyComputedHeight, MI_WeightingRobust, MI_ApplyComputedScale, MI_DisplayPpm}) {
         VERIFY(AddItem(item, VT_Boolean));
     }
-    for (const int item : {MI_StationId, MI_PointCode}) {
+    for (const int item : {MI_StationId, MI_PointCode, MI_ControlJob}) {
         VERIFY(AddItem(item, VT_WString));
     }
     Reset();
@@ -82,6 +82,11 @@ void ResectionResultsModel::SetStationId(const StringC& id)
     VERIFY(SetItemVal(MI_StationId, id));
 }
 
+void ResectionResultsModel::SetControlJob(const StringC& name)
+{
+    VERIFY(SetItemVal(MI_ControlJob, name));
+}
+
 void ResectionResultsModel::SetPointCode(const StringC& code, bool fromList)
 {
     VERIFY(SetItemVal(MI_PointCode, code));
@@ -104,9 +109,6 @@ void ResectionResultsModel::SetApplyComputedHeight(bool on)
 void ResectionResultsModel::SetApplyComputedScale(bool on)
 {
     VERIFY(SetItemVal(MI_ApplyComputedScale, on));
-    if (m_pResection != nullptr) {
-        m_pResection->SetApplyScale(on);
-    }
 }
 
 void ResectionResultsModel::SetDisplayPpm(bool on)

@@ -117,7 +117,6 @@ void StationPage::OnUserEvent(int event, int ctrlId)
         GetResults().SetPointCode(GetResults().GetSurveyModel()->GetCodeName(), event == EV_Chosen);
     } else if (ctrlId == ModelT::MI_ApplyComputedScale && event == EV_Ticked) {
         GetResults().SetApplyComputedScale(static_cast<GUI::CheckBoxCtrlC*>(GetCtrl(ctrlId))->IsChecked());
-        GetResults().CalculateResults();
     }
 }
 

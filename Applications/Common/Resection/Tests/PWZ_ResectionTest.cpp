@@ -416,7 +416,7 @@ TEST_F(ResectionTest, ComputedScaleIsAppliedOnce)
     EXPECT_FALSE(m_model.OnCurrentScaleChanged());
 }
 
-TEST_F(ResectionTest, TheHeightBelongsToTheScaleThatComesIntoForce)
+TEST_F(ResectionTest, TheScaleLeavesTheHeightAsItIs)
 {
     constexpr double scale = 1.0001;
 
@@ -427,14 +427,13 @@ TEST_F(ResectionTest, TheHeightBelongsToTheScaleThatComesIntoForce)
     m_resection->Targets()->ScaleDistances(1.0 / scale);
     m_resection->SetComputeScale(true);
     for (const bool helmert : {false, true}) {
-        SCOPED_TRACE(helmert);
         m_model.SetUseHelmert(helmert);
-        m_model.SetApplyComputedScale(true);
-        m_model.CalculateResults();
-        EXPECT_NEAR(GetItem(m_model, m_model.MI_Height), TRUE_HEIGHT, 1e-4);
-        m_model.SetApplyComputedScale(false);  // the instrument goes on measuring too short
-        m_model.CalculateResults();
-        EXPECT_NEAR(GetItem(m_model, m_model.MI_Height), TRUE_HEIGHT + 0.01, 1e-3);
+        for (const bool isApplied : {false, true}) {
+            SCOPED_TRACE(testing::Message() << helmert << isApplied);
+            m_model.SetApplyComputedScale(isApplied);
+            m_model.CalculateResults();
+            EXPECT_NEAR(GetItem(m_model, m_model.MI_Height), TRUE_HEIGHT, 1e-4);
+        }
     }
 }
 

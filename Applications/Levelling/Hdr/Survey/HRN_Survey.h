@@ -37,6 +37,7 @@ public:
 private:
     enum ChildT { CTL_MeasStart = 1, CTL_Coding = 2, DLG_Survey = 1, DLG_LineEndRequest = 3 };
 
+    static bool IsMotorised();
     bool IsIntermediate() const;
     bool StartStation();
     void ShowStation();
@@ -53,7 +54,6 @@ private:
 
     ModelC& m_model;
     SurveyDialogC* m_pSurveyDialog = nullptr;  ///< held by this controller
-    static bool IsMotorised();
     OBS::SubjectC m_turnFace;
     OBS::ObserverC m_turnFaceObserver{[this](int, int) {
         if (!IsMeasuring()) {  // or the distance that the user has just begun would end without a word

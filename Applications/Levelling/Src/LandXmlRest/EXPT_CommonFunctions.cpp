@@ -30,12 +30,13 @@ std::optional<SDI::OPTMeasDataC> ReduceOffsetObservation(const SDI::OPTMeasDataC
         return std::nullopt;
     }
 
-    const double rise = observation.GetSlopeDistance() * std::cos(observation.GetV()) - observation.GetOffsetUp();
-    const double zenith = std::atan2(reduced, rise);
+    const double scale = observation.GetPlanScale();
+    const double rise = observation.GetRise() - observation.GetOffsetUp();
+    const double zenith = std::atan2(reduced / scale, rise);
     OPTMeasDataC reflector = observation;
     reflector.SetHz(hz);
     reflector.SetV(observation.GetV() > GMAT::PI ? 2.0 * GMAT::PI - zenith : zenith);
-    reflector.RestoreDistances(std::hypot(reduced, rise), reduced, true);
+    reflector.RestoreDistances(std::hypot(reduced, rise * scale), reduced, true);
     reflector.SetHeightDifference(rise);
     reflector.SetOffsetLength(0.0);
     reflector.SetOffsetRight(0.0);

@@ -28,10 +28,11 @@ bool LevelPointC::TakeMeasurement(const TPI::MeasDataC& measurement, double refr
     face.m_bValid = (measurement.GetValidity() & whole) == whole && measurement.GetSlopeDistance() > 0.0;
     m_bDifferenceAccepted = false;
     if (face.m_bValid) {
+        const double scale = measurement.GetPlanScale();
         const auto [height, distance] =
-            ComputeSightHeight(measurement.GetV(), measurement.GetSlopeDistance(), refraction);
+            ComputeSightHeight(measurement.GetV(), measurement.GetSlopeDistance() / scale, refraction);
         face.m_dHeightDifference = m_dReflectorHeight - height;
-        face.m_dHzDistance = distance;
+        face.m_dHzDistance = distance * scale;
     }
     return face.m_bValid;
 }

@@ -16,16 +16,17 @@ namespace QRT {
 namespace {
 
 constexpr int SETUP_ARCHIVE = 3;
-constexpr unsigned VERSION = 1;
+constexpr unsigned VERSION = 2;
 
-struct FormerOrientationT {
+/// What earlier versions stored.
+struct OrientationT {
     double m_dBearing = 0.0;
-    double m_dSetupTime = 0.0;
+    double m_dTime = 0.0;
 
     template <class VisitT>
     bool Visit(VisitT visit)
     {
-        return visit(m_dBearing) && visit(m_dSetupTime);
+        return visit(m_dBearing) && visit(m_dTime);
     }
 };
 
@@ -33,20 +34,22 @@ struct FormerOrientationT {
 
 bool SetupInfoC::StoreCfgSetData() const
 {
-    return CPI::StoreRecord(APP_ID, SETUP_ARCHIVE, VERSION, m_orientation);
+    return CPI::StoreRecord(APP_ID, SETUP_ARCHIVE, VERSION, *this);
 }
 
 bool SetupInfoC::ReadCfgSetData()
 {
-    if (CPI::LoadRecord(APP_ID, SETUP_ARCHIVE, VERSION, m_orientation)) {
+    if (CPI::LoadRecord(APP_ID, SETUP_ARCHIVE, VERSION, *this)) {
         return true;
     }
-    FormerOrientationT former;
-    const bool isRead = CPI::LoadRecord(APP_ID, SETUP_ARCHIVE, VERSION, former);
-    if (const auto setup = TPI::Sensor()->GetSetup(); isRead && setup.GetTime() == former.m_dSetupTime) {
-        m_orientation = {former.m_dBearing, former.m_dSetupTime, former.m_dBearing - setup.GetOrientation()};
+    OrientationT former;
+    const TPI::InstrumentSetupC& inForce = TPI::Sensor()->GetSetup();
+    if (!CPI::LoadRecord(APP_ID, SETUP_ARCHIVE, 1, former) || former.m_dTime != inForce.GetTime()) {
+        return false;
     }
-    return isRead;
+    m_dCircle = former.m_dBearing - inForce.GetOrientation();
+    m_dTime = former.m_dTime;
+    return StoreCfgSetData();
 }
 
 bool SetupInfoC::IsPending() const
@@ -114,16 +117,15 @@ void QuarrantModelC::DropDistance()
 
 bool QuarrantModelC::IsSetupInForce() const
 {
-    return GetOptSurveyModel()->GetSetup().GetTime() == m_setup.m_orientation.m_dSetupTime;
+    return GetOptSurveyModel()->GetSetup().GetTime() == m_setup.m_dTime;
 }
 
 double QuarrantModelC::GetOrientation() const
 {
-    const OrientationT& own = m_setup.m_orientation;
-    if (GMP::IsNAN(own.m_dCircle)) {  // stored before there was one
-        return IsSetupInForce() ? own.m_dBearing : 0.0;
+    if (GMP::IsNAN(m_setup.m_dCircle)) {
+        return 0.0;
     }
-    double bearing = own.m_dSetupTime == 0.0 ? 0.0 : own.m_dCircle + GetOptSurveyModel()->GetSetup().GetOrientation();
+    double bearing = m_setup.m_dCircle + GetOptSurveyModel()->GetSetup().GetOrientation();
     MAT::AdjustAngle(bearing);
     return bearing;
 }

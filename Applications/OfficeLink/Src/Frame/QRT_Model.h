@@ -41,24 +41,19 @@ struct PointInfoC {
     StringC m_strAttibute2;
 };
 
-/// Bearing of the office program's direction 0.
-struct OrientationT {
-    double m_dBearing = 0.0;
-    double m_dSetupTime = 0.0;  ///< of the instrument's set-up that it belongs to
-    double m_dCircle = GMP::UNDEFINED;  ///< what the circle reads there, whoever sets up the instrument
-
+/// The station set-up that the office program computed.
+struct SetupInfoC {
+    /// The one in force outlives the program: the office program goes on with directions that it got before, and may
+    /// send the same values again.
+    bool StoreCfgSetData() const;
+    bool ReadCfgSetData();
     template <class VisitT>
     bool Visit(VisitT visit)
     {
-        return visit(m_dBearing) && visit(m_dSetupTime) && (visit(m_dCircle) || true);  // old records end before it
+        return visit(m_strJobName) && visit(m_strStationId) && visit(m_strId) && visit(m_strMethod) &&
+               visit(m_dInstrumentHeight) && visit(m_dEasting) && visit(m_dNorthing) && visit(m_dHeight) &&
+               visit(m_dBearing) && visit(m_dCircle) && visit(m_dTime);
     }
-};
-
-/// The station set-up that the office program computed.
-struct SetupInfoC {
-    /// The orientation outlives the program: the office program goes on with directions that it got before.
-    bool StoreCfgSetData() const;
-    bool ReadCfgSetData();
 
     /// For the job in use.
     bool IsPending() const;
@@ -73,10 +68,12 @@ struct SetupInfoC {
     double m_dEasting = GMP::UNDEFINED;  ///< with the number of the zone
     double m_dNorthing = GMP::UNDEFINED;
     double m_dHeight = GMP::UNDEFINED;
-    double m_dBearing = 0.0;     ///< of the office program's direction 0
-    OrientationT m_orientation;  ///< the one in force
-    bool m_bPending = false;     ///< not in force on the instrument yet
-    bool m_bRefused = false;     ///< tried all the same; once more when the next survey begins
+    double m_dBearing = 0.0;  ///< of the office program's direction 0
+    // Of the one that came into force last.
+    double m_dCircle = GMP::UNDEFINED;  ///< what the circle reads at this direction, whoever sets up the instrument
+    double m_dTime = 0.0;               ///< of the instrument's set-up
+    bool m_bPending = false;            ///< not in force on the instrument yet
+    bool m_bRefused = false;            ///< tried all the same; once more when the next survey begins
 };
 
 /// The direction that the office program got last, and what the circle read then.
@@ -132,7 +129,7 @@ public:
     void DropDistance();
     /// The instrument still has the set-up that the office program computed last.
     bool IsSetupInForce() const;
-    /// Bearing of the office program's direction 0; 0 once somebody else has set up the instrument.
+    /// Bearing of the office program's direction 0 in the set-up that is in force.
     double GetOrientation() const;
     /// What the office program gets for this Hz of the instrument.
     double KeepDirection(double hz);

@@ -23,7 +23,7 @@ public:
     bool IsOn() const { return m_timer.IsActive(); }
     double GetNextTime() const { return m_timer.GetWakeUpTime(); }
 
-    void PrepareInstrument();  ///< before the first measurement; until End
+    void PrepareInstrument();  ///< before the first measurement; until End, but for prism and prism height
     void Start(double interval);
     void Resume();                   ///< once, in a few seconds; Continue follows
     bool Continue(double interval);  ///< false when the interval runs already

@@ -3,6 +3,7 @@
 #include "GUI_TabbedController.h"
 #include "PBR_Deviation.h"
 #include "PBR_IntervalMeasuring.h"
+#include "PBR_SessionGuard.h"
 #include "TBL_MeasuringController.h"
 
 namespace PBR {
@@ -22,6 +23,7 @@ public:
     void PositTelescopeToReference();
 
     void OnActiveControllerClosed(int id, int exitCode) override;
+    void OnControllerClosed(int exitCode) override;
 
     bool ExecuteAll() override;
     bool Store() override;
@@ -63,6 +65,8 @@ private:
     bool PositTelescope(const DirectionT& direction);
 
     IntervalMeasuring m_interval{[this] { OnTimer(); }};
+    /// A height that is put right counts after a power cut, too.
+    OBS::ObserverC m_prismObserver{[this](int, int) { SessionGuard::Instance().Save(1, GetAppModel()); }};
     bool m_bMeasuringByItself = false;  ///< the measurement under way was started by the timer
     bool m_bTurningToRetry = false;
 

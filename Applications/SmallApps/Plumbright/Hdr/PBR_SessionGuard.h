@@ -20,7 +20,8 @@ public:
     void SetApplication(Application* application);
     /// State 1 while automatic measuring runs, else 0.
     void Save(int state, const AppModel& model);
-    void PrepareInstrument(TBL::SurveyModelC& survey) const;
+    /// The prism of the interrupted session, with its height.
+    void PutPrismInForce(TBL::SurveyModelC& survey) const;
     void Close();  ///< a regular end: there is nothing to go on with
     /// An interrupted session waits for its job, or for the station, until automatic measuring starts anew.
     bool IsWaiting() const { return m_bIsRestoring; }
@@ -42,8 +43,8 @@ private:
     int m_iReferenceKind = 0;
     int m_iReferenceRecord = -1;
     StringC m_strJob;  ///< empty in archives of earlier versions
-    float m_fReflectorHeight = 0.0F;
-    StringC m_strReflector;
+    float m_fPrismHeight = 0.0F;
+    StringC m_strPrism;
 
     static constexpr double NOWHERE = -99999.0;
 };

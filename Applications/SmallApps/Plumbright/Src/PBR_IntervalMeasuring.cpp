@@ -2,7 +2,7 @@
 
 #include "API_Assert.h"
 #include "API_Log.h"
-#include "TPI_MeasData.h"
+#include "TPI_Sensor.h"
 
 namespace PBR {
 namespace {
@@ -64,7 +64,13 @@ void IntervalMeasuring::End()
 {
     m_errorHandler.Disable();
     m_timer.Stop();
-    m_configBefore.GiveBack();
+    if (m_configBefore.IsBorrowed()) {
+        const TPI::MeasDataC target = TPI::Sensor()->GetConfig();  // it may have been put right meanwhile
+        m_configBefore.GiveBack();
+        TPI::MeasDataC config = TPI::Sensor()->GetConfig();
+        config.TakeTargetOf(target);
+        config.GiveBack();
+    }
 }
 
 IntervalMeasuring::StepT IntervalMeasuring::CountFailure(bool isPrismKnown)

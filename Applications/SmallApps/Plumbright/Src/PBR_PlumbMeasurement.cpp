@@ -288,6 +288,7 @@ void PlumbMeasurement::StartAutomatic()
 {
     API::Log(LOG, 4, "Automatic measure ON");
     m_interval.PrepareInstrument();
+    m_prismObserver.Attach(GetSurveyModel()->GetConfigSubject());
     MeasureByItself();
     m_interval.Start(GetAppModel().GetSettings().m_dInterval);
     GetAppModel().SetNextMeasTime(m_interval.GetNextTime());
@@ -298,10 +299,11 @@ void PlumbMeasurement::StartAutomatic()
 void PlumbMeasurement::RestoreAutomatic()
 {
     if (IsAutomaticStored()) {
-        SessionGuard::Instance().PrepareInstrument(*GetSurveyModel());
+        SessionGuard::Instance().PutPrismInForce(*GetSurveyModel());
         m_interval.Resume();
         GetAppModel().SetNextMeasTime(m_interval.GetNextTime());
         SessionGuard::Instance().Save(1, GetAppModel());
+        m_prismObserver.Attach(GetSurveyModel()->GetConfigSubject());
     }
 }
 
@@ -331,6 +333,7 @@ void PlumbMeasurement::StopAutomatic()
 {
     API::Log(LOG, 4, "Automatic measure OFF");
     StopMeasurement();
+    m_prismObserver.Detach();
     m_interval.End();
     m_bMeasuringByItself = false;
     m_bTurningToRetry = false;
@@ -338,6 +341,12 @@ void PlumbMeasurement::StopAutomatic()
     GetAppModel().SetNextMeasTime(-1.0);
     GetAppModel().GetLog().CloseLog();
     RefreshPages();
+}
+
+void PlumbMeasurement::OnControllerClosed(int exitCode)
+{
+    m_prismObserver.Detach();  // the surveyor gets his own back
+    MeasuringControllerC::OnControllerClosed(exitCode);
 }
 
 // Turning the telescope.

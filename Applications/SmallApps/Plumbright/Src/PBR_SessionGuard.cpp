@@ -79,10 +79,10 @@ void SessionGuard::Load()
     m_bActive = true;
     m_strJob = {};
     archive.Read(m_strJob);
-    m_fReflectorHeight = 0.0F;
-    archive.Read(m_fReflectorHeight);
-    m_strReflector = {};
-    archive.Read(m_strReflector);
+    m_fPrismHeight = 0.0F;
+    archive.Read(m_fPrismHeight);
+    m_strPrism = {};
+    archive.Read(m_strPrism);
 }
 
 bool SessionGuard::Write() const
@@ -98,8 +98,8 @@ bool SessionGuard::Write() const
     archive.Write(m_iReferenceKind);
     archive.Write(m_iReferenceRecord);
     archive.Write(m_strJob);
-    archive.Write(m_fReflectorHeight);
-    archive.Write(m_strReflector);
+    archive.Write(m_fPrismHeight);
+    archive.Write(m_strPrism);
     return archive.Store();
 }
 
@@ -142,11 +142,11 @@ void SessionGuard::Restore(Application& application)
     application.ShowController(Application::CID_VerticalPlumb);
 }
 
-void SessionGuard::PrepareInstrument(TBL::SurveyModelC& survey) const
+void SessionGuard::PutPrismInForce(TBL::SurveyModelC& survey) const
 {
     TPI::MeasDataC config = survey.GetMeasConfig();
-    config.SetReflector(m_strReflector.c_str());
-    config.SetReflectorHeight(m_fReflectorHeight, TPI::MeasDataC::DS_UserSpecified);
+    config.SetReflector(m_strPrism.c_str());
+    config.SetReflectorHeight(m_fPrismHeight, TPI::MeasDataC::DS_UserSpecified);
     survey.SetMeasConfig(config, false, true);
 }
 
@@ -157,8 +157,9 @@ void SessionGuard::Save(int state, const AppModel& model)
     }
     m_bIsRestoring = false;
     m_strJob = GetJob();
-    m_fReflectorHeight = model.GetSurveyModel()->GetMeasConfig().GetReflectorHeight();
-    m_strReflector = model.GetSurveyModel()->GetMeasConfig().GetReflectorName();
+    const TPI::MeasDataC config = model.GetSurveyModel()->GetMeasConfig();
+    m_fPrismHeight = config.GetReflectorHeight();
+    m_strPrism = config.GetReflectorName();
     m_iState = state;
     m_strReferenceId = model.GetReferenceId();
     m_dX = model.GetReferencePosition().GetEasting();

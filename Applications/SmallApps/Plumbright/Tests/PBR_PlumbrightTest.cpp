@@ -23,7 +23,7 @@
 #include "PBR_VerticalPlumb.h"
 #include "PBR_VerticalPlumbGui.h"
 #include "SDI_OPTSetupData.h"
-#include "TPI_MeasData.h"
+#include "TPI_Sensor.h"
 #include "TST_Medium.h"
 #include "TST_Screen.h"
 #include "UTL_UtilitySettings.h"
@@ -580,6 +580,36 @@ TEST_F(PlumbrightTest, GoesOnAfterThePowerFailed)
     End(EC_KEY_ESC);
     Start();
     EXPECT_TRUE(GetScreen()["message"].is_null());
+}
+
+TEST_F(PlumbrightTest, APrismHeightPutRightMeanwhileCountsFromThenOn)
+{
+    const auto getHeight = [this] {
+        Act(R"([["Tab", 1]])");
+        return GetText(InfoDialog::LN_DeltaZ);
+    };
+    const auto typeHeight = [](float height) {
+        TPI::MeasDataC config = TPI::Sensor()->GetConfig();
+        config.SetReflectorHeight(height, SDI::OPTMeasDataC::DS_UserSpecified);
+        config.GiveBack();
+    };
+    Start();
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 4]])");
+    m_clock.Pass(10'000);
+    typeHeight(0.25F);
+    End(EC_KEY_QUIT);  // the battery falls out
+    EXPECT_EQ(TPI::Sensor()->GetConfig().GetReflectorHeight(), 0.0F) << "the rod's";
+
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Start();
+    m_clock.Pass(10'000);
+    EXPECT_EQ(getHeight(), "29.750");
+    typeHeight(0.5F);
+    Act(R"([["Tab", 0], ["Key", 4]])");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(getHeight(), "29.500") << "also after \"Stop\"";
 }
 
 TEST_F(PlumbrightTest, MeasuresFromAPointAndKeepsTheChoice)

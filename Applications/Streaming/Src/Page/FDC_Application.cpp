@@ -1,10 +1,10 @@
 #include "FDC_Application.h"
 
 #include "ABL_ApplicationCommandFactory.h"
-#include "ABL_ApplicationManager.h"
 #include "ABL_CreateController.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_RunApplication.h"
+#include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_Export.h"
 #include "API_HostTexts.h"
@@ -35,9 +35,9 @@ ABL::ApplicationCommandFactoryC<FeedcastApplicationC, AT_Feedcast, 0, 0, 0, AT_F
 }  // namespace
 
 FeedcastApplicationC::FeedcastApplicationC()
-    : ApplicationC(AT_Feedcast), m_hostEvents([this](int event, int) { OnHostEvent(event); })
+    : ApplicationC(AT_Feedcast), m_sensorObserver([this](int, int) { OnInstrumentChanged(); })
 {
-    m_hostEvents.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
+    m_sensorObserver.Attach(ABL_SystemState()->GetSubject());
 }
 
 void FeedcastApplicationC::OnInitApplication()
@@ -156,15 +156,11 @@ void FeedcastApplicationC::OnActiveControllerClosed(int controllerId, int exitCo
     }
 }
 
-void FeedcastApplicationC::OnHostEvent(int event)
+void FeedcastApplicationC::OnInstrumentChanged()
 {
-    constexpr int instrumentChanged = 4000;
-
-    if (event == instrumentChanged) {
-        m_hostEvents.Detach();
-        GUI::Tell(M_FDC_INSTRUMENT_CHANGED, Text(M_FDC_INSTRUMENT_CHANGED));
-        Close(CLOSED);
-    }
+    m_sensorObserver.Detach();
+    GUI::Tell(M_FDC_INSTRUMENT_CHANGED, Text(M_FDC_INSTRUMENT_CHANGED));
+    Close(CLOSED);
 }
 
 }  // namespace FDC

@@ -28,9 +28,9 @@ private:
     void AddPage(FeedcastModelC* model);
     bool Run(int id, std::unique_ptr<GUI::ControllerC> controller);
     void Tell(int code, int value) const;
-    void OnHostEvent(int event);
+    void OnInstrumentChanged();
 
-    OBS::ObserverC m_hostEvents;
+    OBS::ObserverC m_sensorObserver;
 };
 
 }  // namespace FDC

@@ -1,13 +1,11 @@
 #pragma once
 
 #include "API_String.h"
+#include "IfcEngine.h"
 #include "PCC_ReferenceComposite.h"
 #include "UTL_Command.h"
 
 #include <memory>
-
-class IfcEngineI;
-class IfcObjectApi;
 
 namespace GSV {
 class SelectionC;
@@ -51,6 +49,7 @@ private:
 
     GSV::SelectionC* m_pSelection;
     IfcEngineI* m_ifcEngine;
+    std::shared_ptr<const void> m_pModel = KeepIfcObjects();  ///< the progress runs the event loop
     mutable int m_iStatus = ST_Undecided;
     std::unique_ptr<ReferenceComposite> m_pReference;
     StringC m_strName;

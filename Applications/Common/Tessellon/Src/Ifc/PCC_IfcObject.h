@@ -1,15 +1,14 @@
 #pragma once
 
+#include "IfcEngine.h"
 #include "PCC_Reference.h"
-
-class IfcObjectApi;
 
 namespace PCC {
 
 /// An element of the building model with the geometry that was made of it, which answers everything.
 class IfcObject : public ReferenceI {
 public:
-    /// The building model keeps the element and outlives the reference.
+    /// An element of the building model in use.
     explicit IfcObject(IfcObjectApi* object) : m_pObject(object) {}
 
     IfcObjectApi* GetIfcObjectApi() const { return m_pObject; }
@@ -40,6 +39,7 @@ public:
     }
 
 private:
+    std::shared_ptr<const void> m_pModel = KeepIfcObjects();
     IfcObjectApi* m_pObject;
     std::shared_ptr<ReferenceI> m_pReference;
 };

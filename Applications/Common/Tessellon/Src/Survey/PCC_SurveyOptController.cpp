@@ -6,7 +6,6 @@
 #include "GUI_Message.h"
 #include "PCC_Tokens.h"
 #include "TBL_Instrument.h"
-#include "TBL_StationSetup.h"
 #include "TPI_Sensor.h"
 
 namespace PCC {
@@ -19,7 +18,7 @@ constexpr const char* CHANNEL = "PCC_Tessellon";
 
 bool SurveyOptController::ConfirmStation()
 {
-    return TBL::ConfirmStation();
+    return MayMeasure();
 }
 
 bool SurveyOptController::IsSensorAvailable()

@@ -1,4 +1,3 @@
-#include "IfcEngine.h"
 #include "PCC_DesignIfcController.h"
 #include "PCC_ReferenceScreenTest.h"
 
@@ -11,10 +10,9 @@ protected:
     DesignIfcTest()
     {
         const std::filesystem::path house = TEST_DATA "/../../../../../Host/Ifc/Tests/Data/house.ifc";
-        SetIfcFile(StringC(house.lexically_normal().string()));
+        std::filesystem::copy(house.lexically_normal(), GetJob()->GetJobFolder());
         Open<PCC::DesignIfcController>();
     }
-    ~DesignIfcTest() override { SetIfcFile(StringC()); }
 
     // A beam whose flanges stand 200 mm high runs east from (1005, 2000, 403), a wall of 300 mm through (1000, 2000).
     static constexpr PCC::Point ABOVE_BEAM{1007, 2000.09, 404.1};

@@ -8,7 +8,6 @@
 #include "IO_File.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
-#include "IfcEngine.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "OS_EventLoop.h"
 #include "PCC_AppConfigModel.h"
@@ -247,7 +246,7 @@ TEST_F(ResultsTest, ComparesWithPartsOfABuilding)
     constexpr unsigned beam = 30;  // runs east from (1005, 2000, 403), 6.5 mm thick in the middle
 
     const std::filesystem::path house = TEST_DATA "/../../../../../Host/Ifc/Tests/Data/house.ifc";
-    SetIfcFile(StringC(house.lexically_normal().string()));
+    std::filesystem::copy(house.lexically_normal(), GetJob()->GetJobFolder());
     m_pModel->SetComparedCloud(MakeCloud({{1007, 2000, 403}}));
     Open();
     EXPECT_FALSE(Choose(772));
@@ -272,7 +271,6 @@ TEST_F(ResultsTest, ComparesWithPartsOfABuilding)
     ASSERT_TRUE(m_pView->GetGsv()->Tap(1007, 2000));
     EXPECT_FALSE(m_pModel->GetItemWStr(AppModel::MI_IfcName).IsEmpty());
     EXPECT_TRUE(IsShown(AppModel::MI_IfcName));
-    SetIfcFile(StringC());
 }
 
 TEST_F(ResultsTest, ATappedPointOutlastsALookAtAnotherScreen)

@@ -60,7 +60,8 @@ void RoadModelC::OnMeasurementReceived(int, int)
         return;
     }
     const SDI::PositionC position = TBL::ToGrid(positions->GetCurrentPosition());
-    if (position.GetCoordinates().IsEmpty()) {
+    // What can't be converted is still a latitude and a longitude.
+    if (position.GetCoordinates().IsEmpty() || position.GetCRS().GetSystemKind() != SDI::CrsC::CS_Grid) {
         LosePosition();
         return;
     }

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "SDI_GpsMeasData.h"
+#include "SDI_Position.h"
+
+#include <vector>
+
+namespace GBL {
+
+/// The positions between start and stop of an occupation. Its mean has those alone that were taken where the pole stood
+/// last, since surveyors start it early and walk on to their point, and none that is much worse than the best of them.
+class OccupationC {
+public:
+    struct MeanT {
+        SDI::PositionC
+            m_position;            ///< as good as the worst in it: errors of positions that follow each other are alike
+        SDI::GpsMeasDataC m_data;  ///< time of the first in it, and duration until now
+    };
+
+    bool IsEmpty() const { return m_taken.empty(); }
+    void Add(const SDI::PositionC& position, const SDI::GpsMeasDataC& data);
+
+    /// For who measures a point: he stands on it for a while, and one position elsewhere is none of his.
+    MeanT GetMean() const { return Average(m_taken[FindLastStand()]); }
+    /// For who stakes: he goes by the position on the screen, which may be the first one at the peg.
+    MeanT GetMeanAroundNewest() const { return Average(m_taken.back()); }
+
+private:
+    struct TakenT {
+        SDI::PositionC m_position;
+        double m_dQuality;  ///< standard deviation in space
+        int m_iWeek;
+        unsigned m_uMilliseconds;
+        bool m_bPhase;
+        double m_dTime;
+    };
+
+    static bool IsNear(const TakenT& a, const TakenT& b);
+    bool IsStanding(std::size_t index) const;
+    std::size_t FindLastStand() const;
+    MeanT Average(const TakenT& place) const;
+
+    std::vector<TakenT> m_taken;
+    SDI::GpsMeasDataC m_data;  ///< of the newest position
+};
+
+}  // namespace GBL
