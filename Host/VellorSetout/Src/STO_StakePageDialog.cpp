@@ -1,6 +1,8 @@
 #include "STO_StakePageDialog.h"
 
 #include "ABL_DataManagementPointCtrl.h"
+#include "ODM_DbTechPointPurposeFilter.h"
+#include "ODM_ManyPoints.h"
 #include "STO_ConfigModel.h"
 #include "STO_GuideCtrl.h"
 #include "STO_NextPoint.h"
@@ -8,7 +10,31 @@
 #include "STO_StakeoutModel.h"
 #include "STO_Texts.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace STO {
+namespace {
+
+/// What may be staked of all that the list has behind this row. Rounds of watched prisms stand between them: one after
+/// the other, those of a year would take minutes.
+std::vector<ODM::DbTechnicalPointRefC> FindPointsBehind(const ODM::DbTechnicalPointRefC& row)
+{
+    using PointT = ODM::DbTechnicalPointC;
+    const ODM::DbTechPointPurposeFilterC ofPoints({PointT::PU_Known, PointT::PU_Point, PointT::PU_Mean});
+    const auto inTime = [](const ODM::DbTechnicalPointRefC& point) {
+        return std::pair(point->GetTimeStamp(), point.GetUniqueId());
+    };
+    std::vector<ODM::DbTechnicalPointRefC> points;
+    for (const unsigned id : ODM::ReadPointIds(row.GetDatabase(), ofPoints, {0, ODM::DbSortCriterionC::SC_Time})) {
+        points.emplace_back(row.GetDatabase(), id);
+    }
+    const auto isBefore = [&inTime, last = inTime(row)](const auto& point) { return !(inTime(point) > last); };
+    points.erase(points.begin(), std::ranges::partition_point(points, isBefore));
+    return points;
+}
+
+}  // namespace
 
 StakePageDialogC::StakePageDialogC(int, StakeoutControllerC* controller, int)
     : m_pController(controller),
@@ -48,13 +74,25 @@ void StakePageDialogC::OnTargetChanged(int, int)
 
 bool StakePageDialogC::StepToNextPoint()
 {
+    constexpr int rowsLookedAt = 100;
+
     const StakeoutModelC& model = *m_pController->GetStakeoutModel();
+    const auto isNext = [&model](const ODM::DbTechnicalPointRefC& point) {
+        return IsGiven(point) && !model.IsJustStaked(point->GetPosition());
+    };
     const ODM::DbTechnicalPointRefC before = m_pPointCtrl->GetSelectedPoint();
-    while (m_pPointCtrl->Next()) {
-        const SDI::PositionC position = m_pPointCtrl->GetSelectedPoint()->GetPosition();
-        if (IsGiven(m_pPointCtrl->GetSelectedPoint()) && !model.IsJustStaked(position)) {
+    for (int row = 0; m_pPointCtrl->Next(); ++row) {
+        if (isNext(m_pPointCtrl->GetSelectedPoint())) {
             OnTargetChanged(1, 0);
             return true;
+        }
+        if (row == rowsLookedAt) {
+            const auto rest = FindPointsBehind(m_pPointCtrl->GetSelectedPoint());
+            const auto next = std::ranges::find_if(rest, isNext);
+            if (next != rest.end() && SetPoint(*next)) {
+                return true;
+            }
+            break;
         }
     }
     m_pPointCtrl->SelectPoint(before);

@@ -95,6 +95,26 @@ TEST_F(OptStakeoutTest, WhoFollowsOnlyTheArrowEndsOnThePoint)
     EXPECT_EQ(config.GetEDMMode(), mode) << "other screens do not track";
 }
 
+TEST_F(OptStakeoutTest, TheNextPointMayStandBehindTheRoundsOfAYear)
+{
+    const auto watch = ODM::DbApplicationC::Create(GetDesign(), L"Slope", ODM::DbApplicationC::RK_TotalStation,
+                                                   ODM::DbApplicationC::AT_Farwatch);
+    SDI::PositionC round = FindPeg(L"P3")->GetPosition();
+    round.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    for (int i = 0; i < 250; ++i) {
+        ODM::DbTechnicalPointC::Create(GetDesign(), FindPeg(L"P3")->GetAbstractPoint(), round, watch);
+    }
+    AddPeg(L"Hidden", 1021, 1030, 101);
+    FindPeg(L"Hidden")->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+    AddPeg(L"P4", 1024, 1030, 101);
+
+    auto* const screen = Run(Make());
+    for (const wchar_t* const next : {L"P2", L"P3", L"P4", L"P4"}) {
+        Act(R"([["Key", 4]])");
+        EXPECT_EQ(GetModel(screen).GetTargetId(), StringC(next));
+    }
+}
+
 TEST_F(OptStakeoutTest, StoresAlsoWhereDistancesAreAveraged)
 {
     TPI::MeasDataC config;
