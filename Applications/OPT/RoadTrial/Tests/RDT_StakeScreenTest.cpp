@@ -63,7 +63,7 @@ TEST_F(StakeScreenTest, ArrowsAreAsTheUserLooks)
     Act(R"([["Key", 9]])");
     expectArrows(-5.0, 2.0);
     Act(R"([["Tab", 2]])");
-    EXPECT_EQ(GetCtrl("#1")["label"], "Go out") << "along the road, whichever way he looks";
+    EXPECT_EQ(GetCtrl("#1")["label"], "Go back") << "as the arrow points";
     EXPECT_EQ(GetCtrl("#2")["label"], "Go right");
 
     // 3 m at 50 gon lead back as far as to the right.

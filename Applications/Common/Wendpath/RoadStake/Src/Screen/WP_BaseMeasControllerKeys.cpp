@@ -156,12 +156,7 @@ void BaseMeasControllerC::OnSHF4Pressed()
     if (!VERIFY(view != nullptr)) {
         return;
     }
-    const bool isReverse = !view->IsReverse();
-    // Before the values of the new direction come.
-    if (auto* const page = dynamic_cast<RoadInfoMeasDialogC*>(GetPage(BaseMeasDialogC::DLG_Info))) {
-        page->SetFlipView(isReverse);
-    }
-    view->SetReverse(isReverse);
+    view->SetReverse(!view->IsReverse());
     UpdateReverseKey();
     KeepTask();
 }
