@@ -326,8 +326,7 @@ void StakeViewHelperC::ModifyStakeCalculatorResults()
         result.offsetDifference.value = -result.offsetDifference.value;
     }
     // Chainage and an offset at an angle of the user's own are not at right angles, as arrows are.
-    const bool isSkew = model->GetBool(MVI_ApplyDefOff) && model->GetBool(MVI_UseDefDirOff);
-    if (alongAlignment && !isSkew) {
+    if (alongAlignment && !model->IsOffsetSkew()) {
         // As the user looks, like the map.
         const double view = calculator->IsReverse() ? -1.0 : 1.0;
         result.longitudinal = {view * result.chainageDifference.value, result.chainageDifference.valid};
