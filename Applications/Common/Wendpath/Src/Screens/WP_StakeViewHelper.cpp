@@ -311,11 +311,10 @@ void StakeViewHelperC::ModifyStakeCalculatorResults()
     const RCL::ChainageC chainage = model->GetChainage(MVI_ActSta);
     if (result.stationShown && chainage.IsValid()) {
         const ObjectWizardModelC* task = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-        double begin = GMP::UNDEFINED;
-        if (!VERIFY(task != nullptr) || !VERIFY(task->GetChainageBegin(begin, task->GetSelectedLayerIndex()))) {
+        if (!VERIFY(task != nullptr)) {
             return;
         }
-        result.station.value = GridChainToGround(chainage.GetDbl(), begin).GetDbl();
+        result.station.value = GridChainToGround(chainage, task->GetChainageStringline().Get()).GetDbl();
         if (alongAlignment) {
             result.stationPending = false;
         }
