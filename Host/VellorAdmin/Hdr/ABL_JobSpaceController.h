@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ABL_AppSystemInfo.h"
 #include "API_Export.h"
 #include "GUI_Controller.h"
 
@@ -42,9 +43,15 @@ private:
     bool m_bFilled = false;
 };
 
-/// The control job lends its points and lines, and it stays when another job is opened. False when the two have
-/// different coordinate systems.
-VELLOR_EXPORT bool DoesControlJobFit();
+/// Whether equal coordinates mean the same place in this job and in the one that is measured in; without one of them,
+/// too.
+VELLOR_EXPORT bool DoesJobFit(AppSystemInfoC::JobModeT mode);
+
+/// The control job lends its points and lines, and it stays when another job is opened.
+inline bool DoesControlJobFit()
+{
+    return DoesJobFit(AppSystemInfoC::JM_DataJob);
+}
 
 /// The same, and says it when it does not. For whoever takes places from the control job, before he begins.
 VELLOR_EXPORT bool ConfirmControlJob();

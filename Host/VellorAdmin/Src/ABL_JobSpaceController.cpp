@@ -173,13 +173,13 @@ bool JobSpaceControllerC::ActivateJobs()
                                [](JobPageC* page) { return std::ranges::all_of(page->m_boxes, ActivateChoice); });
 }
 
-bool DoesControlJobFit()
+bool DoesJobFit(AppSystemInfoC::JobModeT mode)
 {
-    ODM::DbDatabaseC* const measured = GetMeasurementJob();
-    ODM::DbDatabaseC* const control = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_DataJob);
+    const ODM::DbDatabaseC* const measured = GetMeasurementJob();
+    const ODM::DbDatabaseC* const other = AppSystemInfoC::Instance()->GetJobDatabase(mode);
     try {
-        return measured == nullptr || control == nullptr || IsSameGrid(*measured, *control);
-    } catch (const ODM::DbErrorC&) {  // whoever opens a point will tell
+        return measured == nullptr || other == nullptr || IsSameGrid(*measured, *other);
+    } catch (const ODM::DbErrorC&) {  // whoever reads it will tell
         return true;
     }
 }

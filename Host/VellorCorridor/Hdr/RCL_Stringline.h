@@ -117,7 +117,9 @@ public:
     bool Convert(MeasureKindT from, const DoubleC& value, MeasureKindT to, DoubleC& result) const;
     /// False without chainages: the line can't be used then.
     bool GetChainageInfo(ChainageInfoC& info) const;
-    /// All scopes in which the value occurs, in order along the line; none is no failure.
+    /// All scopes, in order along the line: each has its number for an id. False without chainages.
+    bool GetScopes(CollectionC<GMP::RefCountPtrC<ScopeC>>& scopes) const;
+    /// Those in which the value occurs; none is no failure.
     bool FindScopes(const ChainageC& chainage, CollectionC<GMP::RefCountPtrC<ScopeC>>& scopes) const;
     DoubleC GetChainageShift() const { return m_pAxis ? m_pAxis->GetChainageShift() : m_source.chainageShift; }
     /// In effect at once, in memory.

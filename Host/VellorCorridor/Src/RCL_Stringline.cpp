@@ -504,19 +504,33 @@ bool StringlineC::GetChainageInfo(ChainageInfoC& info) const
     return true;
 }
 
-bool StringlineC::FindScopes(const ChainageC& chainage, CollectionC<GMP::RefCountPtrC<ScopeC>>& scopes) const
+bool StringlineC::GetScopes(CollectionC<GMP::RefCountPtrC<ScopeC>>& scopes) const
 {
     scopes.Clear();
-    if (m_pRuns.IsNull() || !chainage.IsValid()) {
+    if (m_pRuns.IsNull()) {
         return false;
     }
     const auto& runs = m_pRuns->GetRuns();
     const double shift = m_source.chainageShift;
     for (std::size_t i = 0; i < runs.size(); ++i) {
-        if (m_pRuns->Holds(i, chainage.GetDbl() - shift)) {
-            const DoubleC ahead = i == 0 ? DoubleC() : DoubleC(runs[i].begin + shift);
-            scopes.Add(new ScopeC(static_cast<unsigned short>(i), runs[i].begin + shift, runs[i].end + shift, ahead,
-                                  runs[i].back + shift));
+        const DoubleC ahead = i == 0 ? DoubleC() : DoubleC(runs[i].begin + shift);
+        scopes.Add(new ScopeC(static_cast<unsigned short>(i), runs[i].begin + shift, runs[i].end + shift, ahead,
+                              runs[i].back + shift));
+    }
+    return true;
+}
+
+bool StringlineC::FindScopes(const ChainageC& chainage, CollectionC<GMP::RefCountPtrC<ScopeC>>& scopes) const
+{
+    scopes.Clear();
+    CollectionC<GMP::RefCountPtrC<ScopeC>> all;
+    if (!chainage.IsValid() || !GetScopes(all)) {
+        return false;
+    }
+    GMP::RefCountPtrC<ScopeC> scope;
+    for (unsigned i = 0; all.GetItem(i, scope); ++i) {
+        if (m_pRuns->Holds(i, chainage.GetDbl() - m_source.chainageShift)) {
+            scopes.Add(scope);
         }
     }
     return true;

@@ -284,7 +284,7 @@ void GeospatialViewCtrlC::ImplT::DrawTarget(DrawingC& drawing)
         if (m_pTarget->GetTargetData(target)) {
             const PlaneT place = m_drawn.ToPixel(Place(CoordPntC(target.GetCoordinates())));
             if (!place.IsEmpty()) {
-                drawing.AddSymbol(place, SYM_Target);
+                drawing.AddSymbol(place, SYM_Reflector);
             }
         }
     }

@@ -426,11 +426,11 @@ TEST_F(MapTest, FollowsTheTarget)
     StoreAt("NE", 100, 100);
     const auto provider = std::make_shared<ProviderC>();
     m_pMap->SetTargetDataProvider(provider);
-    const std::string without = GetPath("#d00000");
+    const std::string without = GetPath("#1060c0");
     provider->m_bThere = true;
     const unsigned revision = m_pMap->GetRevision();
     EXPECT_EQ(without, "");
-    EXPECT_EQ(GetPath("#d00000").substr(0, 10), "M4000 3000");
+    EXPECT_EQ(GetPath("#1060c0").substr(0, 10), "M4000 3000");
     provider->m_place = {50, 50.001, 0};
     EXPECT_NE(m_pMap->GetRevision(), revision);
 }

@@ -6,6 +6,7 @@
 #include "ABL_RunApplication.h"
 #include "API_Assert.h"
 #include "API_Export.h"
+#include "GUI_Format.h"
 #include "GUI_GraphMenuDialog.h"
 #include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
@@ -44,6 +45,21 @@ std::unique_ptr<GUI::ControllerC> MakeJobChoice(bool forRoad)
         tabs->SetActivePage(firstOther - 1);
     }
     return jobs;
+}
+
+/// Whoever stakes takes places from all jobs in use. Tells the user which one doesn't fit.
+bool ConfirmJobs()
+{
+    using JobsC = ABL::AppSystemInfoC;
+    for (const auto mode : {JobsC::JM_RoadJob, JobsC::JM_DtmJob}) {
+        if (!ABL::DoesJobFit(mode)) {
+            JobsC* const jobs = JobsC::Instance();
+            GUI::Tell(M_RDT_JOB_UNFIT, GUI::FormatText(APP_ID, M_RDT_JOB_UNFIT, jobs->GetJobName(mode),
+                                                       jobs->GetJobName(JobsC::JM_MeasJob)));
+            return false;
+        }
+    }
+    return ABL::ConfirmControlJob();
 }
 
 }  // namespace
@@ -100,7 +116,7 @@ void ApplicationC::Open(int item)
     if (item != IT_Jobs && !HasRoad()) {
         GUI::ShowInfoText(StringC(APP_ID, M_RDT_NO_ROAD));
         item = IT_Jobs;
-    } else if (item != IT_Jobs && !ABL::ConfirmControlJob()) {
+    } else if (item != IT_Jobs && item != IT_Data && !ConfirmJobs()) {
         item = IT_Jobs;
     }
     RunController(item);

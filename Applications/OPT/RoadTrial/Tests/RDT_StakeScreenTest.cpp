@@ -2,6 +2,10 @@
 
 #include "RDT_StakeScreenTest.h"
 #include "API_HostTexts.h"
+#include "ODM_DbEllipsoid.h"
+#include "ODM_DbJob.h"
+#include "ODM_DbTransformationSet.h"
+#include "RDT_Texts.h"
 #include "WP_ExtraMenuExecTester.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadLayer.h"
@@ -63,7 +67,7 @@ TEST_F(StakeScreenTest, ArrowsAreAsTheUserLooks)
     Act(R"([["Key", 9]])");
     expectArrows(-5.0, 2.0);
     Act(R"([["Tab", 2]])");
-    EXPECT_EQ(GetCtrl("#1")["label"], "Go out") << "along the road, whichever way he looks";
+    EXPECT_EQ(GetCtrl("#1")["label"], "Go back") << "as the arrow points";
     EXPECT_EQ(GetCtrl("#2")["label"], "Go right");
 
     // 3 m at 50 gon lead back as far as to the right.
@@ -347,25 +351,13 @@ TEST_F(StakeScreenTest, ASinglePointLeavesNothingBehind)
         EXPECT_TRUE(stored.GetItemVal(WP::RoadConfigModelC::MI_bUseManualHeight, isManual));
         return isManual;
     };
-    SDI::PositionC position;
-    position.SetCoordinateClass(SDI::PositionC::CC_Control);
-    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, 1, 2));
-    const auto store = [&](const char* name, const GMP::Point3DC& place) {
-        position.SetCoordinates({place.GetY(), place.GetX(), place.GetZ()});
-        return ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), name), position);
-    };
     const GMP::Point3DC manhole = m_road.GetPoint(300.0, -7.0, 1.0);
-    const auto point = store("Manhole", manhole);
-    const auto next = store("Gully", m_road.GetPoint(305.0, 4.0, 2.0));
+    const auto point = StoreKnownPoint("Manhole", manhole);
+    const auto next = StoreKnownPoint("Gully", m_road.GetPoint(305.0, 4.0, 2.0));
 
     Act(R"([["Item", 1], ["Key", 0], ["Enter", 6, "10"], ["Enter", 5, "1250"]])");
     Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 5, "3"], ["Tab", 0]])");
-    ABL::ApplicationCommandHandlerC* const command = ABL::ApplicationCommandHandlerC::Find(1000000);
-    ASSERT_NE(command, nullptr);
-    command->SetPoint(point);
-    constexpr int yes = GUI::MessageDialogC::MBR_Yes;
-    GUI::ScreenC::Instance()->AnswerNext(yes);  // its height, too
-    EXPECT_TRUE(command->Action());
+    StakePoint(point, true);
     EXPECT_EQ(GetText(5), "1+300.000");
     FollowArrows();
     ExpectStandsAt(300.0, -7.0);
@@ -373,10 +365,7 @@ TEST_F(StakeScreenTest, ASinglePointLeavesNothingBehind)
     EXPECT_EQ(GetCutFill(), "Fill 0.000 m");
     EXPECT_FALSE(isManualStored()) << "if the battery fell out now";
 
-    command->SetPoint(next);
-    constexpr int no = GUI::MessageDialogC::MBR_No;
-    GUI::ScreenC::Instance()->AnswerNext(no);
-    EXPECT_TRUE(command->Action());
+    StakePoint(next, false);
     FollowArrows();
     ExpectStandsAt(305.0, 4.0);
     StandAt(305.0, 0.0);
@@ -388,6 +377,88 @@ TEST_F(StakeScreenTest, ASinglePointLeavesNothingBehind)
     ExpectStandsAt(315.0, 3.0);
     StandAt(315.0, 3.0);
     EXPECT_EQ(GetCutFill(), "Fill 0.000 m") << "the design counts again";
+}
+
+TEST_F(StakeScreenTest, ASinglePointEndsWithItsChainageItsLineAndTheTask)
+{
+    constexpr int setAsWorkingLine = 1;
+    const auto point = StoreKnownPoint("Inlet", m_road.GetPoint(245.0, -3.278, 3.0));
+    const auto expectOnLine = [this](double distance, double offset, double above) {
+        StandAt(distance, offset, above);
+        EXPECT_NEAR(GetArrow("right"), 0.0, 1e-4);
+        EXPECT_EQ(GetCutFill(), "Fill 0.000 m");
+    };
+    Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0], ["Enter", 5, "1250"]])");
+    StakePoint(point, true);
+    StandAt(245.0, 0.0);
+    EXPECT_NEAR(GetArrow("right"), -3.278, 1e-4);
+    Act(R"([["Enter", 5, ""]])");
+    expectOnLine(150.0, 0.0, 0.0);
+
+    Act(R"([["Enter", 5, "1250"]])");
+    StakePoint(point, true);
+    ChooseOnMap(FindLine("Road surface 4.5"), setAsWorkingLine);
+    expectOnLine(245.0, 4.5, -0.1125);
+
+    Act(R"([["Enter", 5, "1250"]])");
+    StakePoint(point, true);
+    StakePoint(point, false);
+    Act(R"([["Escape"], ["Key", 0]])");
+    EXPECT_EQ(GetText(5), "1+250.000");
+}
+
+TEST_F(StakeScreenTest, TheNextLayerIsStakedAtTheSameChainage)
+{
+    Act(R"([["Item", 1], ["Enter", 2, "Courses"], ["Key", 0], ["Enter", 5, "1250"]])");
+    GetMap().ShowAllXSectionLayers(true);
+    GetMap().ShowView(GSV::VT_CrossSection);
+    StandAt(248.0, 0.0);
+    StandAt(248.0, 0.0);
+    GetMap().GetSvg(800, 600);
+    ASSERT_TRUE(GetMap().Tap(2.5, -0.3125));  // half way to the edge of the base course
+    Act(R"([["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", 2]])");
+    const WP::ObjectWizardModelC& task = *WP::ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    EXPECT_EQ(task.GetSelectedLayer()->GetName(), "Base course");
+    EXPECT_EQ(GetText(5), "1+250.000") << "not where the rod stands";
+}
+
+TEST_F(StakeScreenTest, ARoadInAnotherGridIsNotStaked)
+{
+    const auto useGrid = [](ODM::DbDatabaseC* job, const char* ellipsoid) {
+        const auto system = ODM::DbTransformationSetC::Create(job, "Grid");
+        system->SetEllipsoid(ODM::DbEllipsoidC::Create(job, ellipsoid));
+        job->GetJob()->SetCoordinateSystem(system);
+    };
+    useGrid(GetJob(SystemT::JM_RoadJob), "Bessel");
+    Act(R"([["Item", 1]])");
+    EXPECT_EQ(GetTitle(), "Define line task") << "the job has no system: it is that of the road";
+    Act(R"([["Escape"]])");
+    GetJob()->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetC::Create(GetJob(), "Grid"));
+    TakeMessages();
+    Act(R"([["Item", 1]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{M_RDT_JOB_UNFIT});
+    EXPECT_EQ(GetTitle(), "Jobs");
+}
+
+TEST_F(StakeScreenTest, AnAngleForOffsetsCountsInLineTasksOnly)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Tab", 1], ["Toggle", 3], ["Toggle", 8], ["Tab", 0], ["Escape"], ["Escape"]])");
+    for (const char* task : {R"([["Item", 2], ["Choose", 4, "Road surface 4.5"], ["Enter", 6, "1.5"], ["Key", 0]])",
+                             R"([["Item", 3], ["Key", 0]])"}) {
+        Act(task);
+        Act(R"([["Enter", 5, "1500"]])");  // in a bend
+        StandAt(450.0, 0.0);
+        EXPECT_NEAR(GetArrow("forward"), 50.0, 1e-4) << task;
+        Act(R"([["Escape"], ["Escape"]])");
+    }
+}
+
+TEST_F(StakeScreenTest, ACheckLeavesTheChainageToStake)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 6, "10"], ["Enter", 5, "1250"], ["Escape"], ["Escape"]])");
+    Act(R"([["Item", 7], ["Key", 0], ["Escape"], ["Escape"], ["Item", 1], ["Key", 0]])");
+    EXPECT_EQ(GetText(5), "1+250.000");
+    EXPECT_EQ(GetText(6), "10.000");
 }
 
 TEST_F(StakeScreenTest, TaskOutlastsAPowerCut)

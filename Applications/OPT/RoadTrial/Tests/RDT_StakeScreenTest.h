@@ -77,6 +77,26 @@ protected:
             std::to_string(entry) + "]]");
     }
 
+    static ODM::DbTechnicalPointRefC StoreKnownPoint(const char* name, const GMP::Point3DC& place)
+    {
+        SDI::PositionC position;
+        position.SetCoordinateClass(SDI::PositionC::CC_Control);
+        position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, 1, 2));
+        position.SetCoordinates({place.GetY(), place.GetX(), place.GetZ()});
+        return ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), name), position);
+    }
+    /// "Stake this point" in the list of points, and whether its height counts, too.
+    static void StakePoint(const ODM::DbTechnicalPointRefC& point, bool withHeight)
+    {
+        ABL::ApplicationCommandHandlerC* const command = ABL::ApplicationCommandHandlerC::Find(1000000);
+        ASSERT_NE(command, nullptr);
+        command->SetPoint(point);
+        constexpr int yes = GUI::MessageDialogC::MBR_Yes;
+        constexpr int no = GUI::MessageDialogC::MBR_No;
+        GUI::ScreenC::Instance()->AnswerNext(withHeight ? yes : no);
+        EXPECT_TRUE(command->Action());
+    }
+
     /// Goes where the arrows point, seen as the map is turned, at most 20 m between two looks. Gives the looks.
     int FollowArrows(const std::function<double(const GMP::Point3DC&)>& getGround)
     {

@@ -1,5 +1,6 @@
 #include "PCC_AlignmentDesignCtrl.h"
 
+#include "ABL_JobSpaceController.h"
 #include "API_Assert.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_ComboBoxCtrl.h"
@@ -21,7 +22,7 @@ GUI::CtrlStateT GetListState(const GUI::ComboBoxCtrlC& list)
 
 bool AlignmentDesignCtrl::IsOffered(ABL::AppSystemInfoC::JobModeT mode)
 {
-    return ABL::AppSystemInfoC::Instance()->IsJobAvailable(mode) && DoesDesignFit(mode);
+    return ABL::AppSystemInfoC::Instance()->IsJobAvailable(mode) && ABL::DoesJobFit(mode);
 }
 
 AlignmentDesignCtrl::AlignmentDesignCtrl()

@@ -1,6 +1,7 @@
 #include "PCC_ReferenceSelectionController.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_JobSpaceController.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -264,7 +265,7 @@ void ReferenceSelectionController::StartDesign(int source)
     if (!IsJobOpen(mode)) {
         GUI::ShowHostMessage(HT_DesignJobNotOpen);
         StartController(CTL_DesignJob);
-    } else if (!DoesDesignFit(mode)) {
+    } else if (!ABL::DoesJobFit(mode)) {
         GUI::Tell(8021, GUI::FormatText(AT_AppId, M_PCC_DESIGN_UNFIT_TOK, JobC::Instance()->GetJobName(mode),
                                         JobC::Instance()->GetJobName(JobC::JM_MeasJob)));
         StartController(CTL_DesignJob);

@@ -1,14 +1,12 @@
 #include "PCC_AppModel.h"
 
 #include "ABL_AppSystemInfo.h"
-#include "ABL_CoordinateSystem.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "IO_File.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "IfcObject.h"
-#include "ODM_DbError.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_ColorScale.h"
 #include "PCC_Deviations.h"
@@ -136,17 +134,6 @@ ABL::AppSystemInfoC::JobModeT GetDesignJobMode(int source)
            : source == RS_TunnelLayer ? JobC::JM_TunnelJob
            : source == RS_Dtm         ? JobC::JM_DtmJob
                                       : JobC::JM_None;
-}
-
-bool DoesDesignFit(ABL::AppSystemInfoC::JobModeT mode)
-{
-    const ODM::DbDatabaseC* const measured = ABL::GetMeasurementJob();
-    const ODM::DbDatabaseC* const design = ABL::AppSystemInfoC::Instance()->GetJobDatabase(mode);
-    try {
-        return measured == nullptr || design == nullptr || ABL::IsSameGrid(*measured, *design);
-    } catch (const ODM::DbErrorC&) {  // whoever reads the design will tell
-        return true;
-    }
 }
 
 AppModel::AppModel()

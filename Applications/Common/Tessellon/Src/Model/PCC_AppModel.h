@@ -31,8 +31,6 @@ inline constexpr int TEMP_DXF_DEVICE = 1;
 
 /// The kind of job in which such a reference lies; none for sources that are no design.
 ABL::AppSystemInfoC::JobModeT GetDesignJobMode(int source);
-/// Whether equal coordinates mean the same place in the design's job and in the one that is measured in.
-bool DoesDesignFit(ABL::AppSystemInfoC::JobModeT mode);
 
 /// The one model of the application: what the screens show, and the objects that a comparison works on. It holds the
 /// settings as its own model.

@@ -41,6 +41,13 @@ constexpr bool IsIndividualType(int setoutType)
            setoutType == SO_CheckIndividualStringline || setoutType == SO_CheckIndividualSlope;
 }
 
+/// Offsets can run at an angle of the user's own to the line.
+constexpr bool HasOffsetAngle(int setoutType)
+{
+    return setoutType == SO_StakeStringline || setoutType == SO_StakeIndividualStringline ||
+           setoutType == SO_StakeManualSlope || setoutType == SO_StakeIndividualSlope;
+}
+
 /// Slopes are staked where they meet the ground, which the design doesn't know.
 constexpr bool IsSlopeType(int setoutType)
 {

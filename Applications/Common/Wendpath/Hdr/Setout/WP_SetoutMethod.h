@@ -184,7 +184,7 @@ private:
     bool CalculateOnCentreline(SetoutModelC& model, const ConfigContainerC& configs);
     GMP::RefCountPtrC<RCL::Project3DResultC> ProjectOnCentreline(const GMP::Point3DC& point,
                                                                  const RoadStringlineC& centreline,
-                                                                 const RCL::DoubleC& reference, int setoutType);
+                                                                 const RCL::DoubleC& reference);
     void CutBesidePoint(const SelectedDesignT& design, const GMP::LineC& offsetLine, const RCL::ChainageC& chainage,
                         GMP::RefCountPtrC<RCL::Project3DResultC>& projection);
     GMP::RefCountPtrC<RCL::Project3DResultC> ProjectAlongDefinedDirection(const GMP::Point3DC& point,

@@ -75,9 +75,8 @@ public:
     bool IsCentrelineValid(unsigned layerIndex) const;
     void SetLinesExpanded(bool expand);
 
-    // False, and undefined, without a usable line for chainages.
-    bool GetChainageBegin(double& begin, unsigned layerIndex) const;
-    bool GetChainageMinMax(double& minimum, double& maximum, unsigned layerIndex) const;
+    /// The line that chainages of the selected layer count on; null without one.
+    GMP::RefCountPtrC<RCL::StringlineC> GetChainageStringline() const;
 
     /// Cross sections at the plot chainage, of the selected layer or, as configured, of all.
     void IntersectLayer(bool invalidate);

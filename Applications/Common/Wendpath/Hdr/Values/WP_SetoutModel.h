@@ -66,6 +66,9 @@ public:
     /// All blocks for 0, else the first of this type.
     void InitSetoutData(int type);
 
+    /// Offsets don't run at right angles to the line. The switch is the user's own and outlives the task: it doesn't
+    /// count where there is none.
+    bool IsOffsetSkew() const;
     bool GetDtmActive() const { return m_bDtm; }
     void SetDtmActive(bool active) { m_bDtm = active; }
     bool Get2ndDtmActive() const { return m_b2ndDtm; }

@@ -73,8 +73,6 @@ public:
     void InvalidateLayers();
 
 private:
-    RCL::DoubleC GetReferenceChainage() const;
-
     const LayersT* m_pLayers = nullptr;
     SectionsT m_sections;
     RCL::ChainageC m_chainage;

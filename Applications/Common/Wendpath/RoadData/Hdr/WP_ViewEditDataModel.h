@@ -26,6 +26,8 @@ public:
     GMP::RefCountPtrC<RCL::LayerC> GetSelectedLayer() const;  ///< null when there is none
     unsigned GetSelectedLayerIndex() const { return m_uLayer; }
     void SetSelectedLayerIndex(unsigned index) { m_uLayer = index; }
+    GMP::RefCountPtrC<RCL::StringlineC> GetChainageStringline() const;  ///< null when there is none
+    /// Without a scope as it was typed: nobody has said yet which one is meant.
     const RCL::ChainageC& GetChainage() const { return m_chainage; }
     void SetChainage(const RCL::ChainageC& chainage) { m_chainage = chainage; }
     const RCL::DoubleC& GetChainageIncrement() const { return m_increment; }

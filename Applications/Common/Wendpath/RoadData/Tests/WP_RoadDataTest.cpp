@@ -301,9 +301,9 @@ TEST_F(RoadDataTest, ChangesTheLayerAndNothingElse)
     Act(R"([["Choose", 2, "Base course"]])");
     EXPECT_EQ(GetText(5), "1+500.000") << "the line is shifted for every layer that uses it";
     EXPECT_EQ(m_pWizard->GetLayerCount(), 3U);
-    double begin = 0.0;
-    EXPECT_TRUE(m_pWizard->GetChainageBegin(begin, 2));
-    EXPECT_EQ(begin, 1500.0) << "who stakes next";
+    RCL::ChainageInfoC info;
+    EXPECT_TRUE(m_pWizard->GetChainageStringline()->GetChainageInfo(info));
+    EXPECT_EQ(info.start.GetDbl(), 1500.0) << "who stakes next";
 
     // Back to the design.
     Act(R"([["Key", 2], ["Tab", 1], ["Key", 3], ["Key", 0]])");

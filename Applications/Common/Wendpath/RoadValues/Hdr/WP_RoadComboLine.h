@@ -1,9 +1,14 @@
 #pragma once
 
+#include "GMP_RefCountPtr.h"
 #include "GUI_ComboLineCtrl.h"
 #include "RCL_Chainage.h"
 #include "RCL_Double.h"
 #include "WP_SetoutFollower.h"
+
+namespace RCL {
+class StringlineC;
+}
 
 namespace WP {
 
@@ -51,8 +56,8 @@ private:
     DistanceT m_eDistance;
 };
 
-/// Chainage at which the layer in use begins: there ground and grid chainages are the same. Undefined without one.
-RCL::DoubleC GetReferenceChainage();
+/// The line that chainages of the layer in use count on; null without one.
+GMP::RefCountPtrC<RCL::StringlineC> GetChainageStringline();
 
 // Lines that show a value and follow it.
 

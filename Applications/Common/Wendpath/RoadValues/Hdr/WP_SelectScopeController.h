@@ -30,6 +30,8 @@ protected:
 
 private:
     using ScopesT = RCL::CollectionC<GMP::RefCountPtrC<RCL::ScopeC>>;
+    /// The user has read it on the ground: there it stays the same.
+    void MoveToScope(RCL::ChainageC& chainage, unsigned short id) const;
     bool AskForScope(RCL::ChainageC& chainage, const ScopesT& scopes);
     void OpenScopeList(const RCL::ChainageC& chainage, const ScopesT& scopes, unsigned short selectedId);
 };

@@ -4,7 +4,7 @@
 
 namespace WP {
 
-/// A line that guides to the point: how far, and in its label which way.
+/// A line that guides to the point: how far, and in its label which way, as the user looks.
 class StoInfoComboLineC : public RoadComboLineC {
 public:
     /// The line with the distance tells whether to go ahead or back.
@@ -16,9 +16,6 @@ public:
     void AddOption(unsigned mask) { m_uOptions |= mask; }
     void ClearOption(unsigned mask) { m_uOptions &= ~mask; }
     unsigned GetOption() const { return m_uOptions; }
-    /// The user looks back to the instrument: all directions are swapped.
-    void setFlipView(bool flip) { m_bFlipView = flip; }
-    bool isFlipView() const { return m_bFlipView; }
 
     /// Without sign.
     void SetValue(const RCL::DoubleC& value) override;
@@ -30,7 +27,6 @@ protected:
 
 private:
     unsigned m_uOptions = 0;
-    bool m_bFlipView = false;
 };
 
 class StoInfoGoInOutC : public StoInfoComboLineC {

@@ -80,16 +80,11 @@ DefStaComboLineC::DefStaComboLineC(bool followsOffsets)
 void DefStaComboLineC::RefreshControl()
 {
     const SetoutModelC* const model = GetSetoutModel();
-    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-    if (model == nullptr || !VERIFY(wizard != nullptr)) {
+    if (model == nullptr) {
         return;
     }
-    double minimum = 0.0;
-    double maximum = 0.0;
-    if (wizard->GetChainageMinMax(minimum, maximum, wizard->GetSelectedLayerIndex())) {
-        const RCL::DoubleC begin = GetReferenceChainage();
-        VERIFY(GetChainageInputCtrl()->SetRangeStd(GridChainToGround(minimum, begin).GetDbl(),
-                                                   GridChainToGround(maximum, begin).GetDbl()));
+    if (const auto range = GetGroundChainRange(GetChainageStringline().Get())) {
+        VERIFY(GetChainageInputCtrl()->SetRangeStd(range->first, range->second));
     }
     SetChainageValue(model->GetChainage(MVI_DefSta));
 }
@@ -118,9 +113,9 @@ void DefStaComboLineC::OnCtrlChanged(int event, int)
         return;
     }
     const RCL::ChainageC before = model->GetChainage(MVI_DefSta);
-    const RCL::DoubleC typed = GroundChainToGrid(GetChainageInputCtrl()->GetValueStd(), GetReferenceChainage());
+    const RCL::ChainageC typed(GetChainageInputCtrl()->GetValueStd(), before.GetScopeId());
     model->SetChainage(MVI_Sta48, before);
-    model->SetChainage(MVI_DefSta, {typed.GetDbl(), before.GetScopeId()});
+    model->SetChainage(MVI_DefSta, GroundChainToGrid(typed, GetChainageStringline().Get()));
     model->InitValue(MVI_Sta47);
     GetSubject()->Notify(ValueEntered, GetId());
 }

@@ -4,6 +4,7 @@
 #include "GUI_Config.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_Format.h"
+#include "RCL_Stringline.h"
 #include "WP_ConfigContainer.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_ScaleFactor.h"
@@ -15,14 +16,10 @@
 
 namespace WP {
 
-RCL::DoubleC GetReferenceChainage()
+GMP::RefCountPtrC<RCL::StringlineC> GetChainageStringline()
 {
     const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-    double begin = GMP::UNDEFINED;
-    if (VERIFY(wizard != nullptr)) {
-        wizard->GetChainageBegin(begin, wizard->GetSelectedLayerIndex());
-    }
-    return begin;
+    return VERIFY(wizard != nullptr) ? wizard->GetChainageStringline() : GMP::RefCountPtrC<RCL::StringlineC>();
 }
 
 RoadComboLineC::RoadComboLineC(int kind, int item, DistanceT distance)
@@ -94,7 +91,7 @@ void RoadComboLineC::SetChainageValue(const RCL::ChainageC& chainage)
         ShowNothing();
         return;
     }
-    ShowNumber(m_eDistance == DIST_Ground ? GridChainToGround(chainage.GetDbl(), GetReferenceChainage()).GetDbl()
+    ShowNumber(m_eDistance == DIST_Ground ? GridChainToGround(chainage, GetChainageStringline().Get()).GetDbl()
                                           : chainage.GetDbl());
 }
 

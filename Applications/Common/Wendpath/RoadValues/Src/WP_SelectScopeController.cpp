@@ -6,6 +6,7 @@
 #include "GUI_Message.h"
 #include "RCL_Stringline.h"
 #include "WP_Messages.h"
+#include "WP_ScaleFactor.h"
 #include "WP_SelectScopeDialog.h"
 #include "WP_Tokens.h"
 
@@ -33,7 +34,7 @@ bool SelectScopeControllerC::CheckChainage(RCL::ChainageC& chainage)
 {
     const GMP::RefCountPtrC<RCL::StringlineC> line = GetChainageStringline();
     ScopesT scopes;
-    if (line.IsNull() || !line->FindScopes(chainage, scopes)) {
+    if (line.IsNull() || !FindGroundScopes(GridChainToGround(chainage, line.Get()), *line, scopes)) {
         return true;
     }
     GMP::RefCountPtrC<RCL::ScopeC> first;
@@ -44,7 +45,7 @@ bool SelectScopeControllerC::CheckChainage(RCL::ChainageC& chainage)
         return true;
     }
     if (scopes.GetItemCount() == 1) {
-        chainage.SetScopeId(first->GetId());
+        MoveToScope(chainage, first->GetId());
         return true;
     }
     return AskForScope(chainage, scopes);
@@ -76,6 +77,12 @@ bool SelectScopeControllerC::AskForScope(RCL::ChainageC& chainage, const ScopesT
     }
 }
 
+void SelectScopeControllerC::MoveToScope(RCL::ChainageC& chainage, unsigned short id) const
+{
+    const auto line = GetChainageStringline();
+    chainage = GroundChainToGrid({GridChainToGround(chainage, line.Get()).GetDbl(), id}, line.Get());
+}
+
 void SelectScopeControllerC::OpenScopeList(const RCL::ChainageC& chainage, const ScopesT& scopes,
                                            unsigned short selectedId)
 {
@@ -94,7 +101,7 @@ void SelectScopeControllerC::OnActiveDialogClosed(int id, int exitCode)
     }
     if (const auto* const dialog = dynamic_cast<const SelectScopeDialogC*>(GetDialog(id))) {
         RCL::ChainageC chainage = GetSelectedChainage();
-        chainage.SetScopeId(dialog->GetSelectedScopeId());
+        MoveToScope(chainage, dialog->GetSelectedScopeId());
         SetPendingChainage(chainage);
         // Whoever hears of the choice may ask for the next one.
         RemoveDialog(DLG_SelectScope);

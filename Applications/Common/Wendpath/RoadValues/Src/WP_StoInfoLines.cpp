@@ -30,7 +30,7 @@ void StoInfoComboLineC::SetValue(const RCL::DoubleC& value)
 
 void StoInfoComboLineC::SetDirectionLabel(bool negative, int negativeToken, int positiveToken)
 {
-    SetLabel(StringC(0, negative != m_bFlipView ? negativeToken : positiveToken));
+    SetLabel(StringC(0, negative ? negativeToken : positiveToken));
 }
 
 void StoInfoGoInOutC::SetValue(const RCL::DoubleC& value)
@@ -65,8 +65,7 @@ void StoInfoTurnLftRgtC::SetValue(const RCL::DoubleC& value)
         StoInfoComboLineC::SetValue(value);
         return;
     }
-    constexpr double pi = std::numbers::pi;
-    const double turn = std::remainder(isFlipView() ? pi - value.GetDbl() : value.GetDbl(), 2.0 * pi);
+    const double turn = std::remainder(value.GetDbl(), 2.0 * std::numbers::pi);
     SetDirectionLabel(turn < 0.0, HT_TurnLeft, HT_TurnRight);
     StoInfoComboLineC::SetValue(turn);
 }

@@ -1,6 +1,7 @@
 // A chainage that a line has twice means two places, and only the user knows which.
 
 #include "GUI_StandardDialog.h"
+#include "WP_ScaleFactor.h"
 #include "WP_SelectScopeController.h"
 #include "WP_SetoutTest.h"
 
@@ -90,6 +91,18 @@ TEST_F(SelectScopeTest, ListOfPlaces)
     EXPECT_EQ(m_pScreen->m_chosen.GetDbl(), 2390.0);
     EXPECT_EQ(m_pScreen->m_chosen.GetScopeId(), 1);
     EXPECT_EQ(GetTitle(), "Chainage");
+}
+
+TEST_F(SelectScopeTest, TheChosenPlaceHasTheChainageThatWasTyped)
+{
+    EXPECT_TRUE(m_pSettings->SetItemVal(RoadConfigModelC::MI_bApplyScaleFactor, true));
+    EXPECT_TRUE(m_pSettings->SetItemVal(RoadConfigModelC::MI_dScaleFactor, 0.9996));
+    m_pScreen->m_line = GetLine();
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    RCL::ChainageC chainage = GroundChainToGrid(2360.0, GetLine().Get());
+    EXPECT_FALSE(m_pScreen->Check(chainage));
+    Act(R"([["Choose", "#0", 1], ["Key", 0]])");
+    EXPECT_NEAR(m_pScreen->m_chosen.GetDbl(), 2350.0 + 10.0 / 0.9996, 1e-6);
 }
 
 }  // namespace

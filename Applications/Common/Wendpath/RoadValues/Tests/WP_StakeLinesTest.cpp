@@ -103,8 +103,9 @@ TEST_F(StakeLinesTest, GuidanceInWords)
     StoInfoComboLineC* line = ShowCtrl(new StoInfoGoLftRgtC(0, MVI_StkOutGoLftRgt));
     expect(line, -1.2, "Go left", "1.200");
     expect(line, 1.2, "Go right", "1.200");
-    line->setFlipView(true);
-    expect(line, 1.2, "Go left", "1.200");
+    line = ShowCtrl(new StoInfoGoInOutC(0, MVI_StkOutGoInOut));
+    expect(line, -1.2, "Go back", "1.200");
+    expect(line, 1.2, "Go ahead", "1.200");
     line = ShowCtrl(new StoInfoGoDistC(0, MVI_StkOutGoDist));
     expect(line, -3.0, "Distance to go", "3.000");
     line->AddOption(StoInfoComboLineC::DirectionWords);
@@ -113,8 +114,6 @@ TEST_F(StakeLinesTest, GuidanceInWords)
     line = ShowCtrl(new StoInfoTurnLftRgtC(0, MVI_StkOutTurnLftRgt));
     expect(line, 1.5 * PI, "Turn left", "100.0000");
     expect(line, 0.25 * PI, "Turn right", "50.0000");
-    line->setFlipView(true);
-    expect(line, 0.25 * PI, "Turn left", "150.0000");
 }
 
 TEST_F(StakeLinesTest, OffsetsOfTheUsersOwn)

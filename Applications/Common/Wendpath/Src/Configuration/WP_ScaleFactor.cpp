@@ -2,10 +2,13 @@
 
 #include "API_Assert.h"
 #include "ODM_DbApplication.h"
+#include "RCL_Stringline.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
 #include "WP_ModelManager.h"
 #include "WP_RoadConfigModel.h"
+
+#include <cmath>
 
 namespace WP {
 
@@ -38,19 +41,78 @@ RCL::DoubleC GroundDistToGrid(const RCL::DoubleC& distance)
     return distance / GetRoadScaleFactor();
 }
 
-// With a factor of 1 the chainage comes back unchanged, to the last bit.
-RCL::DoubleC GridChainToGround(const RCL::DoubleC& chainage, const RCL::DoubleC& referenceChainage)
+namespace {
+
+using ScopeT = GMP::RefCountPtrC<RCL::ScopeC>;
+using ScopesT = RCL::CollectionC<ScopeT>;
+
+/// Undefined without chainages.
+RCL::DoubleC GetScopeBegin(const RCL::StringlineC& line, unsigned short id)
 {
-    const RCL::DoubleC factor = GetRoadScaleFactor();
-    return factor == 1.0 || !referenceChainage.IsValid() ? chainage
-                                                         : referenceChainage + (chainage - referenceChainage) * factor;
+    ScopesT scopes;
+    ScopeT scope;
+    return line.GetScopes(scopes) && (scopes.GetItem(id, scope) || scopes.GetItem(0, scope)) ? scope->GetBegin()
+                                                                                             : RCL::DoubleC();
 }
 
-RCL::DoubleC GroundChainToGrid(const RCL::DoubleC& chainage, const RCL::DoubleC& referenceChainage)
+/// With a factor of 1 the chainage comes back unchanged, to the last bit.
+double ScaleChainage(const RCL::ChainageC& chainage, const RCL::StringlineC* line, const RCL::DoubleC& factor)
 {
+    const RCL::DoubleC begin =
+        factor == 1.0 || line == nullptr ? RCL::DoubleC() : GetScopeBegin(*line, chainage.GetScopeId());
+    return begin.IsValid() ? (begin + (chainage.GetDbl() - begin) * factor).GetDbl() : chainage.GetDbl();
+}
+
+}  // namespace
+
+RCL::DoubleC GridChainToGround(const RCL::ChainageC& chainage, const RCL::StringlineC* line)
+{
+    return ScaleChainage(chainage, line, GetRoadScaleFactor());
+}
+
+RCL::ChainageC GroundChainToGrid(const RCL::ChainageC& chainage, const RCL::StringlineC* line)
+{
+    return {ScaleChainage(chainage, line, 1.0 / GetRoadScaleFactor()), chainage.GetScopeId()};
+}
+
+std::optional<std::pair<double, double>> GetGroundChainRange(const RCL::StringlineC* line)
+{
+    ScopesT scopes;
+    if (line == nullptr || !line->GetScopes(scopes)) {
+        return std::nullopt;
+    }
     const RCL::DoubleC factor = GetRoadScaleFactor();
-    return factor == 1.0 || !referenceChainage.IsValid() ? chainage
-                                                         : referenceChainage + (chainage - referenceChainage) / factor;
+    std::pair<double, double> range(GMP::UNDEFINED, GMP::UNDEFINED);
+    ScopeT scope;
+    for (unsigned i = 0; scopes.GetItem(i, scope); ++i) {
+        const RCL::DoubleC begin = scope->GetBegin();
+        range.first = std::fmin(range.first, begin.GetDbl());
+        range.second = std::fmax(range.second, (begin + (scope->GetEnd() - begin) * factor).GetDbl());
+    }
+    return range;
+}
+
+bool FindGroundScopes(const RCL::DoubleC& chainage, const RCL::StringlineC& line, ScopesT& found)
+{
+    constexpr double rounding = 1e-7;
+
+    found.Clear();
+    ScopesT scopes;
+    if (!chainage.IsValid() || !line.GetScopes(scopes)) {
+        return false;
+    }
+    const RCL::DoubleC factor = GetRoadScaleFactor();
+    ScopeT scope;
+    RCL::DoubleC back;
+    for (unsigned i = 0; scopes.GetItem(i, scope); ++i) {
+        const RCL::DoubleC begin = scope->GetBegin();
+        const RCL::DoubleC end = begin + (scope->GetEnd() - begin) * factor;
+        if (chainage >= begin - rounding && chainage <= end + rounding) {
+            found.Add(new RCL::ScopeC(scope->GetId(), begin, end, scope->GetEquationAhead(), back));
+        }
+        back = end;
+    }
+    return true;
 }
 
 }  // namespace WP

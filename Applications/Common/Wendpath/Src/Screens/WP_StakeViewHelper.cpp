@@ -311,11 +311,10 @@ void StakeViewHelperC::ModifyStakeCalculatorResults()
     const RCL::ChainageC chainage = model->GetChainage(MVI_ActSta);
     if (result.stationShown && chainage.IsValid()) {
         const ObjectWizardModelC* task = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-        double begin = GMP::UNDEFINED;
-        if (!VERIFY(task != nullptr) || !VERIFY(task->GetChainageBegin(begin, task->GetSelectedLayerIndex()))) {
+        if (!VERIFY(task != nullptr)) {
             return;
         }
-        result.station.value = GridChainToGround(chainage.GetDbl(), begin).GetDbl();
+        result.station.value = GridChainToGround(chainage, task->GetChainageStringline().Get()).GetDbl();
         if (alongAlignment) {
             result.stationPending = false;
         }
@@ -326,8 +325,7 @@ void StakeViewHelperC::ModifyStakeCalculatorResults()
         result.offsetDifference.value = -result.offsetDifference.value;
     }
     // Chainage and an offset at an angle of the user's own are not at right angles, as arrows are.
-    const bool isSkew = model->GetBool(MVI_ApplyDefOff) && model->GetBool(MVI_UseDefDirOff);
-    if (alongAlignment && !isSkew) {
+    if (alongAlignment && !model->IsOffsetSkew()) {
         // As the user looks, like the map.
         const double view = calculator->IsReverse() ? -1.0 : 1.0;
         result.longitudinal = {view * result.chainageDifference.value, result.chainageDifference.valid};

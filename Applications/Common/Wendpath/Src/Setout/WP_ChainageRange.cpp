@@ -10,17 +10,17 @@
 
 namespace WP {
 
-StringC FormatChainage(const RCL::ChainageC& chainage, const RCL::ChainageInfoC& info)
+StringC FormatChainage(const RCL::ChainageC& chainage, const RCL::StringlineC& line)
 {
-    return GUI::FormatValue(GridChainToGround(chainage.GetDbl(), info.start.GetDbl()).GetDbl(), GUI::IC_Chainage);
+    return GUI::FormatValue(GridChainToGround(chainage, &line).GetDbl(), GUI::IC_Chainage);
 }
 
 void ShowChainageRange(const RCL::StringlineC& line)
 {
     RCL::ChainageInfoC info;
     if (VERIFY(line.GetChainageInfo(info))) {
-        GenericMessageBox2Args(6603, M_WP_ERROR_6603_TOK, FormatChainage(info.start, info),
-                               FormatChainage(info.end, info), GUI::MessageDialogC::MBR_Ok,
+        GenericMessageBox2Args(6603, M_WP_ERROR_6603_TOK, FormatChainage(info.start, line),
+                               FormatChainage(info.end, line), GUI::MessageDialogC::MBR_Ok,
                                GUI::MessageDialogC::MT_Error);
     }
 }

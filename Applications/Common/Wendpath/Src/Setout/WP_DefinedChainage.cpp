@@ -17,9 +17,7 @@ namespace {
 void TellRange()
 {
     const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-    const auto layer =
-        wizard == nullptr ? GMP::RefCountPtrC<RoadLayerC>() : wizard->GetSelectedLayer().Cast<RoadLayerC>();
-    const auto line = layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetChainageStringline();
+    const auto line = wizard == nullptr ? GMP::RefCountPtrC<RCL::StringlineC>() : wizard->GetChainageStringline();
     if (VERIFY(!line.IsNull())) {
         ShowChainageRange(*line);
     }

@@ -81,15 +81,13 @@ bool FindStop(const WayT& way, double tangentPoint, RCL::ChainageC& stop)
 /// Offers each tangent point on the way; true, and the place, when the user wants to stop.
 bool StopsOnWay(const WayT& way, short types, RCL::ChainageC& stop)
 {
-    RCL::ChainageInfoC info;
-    VERIFY(way.m_line.GetChainageInfo(info));
     for (double passed = way.m_dStart; const auto tangentPoint = FindTangentPoint(way, types, passed);) {
         passed = tangentPoint->m_dPassed;
         if (!FindStop(way, tangentPoint->m_dDistance, stop)) {
             continue;
         }
         if (GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 6609,
-                                GUI::FormatText(TEXTS, tangentPoint->m_iToken, FormatChainage(stop, info)),
+                                GUI::FormatText(TEXTS, tangentPoint->m_iToken, FormatChainage(stop, way.m_line)),
                                 GUI::MessageDialogC::MBR_Yes | GUI::MessageDialogC::MBR_No) !=
             GUI::MessageDialogC::MBR_No) {
             return true;

@@ -24,12 +24,6 @@ RCL::DoubleC ToTheRight(const RCL::DoubleC& direction)
     return direction - GMAT::PI / 2.0;
 }
 
-bool IsDefinedPointStaked(int setoutType)
-{
-    return setoutType == SO_StakeStringline || setoutType == SO_StakeIndividualStringline ||
-           setoutType == SO_StakeManualSlope || setoutType == SO_StakeIndividualSlope;
-}
-
 GMP::LineC MakeLine(const GMP::Point3DC& from, const RCL::DoubleC& direction)
 {
     GMP::LineC line;
@@ -193,11 +187,11 @@ GMP::RefCountPtrC<RCL::Project3DResultC> SetoutMethodI::ProjectAlongDefinedDirec
 RCL::DoubleC SetoutMethodI::GetOffsetDirection(const RCL::DoubleC& reference, int setoutType,
                                                const RCL::DoubleC& direction) const
 {
-    if (!reference.IsValid() || !IsDefinedPointStaked(setoutType)) {
+    if (!reference.IsValid() || !HasOffsetAngle(setoutType)) {
         return ToTheRight(direction);
     }
     SetoutModelC& model = *GetSetoutModel();
-    if (!model.GetBool(MVI_ApplyDefOff) || !model.GetBool(MVI_UseDefDirOff)) {
+    if (!model.IsOffsetSkew()) {
         if (direction.IsValid()) {
             model.InitValue(MVI_ActDirPntDefTng);
         }
@@ -242,12 +236,10 @@ void SetoutMethodI::CalculateAll()
 /// Where the line comes by more than once, the reference distance tells which place is meant.
 GMP::RefCountPtrC<RCL::Project3DResultC> SetoutMethodI::ProjectOnCentreline(const GMP::Point3DC& point,
                                                                             const RoadStringlineC& centreline,
-                                                                            const RCL::DoubleC& reference,
-                                                                            int setoutType)
+                                                                            const RCL::DoubleC& reference)
 {
     const SetoutModelC& model = *GetSetoutModel();
-    const bool isSkew = reference.IsValid() && IsDefinedPointStaked(setoutType) && model.GetBool(MVI_ApplyDefOff) &&
-                        model.GetBool(MVI_UseDefDirOff) && model.GetDouble(MVI_DefDirOff).IsValid();
+    const bool isSkew = reference.IsValid() && model.IsOffsetSkew() && model.GetDouble(MVI_DefDirOff).IsValid();
     return isSkew ? ProjectAlongDefinedDirection(point, centreline, reference)
                   : ProjectOnLine(centreline, point, m_infos, reference.IsValid() ? &reference : &m_meantPlace);
 }
@@ -296,7 +288,7 @@ bool SetoutMethodI::CalculateOnCentreline(SetoutModelC& model, const ConfigConta
     if (definedChainage.IsValid() && GetChainageAlongCentreline(definedChainage)) {
         centreline.GetDistance(definedChainage, reference);
     }
-    auto projection = ProjectOnCentreline(point, centreline, reference, setoutType);
+    auto projection = ProjectOnCentreline(point, centreline, reference);
 
     // Both also beyond an end and in a gap: they lead the user to the road.
     const RCL::DoubleC direction = projection->GetDirection(RCL::ALN_Horizontal);

@@ -286,33 +286,10 @@ void ObjectWizardModelC::SetLinesExpanded(bool expand)
     }
 }
 
-namespace {
-
-/// False without a layer or a usable line for chainages.
-bool GetChainages(const GMP::RefCountPtrC<RCL::LayerC>& layer, RCL::ChainageInfoC& info)
+GMP::RefCountPtrC<RCL::StringlineC> ObjectWizardModelC::GetChainageStringline() const
 {
-    const auto road = layer.Cast<RoadLayerC>();
-    const auto line = road.IsNull() ? nullptr : road->GetChainageStringline();
-    return !line.IsNull() && line->GetChainageInfo(info);
-}
-
-}  // namespace
-
-bool ObjectWizardModelC::GetChainageBegin(double& begin, unsigned layerIndex) const
-{
-    RCL::ChainageInfoC info;
-    const bool found = GetChainages(GetLayer(layerIndex), info);
-    begin = info.start.GetDbl();
-    return found;
-}
-
-bool ObjectWizardModelC::GetChainageMinMax(double& minimum, double& maximum, unsigned layerIndex) const
-{
-    RCL::ChainageInfoC info;
-    const bool found = GetChainages(GetLayer(layerIndex), info);
-    minimum = info.minimum.GetDbl();
-    maximum = info.maximum.GetDbl();
-    return found;
+    const auto layer = GetSelectedLayer().Cast<RoadLayerC>();
+    return layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetChainageStringline();
 }
 
 void ObjectWizardModelC::IntersectLayer(bool invalidate)

@@ -43,6 +43,12 @@ const RoadModelC* GetRoadModel()
 
 }  // namespace
 
+bool SetoutModelC::IsOffsetSkew() const
+{
+    return HasOffsetAngle(ConfigContainerC::Instance()->GetActiveSetoutType()) && GetBool(MVI_ApplyDefOff) &&
+           GetBool(MVI_UseDefDirOff);
+}
+
 RCL::ChainageC SetoutModelC::GetChainage(int id) const
 {
     RCL::ChainageC value;

@@ -119,7 +119,7 @@ bool SetoutModelC::StoreCommonPointResult(ACS::DbPointsAccessorC& record) const
     if (isOneOf({SO_StakeStringline, SO_StakeManualSlope, SO_StakeIndividualStringline, SO_CheckStringline,
                  SO_CheckManualSlope, SO_CheckIndividualStringline}) &&
         VERIFY(configs.GetActiveRoadConfigModel() != nullptr)) {
-        const bool angled = GetBool(MVI_ApplyDefOff) && GetBool(MVI_UseDefDirOff);
+        const bool angled = IsOffsetSkew();
         record.SetOffsetDirectionMethod(angled ? 1 : 0);
         if (angled) {
             Write(record, &PointsT::SetDefinedOffsetAngleToAlignment, GetDouble(MVI_DefDirOffAng));

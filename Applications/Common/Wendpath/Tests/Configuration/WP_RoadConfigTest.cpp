@@ -302,7 +302,7 @@ TEST_F(RoadConfigTest, PutsTheInformationPageTogether)
     EXPECT_EQ(ctrls[2]["text"], "Check layer");
     EXPECT_EQ(ctrls[3]["text"], "Chainage");
     EXPECT_EQ(ctrls[4]["text"], "Centreline offset");
-    EXPECT_EQ(ctrls[5]["text"], "Height to layer");
+    EXPECT_EQ(ctrls[5]["text"], "Height over layer");
     EXPECT_EQ(ctrls[6]["text"], "Not used");
     std::set<std::string> names;
     for (const auto& value : ctrls[3]["items"]) {

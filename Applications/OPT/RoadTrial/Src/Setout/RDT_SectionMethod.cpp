@@ -101,8 +101,8 @@ std::optional<SectionMethodC::StationT> SectionMethodC::FindDefinedStation(int& 
     }
     const double tangent = place->GetDirection(RCL::ALN_Horizontal).GetDbl();
     // An angle of the user's own counts from the line as it comes, so that a right one leads to the right.
-    const bool isSkew = model.GetBool(MVI_ApplyDefOff) && model.GetBool(MVI_UseDefDirOff);
-    double toTheRight = tangent - GMAT::PI + (isSkew ? model.GetDouble(MVI_DefDirOffAng).GetDbl() : GMAT::PI / 2.0);
+    const double angle = model.IsOffsetSkew() ? model.GetDouble(MVI_DefDirOffAng).GetDbl() : GMAT::PI / 2.0;
+    double toTheRight = tangent - GMAT::PI + angle;
     if (!MAT::AdjustAngle(toTheRight)) {
         return std::nullopt;
     }

@@ -122,7 +122,7 @@ void EditDataCentrelineDialogC::RefreshControls()
     RCL::ChainageInfoC info;
     RCL::DoubleC end;
     if (!line.IsNull() && line->GetChainageInfo(info)) {
-        end = GridChainToGround(info.end - info.start + start.GetDbl(), start);
+        end = GridChainToGround(info.end, line.Get()) + start - info.start.GetDbl();
     }
     GetLine(CTRL_End).SetValue(end.GetDbl());
 }

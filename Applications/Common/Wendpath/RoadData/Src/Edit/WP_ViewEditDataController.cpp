@@ -75,8 +75,7 @@ bool ViewEditDataControllerC::SetLayer(const StringC& name)
 
 GMP::RefCountPtrC<RCL::StringlineC> ViewEditDataControllerC::GetChainageStringline() const
 {
-    const auto layer = GetData().GetSelectedLayer().Cast<RoadLayerC>();
-    return layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetChainageStringline();
+    return GetData().GetChainageStringline();
 }
 
 void ViewEditDataControllerC::OnControllerActivated()

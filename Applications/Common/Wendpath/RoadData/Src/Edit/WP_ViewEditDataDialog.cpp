@@ -82,10 +82,10 @@ void ViewEditDataDialogC::ShowLayer()
 
 void ViewEditDataDialogC::ShowChainage()
 {
-    const auto layer = m_model.GetSelectedLayer().Cast<RoadLayerC>();
-    const auto line = layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetChainageStringline();
+    const auto line = m_model.GetChainageStringline();
     RCL::ChainageInfoC info;
-    const bool hasChainages = !line.IsNull() && line->GetChainageInfo(info);
+    const auto range = GetGroundChainRange(line.Get());
+    const bool hasChainages = range && line->GetChainageInfo(info);
     for (const CtrlT id : {CTRL_Chainage, CTRL_Increment}) {
         GetLine(id).SetCtrlState(hasChainages ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);
     }
@@ -98,17 +98,16 @@ void ViewEditDataDialogC::ShowChainage()
     }
     // Chainages of another axis, or from before it was shifted, mean other places.
     const RCL::DoubleC start = info.start.GetDbl();
-    const RCL::ChainageC chainage = m_model.GetChainage();
+    const RCL::DoubleC chainage = GridChainToGround(m_model.GetChainage(), line.Get());
     const bool isOther = m_uChainageLine != 0 && (m_uChainageLine != line->GetUniqueId() || m_start != start);
-    if (isOther || !(chainage.GetDbl() >= info.minimum.GetDbl() && chainage.GetDbl() <= info.maximum.GetDbl())) {
+    if (isOther || !(chainage >= range->first && chainage <= range->second)) {
         m_model.SetChainage(info.start);
     }
     m_uChainageLine = line->GetUniqueId();
     m_start = start;
     GUI::ComboLineCtrlC& ctrl = GetLine(CTRL_Chainage);
-    VERIFY(ctrl.GetChainageInputCtrl()->SetRangeStd(GridChainToGround(info.minimum, start).GetDbl(),
-                                                    GridChainToGround(info.maximum, start).GetDbl()));
-    ctrl.SetValue(GridChainToGround(m_model.GetChainage().GetDbl(), start).GetDbl());
+    VERIFY(ctrl.GetChainageInputCtrl()->SetRangeStd(range->first, range->second));
+    ctrl.SetValue(GridChainToGround(m_model.GetChainage(), line.Get()).GetDbl());
     GetLine(CTRL_Increment).SetValue(GridDistToGround(m_model.GetChainageIncrement()).GetDbl());
 }
 
@@ -129,7 +128,8 @@ void ViewEditDataDialogC::UpdateData()
         return;
     }
     if (const GUI::ComboLineCtrlC& chainage = GetLine(CTRL_Chainage); chainage.IsInputChanged()) {
-        m_model.SetChainage(GroundChainToGrid(chainage.GetChainageInputCtrl()->GetValueStd(), m_start).GetDbl());
+        const RCL::ChainageC typed = chainage.GetChainageInputCtrl()->GetValueStd();
+        m_model.SetChainage(GroundChainToGrid(typed, m_model.GetChainageStringline().Get()));
     }
     if (const GUI::ComboLineCtrlC& increment = GetLine(CTRL_Increment);
         increment.IsInputChanged() && !increment.IsEmpty()) {

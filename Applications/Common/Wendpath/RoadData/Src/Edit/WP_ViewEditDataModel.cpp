@@ -4,6 +4,7 @@
 #include "ODM_DbDatabase.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
+#include "WP_RoadLayer.h"
 #include "WP_RoadLoader.h"
 #include "WP_ScaleFactor.h"
 
@@ -38,6 +39,12 @@ GMP::RefCountPtrC<RCL::LayerC> ViewEditDataModelC::GetSelectedLayer() const
     GMP::RefCountPtrC<RCL::LayerC> layer;
     m_layers.GetItem(m_uLayer, layer);
     return layer;
+}
+
+GMP::RefCountPtrC<RCL::StringlineC> ViewEditDataModelC::GetChainageStringline() const
+{
+    const auto layer = GetSelectedLayer().Cast<RoadLayerC>();
+    return layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetChainageStringline();
 }
 
 }  // namespace WP

@@ -49,21 +49,27 @@ GMP::RefCountPtrC<RCL::StringlineC> ViewDataModelC::GetChainageStringline() cons
     return layer.IsNull() ? GMP::RefCountPtrC<RCL::StringlineC>() : layer->GetChainageStringline();
 }
 
-RCL::DoubleC ViewDataModelC::GetReferenceChainage() const
-{
-    const auto line = GetChainageStringline();
-    RCL::ChainageInfoC info;
-    return !line.IsNull() && line->GetChainageInfo(info) ? RCL::DoubleC(info.start.GetDbl()) : RCL::DoubleC();
-}
-
 RCL::DoubleC ViewDataModelC::GetGroundChainage() const
 {
-    return GridChainToGround(m_chainage.GetDbl(), GetReferenceChainage());
+    return GridChainToGround(m_chainage, GetChainageStringline().Get());
 }
 
 void ViewDataModelC::SetGroundChainage(const RCL::DoubleC& chainage)
 {
-    m_chainage = {GroundChainToGrid(chainage, GetReferenceChainage()).GetDbl(), m_chainage.GetScopeId()};
+    const auto line = GetChainageStringline();
+    RCL::CollectionC<GMP::RefCountPtrC<RCL::ScopeC>> scopes;
+    if (line.IsNull() || !FindGroundScopes(chainage, *line, scopes)) {
+        return;
+    }
+    // Who looks along the road stays on the same stretch of it, when that has the chainage.
+    RCL::ChainageC typed = chainage.GetDbl();
+    GMP::RefCountPtrC<RCL::ScopeC> scope;
+    for (unsigned i = 0; scopes.GetItem(i, scope); ++i) {
+        if (i == 0 || scope->GetId() == m_chainage.GetScopeId()) {
+            typed.SetScopeId(scope->GetId());
+        }
+    }
+    m_chainage = GroundChainToGrid(typed, line.Get());
 }
 
 bool ViewDataModelC::StepChainage(const RCL::DoubleC& step)

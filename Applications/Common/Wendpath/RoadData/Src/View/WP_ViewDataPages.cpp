@@ -63,13 +63,8 @@ void ViewDataLineInfoDialogC::OnInitDialog()
     Group(CTRL_Easting, CTRL_Height);
     Group(CTRL_Tangent, CTRL_Offset);
 
-    RCL::ChainageInfoC info;
-    if (const auto line = m_model.GetChainageStringline(); !line.IsNull() && line->GetChainageInfo(info)) {
-        const RCL::DoubleC start = info.start.GetDbl();
-        VERIFY(GetLine(CTRL_Chainage)
-                   .GetChainageInputCtrl()
-                   ->SetRangeStd(GridChainToGround(info.minimum, start).GetDbl(),
-                                 GridChainToGround(info.maximum, start).GetDbl()));
+    if (const auto range = GetGroundChainRange(m_model.GetChainageStringline().Get())) {
+        VERIFY(GetLine(CTRL_Chainage).GetChainageInputCtrl()->SetRangeStd(range->first, range->second));
     }
     m_lineObserver.Attach(GetLine(CTRL_LineName).GetSubject());
     m_chainageObserver.Attach(GetLine(CTRL_Chainage).GetSubject());

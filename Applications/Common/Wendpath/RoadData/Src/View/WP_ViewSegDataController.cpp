@@ -67,8 +67,7 @@ void ViewSegDataDialogC::RefreshControls()
     }
     const ViewSegDataModelC::EndT& end = m_model.GetEnd(m_eAlignment, m_bStart);
     GetLine(CTRL_LineName).SetText(m_model.GetStringlineName());
-    GetLine(CTRL_Chainage)
-        .SetValue(GridChainToGround(end.m_chainage.GetDbl(), m_model.GetReferenceChainage()).GetDbl());
+    GetLine(CTRL_Chainage).SetValue(GridChainToGround(end.m_chainage, m_model.GetChainageStringline()).GetDbl());
     GetLine(CTRL_Easting).SetValue(end.m_point.GetX());
     GetLine(CTRL_Northing).SetValue(end.m_point.GetY());
     GetLine(CTRL_Height).SetValue(end.m_point.GetZ());

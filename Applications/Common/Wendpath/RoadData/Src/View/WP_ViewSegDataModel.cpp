@@ -68,13 +68,6 @@ StringC ViewSegDataModelC::GetStringlineName() const
     return m_line.IsNull() ? StringC() : m_line->GetName();
 }
 
-RCL::DoubleC ViewSegDataModelC::GetReferenceChainage() const
-{
-    RCL::ChainageInfoC info;
-    return !m_chainageLine.IsNull() && m_chainageLine->GetChainageInfo(info) ? RCL::DoubleC(info.start.GetDbl())
-                                                                             : RCL::DoubleC();
-}
-
 RCL::DoubleC ViewSegDataModelC::GetLength(RCL::AlignmentT alignment) const
 {
     const ElementT& element = m_elements[alignment];

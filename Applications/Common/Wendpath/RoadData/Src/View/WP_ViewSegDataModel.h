@@ -28,8 +28,7 @@ public:
     explicit ViewSegDataModelC(const ViewDataModelC& data);
 
     StringC GetStringlineName() const;  ///< empty without a line
-    /// At the start of the line for chainages.
-    RCL::DoubleC GetReferenceChainage() const;
+    const RCL::StringlineC* GetChainageStringline() const { return m_chainageLine.Get(); }  ///< null without one
     RCL::ExtStatusT GetExtStatus(RCL::AlignmentT alignment) const { return m_elements[alignment].m_status; }
     const EndT& GetEnd(RCL::AlignmentT alignment, bool start) const
     {

@@ -61,7 +61,7 @@ bool ExtraMenuExecTesterC::CanExecute() const
                 configs.GetActiveConfig() != nullptr)) {
         return false;
     }
-    const bool hasAngle = model->GetBool(MVI_ApplyDefOff) && model->GetBool(MVI_UseDefDirOff);
+    const bool hasAngle = model->IsOffsetSkew();
     switch (GetId()) {
         case EXC_HeightFromDtm:
             return HasDtmJob();

@@ -36,14 +36,6 @@ SecondDtmLinesT LoadSecondDtmLines()
     return isStored ? lines : SecondDtmLinesT{23, 22, 21};
 }
 
-/// Guidance comes as the user looks. In and out stay the same two directions when he looks back.
-void Flip(GUI::CtrlC* line, bool flip)
-{
-    if (auto* const inOut = dynamic_cast<StoInfoGoInOutC*>(line)) {
-        inOut->setFlipView(flip);
-    }
-}
-
 int GetHelpId()
 {
     const ConfigI* const config = ConfigContainerC::Instance()->GetActiveConfig();
@@ -218,8 +210,6 @@ void RoadInfoMeasDialogC::AddInfoLine(int lineId, unsigned applicationId, BlockC
     }
     // Guidance comes with measurements only: what the last one gave is to be seen at once.
     if (auto* const guidance = dynamic_cast<StoInfoComboLineC*>(line)) {
-        const SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-        Flip(guidance, model->IsOrientationReverse());
         guidance->RefreshControl();
     }
 }
@@ -257,13 +247,6 @@ bool RoadInfoMeasDialogC::RemoveSecondDtm()
     }
     m_bSecondDtm = false;
     return true;
-}
-
-void RoadInfoMeasDialogC::SetFlipView(bool flip)
-{
-    for (GUI::CtrlC* ctrl = GetFirstCtrl(); ctrl != nullptr; ctrl = GetNextCtrl(ctrl)) {
-        Flip(ctrl, flip);
-    }
 }
 
 }  // namespace WP

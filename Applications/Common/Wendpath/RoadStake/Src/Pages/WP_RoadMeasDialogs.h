@@ -33,8 +33,6 @@ public:
     // Those of the second terrain model, behind the others.
     bool AddSecondDtm();
     bool RemoveSecondDtm();
-    /// The user looks back: left is right.
-    void SetFlipView(bool flip);
 
     void OnDialogActivated() override;
     void OnDialogClosed(int exitCode) override;

@@ -127,9 +127,7 @@ bool BaseMeasControllerC::SetModel(GUI::ModelC* model)
 GMP::RefCountPtrC<RCL::StringlineC> BaseMeasControllerC::GetChainageStringline() const
 {
     const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-    const auto layer =
-        wizard == nullptr ? GMP::RefCountPtrC<RoadLayerC>() : wizard->GetSelectedLayer().Cast<RoadLayerC>();
-    return VERIFY(!layer.IsNull()) ? layer->GetChainageStringline() : GMP::RefCountPtrC<RCL::StringlineC>();
+    return VERIFY(wizard != nullptr) ? wizard->GetChainageStringline() : GMP::RefCountPtrC<RCL::StringlineC>();
 }
 
 ODM::DbApplicationC::ApplTypeT BaseMeasControllerC::GetApplicationType() const

@@ -7,15 +7,14 @@
 #include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_ComboLineCtrl.h"
-#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "WP_BaseMeasController.h"
 #include "WP_BaseMeasControllerData.h"
+#include "WP_ChainageRange.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
 #include "WP_DefinedChainage.h"
 #include "WP_ExtrasMenu.h"
-#include "WP_ObjectWizardModel.h"
 #include "WP_PanelInfo.h"
 #include "WP_Recalculate.h"
 #include "WP_RoadBaseMapController.h"
@@ -23,7 +22,6 @@
 #include "WP_RoadMeasDialogs.h"
 #include "WP_RoadModel.h"
 #include "WP_RoadTabbedDialog.h"
-#include "WP_ScaleFactor.h"
 #include "WP_SetoutMethod.h"
 #include "WP_SetoutModel.h"
 #include "WP_SetoutType.h"
@@ -93,11 +91,10 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
     GUI::TabbedDialogC* const dialog = GetTabbedDialog();
     SetoutMethodI* const method = configs.GetActiveSetoutMethod();
     SetoutModelC* const model = configs.GetActiveSetoutModel();
-    const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
     if (configs.IsCheckSetoutActive()) {  // the measured point tells the chainage
         return;
     }
-    if (!VERIFY(dialog != nullptr && method != nullptr && model != nullptr && wizard != nullptr)) {
+    if (!VERIFY(dialog != nullptr && method != nullptr && model != nullptr)) {
         return;
     }
     if (model->GetDouble(MVI_DefStaInc) == 0.0) {
@@ -114,11 +111,9 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
         dialog->ShowInfoText(StringC(TEXTS, L_WP_PASSED_STATION_EQUATION_TOK));
         return;
     }
-    double begin = 0.0;
-    VERIFY(wizard->GetChainageBegin(begin, wizard->GetSelectedLayerIndex()));
-    const RCL::DoubleC shown = GridChainToGround(chainage.GetDbl(), begin);
-    dialog->ShowInfoText(StringC(TEXTS, L_WP_CHAINAGE_INCREMENTED_TOK) + " " +
-                         GUI::FormatValue(shown.GetDbl(), GUI::IC_Chainage));
+    if (const auto line = GetChainageStringline(); VERIFY(!line.IsNull())) {
+        dialog->ShowInfoText(StringC(TEXTS, L_WP_CHAINAGE_INCREMENTED_TOK) + " " + FormatChainage(chainage, *line));
+    }
 }
 
 void BaseMeasControllerC::OpenController(int id, std::unique_ptr<GUI::ControllerC> controller)
@@ -156,12 +151,7 @@ void BaseMeasControllerC::OnSHF4Pressed()
     if (!VERIFY(view != nullptr)) {
         return;
     }
-    const bool isReverse = !view->IsReverse();
-    // Before the values of the new direction come.
-    if (auto* const page = dynamic_cast<RoadInfoMeasDialogC*>(GetPage(BaseMeasDialogC::DLG_Info))) {
-        page->SetFlipView(isReverse);
-    }
-    view->SetReverse(isReverse);
+    view->SetReverse(!view->IsReverse());
     UpdateReverseKey();
     KeepTask();
 }

@@ -27,6 +27,12 @@ bool CanStakePoints()
     return type == SO_StakeStringline || type == SO_StakeIndividualStringline || type == railStringline;
 }
 
+ElementIdentityC GetAxis(const ObjectWizardModelC& task)
+{
+    const auto layer = task.GetSelectedLayer().Cast<RoadLayerC>();
+    return layer.IsNull() ? ElementIdentityC() : layer->GetChainageStringlineId();
+}
+
 /// The task comes back with what was staked last.
 void KeepInTask()
 {
@@ -106,10 +112,11 @@ bool SetAsActiveLayerCommandC::Execute()
     ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
     SetoutMethodI* const method = configs.GetActiveSetoutMethod();
     SelectElementModelC* const elements = wizard == nullptr ? nullptr : wizard->GetSelectElementModel();
-    const auto getAxis = [wizard] { return wizard->GetSelectedLayer().Cast<RoadLayerC>()->GetChainageStringlineId(); };
-    const ElementIdentityC axis = wizard == nullptr ? ElementIdentityC() : getAxis();
-    if (!VERIFY(method != nullptr && elements != nullptr) ||
-        !wizard->SetSelectedLayer(static_cast<unsigned>(m_poHandler->GetSelectedAdditionalLayer()))) {
+    if (!VERIFY(method != nullptr && elements != nullptr)) {
+        return false;
+    }
+    const ElementIdentityC axis = GetAxis(*wizard);
+    if (!wizard->SetSelectedLayer(static_cast<unsigned>(m_poHandler->GetSelectedAdditionalLayer()))) {
         return false;
     }
     m_poHandler->OnLayerChanged();
@@ -117,7 +124,7 @@ bool SetAsActiveLayerCommandC::Execute()
     method->CalcDefaultDefChainage(chainage);
     elements->SetPlotChainage(chainage);
     elements->UpdateElementLists(true, true);
-    if (getAxis() == axis) {  // the chainage to stake is the same place
+    if (GetAxis(*wizard) == axis) {  // the chainage to stake is still the same place
         method->OnRoadModelChanged(SetoutMethodI::RM_PassOn, 0);
         method->CalculateDefinedPoint(true);
     } else {
