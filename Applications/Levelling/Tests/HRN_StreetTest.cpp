@@ -419,6 +419,10 @@ TEST_F(StreetTest, TellsTheClosingErrorAtAKnownPoint)
         MeasureStation(easting, from, to);
         return GUI::ScreenC::Instance()->TakeMessages().back().m_strText.ToUtf8();
     };
+    // One whose height nobody knows tells nothing.
+    SDI::PositionC plan = position;
+    plan.SetHeight(GMP::UNDEFINED);
+    StorePoint("TP1", GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control)->SetPosition(plan);
     EXPECT_EQ(store(1030, "BM1", "TP1"), "TP1: 101.000 m. Store this station?");
     const std::string closing = "TP2: 100.250 m, known as 100.242 m. Closing error 0.008 m. ";
     EXPECT_EQ(store(1090, "TP1", "TP2"), closing + "Store this station?");

@@ -300,7 +300,7 @@ ODM::DbTechnicalPointRefC ModelC::FindBenchMark(const StringC& pointId) const
 StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) const
 {
     const ODM::DbTechnicalPointRefC known = FindBenchMark(pointId);
-    if (known.IsNull()) {
+    if (known.IsNull() || GMP::IsNAN(GetElevation(known))) {
         return GUI::FormatText(APPLICATION_ID, TX_ElevationOf, pointId, GUI::FormatValue(elevation));
     }
     const StringC height = GUI::FormatValue(GetElevation(known));
@@ -308,7 +308,8 @@ StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) cons
                                             height, GUI::FormatValue(elevation - GetElevation(known)));
     // Copied into this job long ago, and corrected in the other one since.
     const ODM::DbTechnicalPointRefC lent = FindLentPoint(known->GetName());
-    const StringC otherHeight = lent.IsNull() ? height : GUI::FormatValue(GetElevation(lent));
+    const bool hasOther = !lent.IsNull() && !GMP::IsNAN(GetElevation(lent));
+    const StringC otherHeight = hasOther ? GUI::FormatValue(GetElevation(lent)) : height;
     return otherHeight == height
                ? closing
                : closing + L" " +
