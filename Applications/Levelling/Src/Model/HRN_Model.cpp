@@ -25,7 +25,7 @@ constexpr int NEWEST_FIRST = 1;
 
 }  // namespace
 
-ModelC::ModelC() : m_iExportDevice(ABL::AppSystemInfoC::GetDefaultDevice())
+ModelC::ModelC()
 {
     SetTarget(TG_Rod);
     LockSetup();
@@ -73,14 +73,14 @@ void ModelC::SetApplication(const ODM::DbApplicationRefC& line)
         m_firstBacksight = ODM::DbTechnicalPointRefC();
     }
     m_application = line;
-    m_strLineId = StringC();
+    m_session.m_strLineId = StringC();
     if (!VERIFY(!line.IsNull() && line->GetApplType() == APPLICATION_ID)) {
         return;
     }
     try {
         ACS::DbApplSettingsAccessorC settings;
         settings.Attach(*line);
-        m_strLineId = settings.GetLineId();
+        m_session.m_strLineId = settings.GetLineId();
         if (m_firstBacksight.IsNull()) {
             m_firstBacksight = settings.GetFirstBacksight();  // of a line without a station
         }
