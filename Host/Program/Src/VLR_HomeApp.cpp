@@ -149,8 +149,7 @@ private:
     std::function<void(int)> m_openScreen;
     LastUsedC m_lastUsed;
     OBS::ObserverC m_jobObserver{[this](int event, int mode) {
-        constexpr int jobChanged = 4001;
-        if (event == jobChanged && mode == AppSystemInfoC::JM_DataJob) {
+        if (event == AppSystemInfoC::EV_JobChanged && mode == AppSystemInfoC::JM_DataJob) {
             KeepControlJob();
         }
         Fill();

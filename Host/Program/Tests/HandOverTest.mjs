@@ -10,17 +10,28 @@ import { Surveyor, getOffered, isHome } from "./Surveyor.mjs";
 const firstSeed = Number(process.env.SEED ?? 1);
 const walks = Number(process.env.WALKS ?? 3);
 const VISITS = 8;
-const STEPS = 10;
+const STEPS = 6;
 const TOTAL_STATION = 2;
 const BARE = "Reflectorless";
 
-// What the application's "Prism" and "Prism height" are.
+// What an application's "Prism" and "Prism height" are, then how he gets to where it measures.
 const [HIS_CHOICE, HIS_ROD, ITS_OWN] = [1, 2, 3];
+const [F1, F4, F5] = [["Key", 0], ["Key", 3], ["Key", 4]];
 const applications = {
-  Feedcast: HIS_CHOICE, Girderon: HIS_CHOICE, StakeTrial: HIS_CHOICE, Tessellon: HIS_CHOICE,
-  Ductwork: HIS_ROD, RoadTrial: HIS_ROD, Tallybook: HIS_ROD,
-  Athletics: ITS_OWN, Farwatch: ITS_OWN, Heightrun: ITS_OWN, Occlusio: ITS_OWN, Placewise: ITS_OWN, Plumbright: ITS_OWN,
-  Quarrant: ITS_OWN,
+  Feedcast: [HIS_CHOICE, ["Tab", 0]],
+  Girderon: [HIS_CHOICE, F1, ["Item", 2], F1, F5, ["Toggle", "#2"], F1],
+  StakeTrial: [HIS_CHOICE, ["Item", 2]],
+  Tessellon: [HIS_CHOICE],
+  Ductwork: [HIS_ROD, F1, F1],
+  RoadTrial: [HIS_ROD, ["Item", 1], F1],
+  Tallybook: [HIS_ROD, F1, F1],
+  Athletics: [ITS_OWN, ["Item", 6], F1, ["Item", 1], F1],
+  Farwatch: [ITS_OWN, F1, F1, F1],
+  Heightrun: [ITS_OWN, ["Enter", "#0", "L1"], F1, F1],
+  Occlusio: [ITS_OWN, F4, ["Enter", "#6", "1.5"], ["Enter", "#7", "1"], F1, F1],
+  Placewise: [ITS_OWN, ["Enter", "#0", "ST7"], F1, F1],
+  Plumbright: [ITS_OWN, F1, ["Tab", 2]],
+  Quarrant: [ITS_OWN, F1, F4],
 };
 
 /** What the surveyor has in mind. Without a prism the rod waits; a height typed for that counts until the next prism. */
@@ -68,22 +79,27 @@ function getCalls(screen, pick) {
   return [...getOffered(screen, pick).filter(([, place]) => !places.includes(place)), ...pages];
 }
 
+async function losePower(surveyor) {
+  await surveyor.getScreen(); // by then it is kept what he chose
+  await surveyor.program.restart("SIGKILL");
+  await surveyor.setUp();
+  await surveyor.leave();
+}
+
 const leaving = {
   "leaves": (surveyor) => surveyor.leave(),
-  "loses power": async (surveyor) => {
+  "loses power": losePower,
+  async "loses power while he leaves"(surveyor, pick) {
+    await surveyor.getScreen();
+    surveyor.leave().catch(() => {}); // nobody answers any more
+    await new Promise((resolve) => setTimeout(resolve, pick([0, 5, 10, 20, 40, 80])));
     await surveyor.program.restart("SIGKILL");
     await surveyor.setUp();
     await surveyor.leave();
   },
-  "leaves, then loses power": async (surveyor) => {
-    await surveyor.leave();
-    await surveyor.program.restart("SIGKILL");
-    await surveyor.setUp();
-  },
-  "leaves with the cable out": async (surveyor) => {
+  async "leaves with the cable out"(surveyor) {
     await surveyor.program.actOnSite(["Connect", TOTAL_STATION, false]);
     await surveyor.leave();
-    await surveyor.program.actOnSite(["Connect", TOTAL_STATION, true]);
   },
 };
 
@@ -111,24 +127,25 @@ for (let seed = firstSeed; seed < firstSeed + walks; ++seed) {
     const done = [];
     for (let visit = 0; visit < VISITS; ++visit) {
       const application = pick(Object.keys(applications));
-      const owner = applications[application];
+      const [owner, ...way] = applications[application];
       const isOff = choose(4) === 0;
       done.push(application + (isOff ? ", with the instrument off" : ""));
       await surveyor.program.actOnSite(["Connect", TOTAL_STATION, !isOff]);
       choice.open(owner);
       await surveyor.choose(application);
-      for (let step = 0; step < STEPS; ++step) {
-        if (step === STEPS / 2) await surveyor.program.actOnSite(["Connect", TOTAL_STATION, true]);
+      for (let step = 0; step < way.length + STEPS; ++step) {
+        if (step === way.length + 1) await surveyor.program.actOnSite(["Connect", TOTAL_STATION, true]);
         const screen = await surveyor.getScreen();
         if (isHome(screen)) break;
-        const { label, value, call } = getChoice(screen, pick) ?? { call: pick(getCalls(screen, pick)) };
+        const known = screen.message ? null : way[step];
+        const { label, value, call } = known ? { call: known } : getChoice(screen, pick) ?? { call: pick(getCalls(screen, pick)) };
         const refused = await surveyor.act(call);
         done.push(`  ${screen.title}: ${JSON.stringify(call)} ${refused}`);
         if (label && !refused) choice.choose(owner, label, value);
       }
-      const way = pick(Object.keys(leaving));
-      done.push(`  ${way}`);
-      await leaving[way](surveyor);
+      const end = pick(Object.keys(leaving));
+      done.push(`  ${end}`);
+      await leaving[end](surveyor, pick);
       await surveyor.program.actOnSite(["Connect", TOTAL_STATION, true]);
       choice.close(owner);
     }

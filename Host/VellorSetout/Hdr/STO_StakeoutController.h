@@ -140,7 +140,6 @@ private:
     void Align();
     void ShowAndSound(const SDI::PositionC& position);
     bool IsReadyToStore() const;
-    bool IsIdShortEnough() const;
     void WriteDifferences(ODM::DbGenericResultC& result) const;
     bool RenewTarget();
     bool IsOfTarget(const ODM::DbTechnicalPointRefC& peg) const;

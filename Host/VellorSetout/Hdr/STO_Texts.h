@@ -37,7 +37,6 @@ enum TokenT {
     K_STK_STOP = 34,
     L_STK_AIM = 35,
     M_STK_STORED_HERE = 37,
-    M_STK_ID_TOO_LONG = 38,
 };
 
 inline StringC GetText(TokenT token)

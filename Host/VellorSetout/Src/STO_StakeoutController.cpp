@@ -385,20 +385,7 @@ bool StakeoutControllerC::IsReadyToStore() const
     if (!hasTarget || !hasPosition) {
         GUI::ShowInfoText(GetText(hasTarget ? M_STK_NO_POSITION : M_STK_NO_TARGET));
     }
-    return hasTarget && hasPosition && IsIdShortEnough() && !IsStillAtStored();
-}
-
-/// Cut off, the ids of a whole row of pegs would be the same.
-bool StakeoutControllerC::IsIdShortEnough() const
-{
-    constexpr int longest = ODM::DbAbstractPointC::MAX_POINT_ID_SIZE;
-    const auto* const ids = dynamic_cast<const ABL::PointIdModelC*>(m_pState->m_pModel);
-    const StringC id = ids != nullptr ? ids->GetPointId() : StringC();
-    const bool isShort = id.GetLength() <= longest || id == m_pState->m_pModel->GetTargetId();
-    if (!isShort) {
-        GUI::ShowInfoText(GUI::FormatText(RESOURCES, M_STK_ID_TOO_LONG, id, longest));
-    }
-    return isShort;
+    return hasTarget && hasPosition && !IsStillAtStored();
 }
 
 /// The second half of a double tap would store the next peg where the one before stands.

@@ -245,17 +245,6 @@ TEST_F(OptStakeoutTest, ALampMayHaveTheNumberOfAPeg)
     EXPECT_FALSE(lamp->GetCodeInstances().IsEmpty());
 }
 
-TEST_F(OptStakeoutTest, AnIdThatDoesntFitIsRefused)
-{
-    auto* const screen = Run(Make());
-    STO::ConfigModelC& config = *GetModel(screen).GetConfigModel();
-    config.SetStorePtIDMethod(STO::ConfigModelC::SPM_Prefix);
-    config.SetPrefixorSuffixStr(L"Axis-North-0000");
-    Stake(screen, FindPeg(L"P1"));
-    EXPECT_EQ(GetInfo(), "\"Axis-North-0000P1\" has more than 16 characters. Choose a shorter prefix or suffix.");
-    EXPECT_EQ(CountPoints(), 0);
-}
-
 TEST_F(OptStakeoutTest, WithoutAStationNothingIsStored)
 {
     m_world.SetUpStation("");

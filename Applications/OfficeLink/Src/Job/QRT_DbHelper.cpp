@@ -3,7 +3,6 @@
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobHelper.h"
 #include "ABL_PointMean.h"
-#include "ABL_PointUse.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"

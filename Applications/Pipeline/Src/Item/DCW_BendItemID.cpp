@@ -7,6 +7,7 @@
 #include "DCW_KnownItem.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TextCtrl.h"
@@ -82,7 +83,7 @@ void BendItemIdControllerC::OnF1Pressed()
     GUI::ComboLineCtrlC* line = GetComboLine(LN_ItemId);
     const StringC itemId = line->GetStringInputCtrl()->GetString();
     if (itemId.IsEmpty()) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::GetMissingText(*line));
         line->SetFocus();
         return;
     }

@@ -23,7 +23,6 @@
 #include "PCC_ScanManagementController.h"
 #include "PCC_ScanMeasController.h"
 #include "PCC_Surface.h"
-#include "PCC_SurfaceDrawer.h"
 #include "PCC_SurfaceImporterController.h"
 #include "PCC_Tokens.h"
 #include "TPI_InstrumentInfo.h"
@@ -76,14 +75,6 @@ bool ReadWithProgress(std::size_t total, ReadT read)
         GUI::Tell(notEnoughMemory, StringC(AT_AppId, M_PCC_ERR_NO_ENOUGH_RAM_FOR_CLOUD_TOK));
         return false;
     }
-}
-
-void InstallSurface(AppModel& appModel, std::unique_ptr<Surface> surface, const StringC& name)
-{
-    const unsigned count = surface->GetMeshInfo().VerticesCount;
-    surface->SetDrawer(std::make_shared<SurfaceDrawer>());
-    appModel.SetReference(surface.release(), name);
-    appModel.SetReferenceTotalPoints(count);
 }
 
 }  // namespace
@@ -412,7 +403,7 @@ bool ReferenceSelectionController::CreateSurfaceFromScans(ScanSelection selectio
         appModel->m_Settings.m_ReferenceScanIds = selection.UniqueIds;
     }
     appModel->m_Settings.SaveScanSelection();
-    InstallSurface(*appModel, std::move(surface), selection.Name);
+    appModel->SetSurface(std::move(surface), selection.Name);
     return true;
 }
 
@@ -440,7 +431,7 @@ bool ReferenceSelectionController::CreateSurfaceFromPoints(const PointList& list
         return false;
     }
     GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_POINTS_SELECTED_TOK, list.Points.size()));
-    InstallSurface(*appModel, std::move(surface), list.Name);
+    appModel->SetSurface(std::move(surface), list.Name);
     return true;
 }
 

@@ -15,6 +15,7 @@
 #include "PCC_IfcObject.h"
 #include "PCC_JoinScalarIterator.h"
 #include "PCC_Surface.h"
+#include "PCC_SurfaceDrawer.h"
 
 #include <cmath>
 #include <utility>
@@ -235,6 +236,15 @@ void AppModel::SetReference(ReferenceI* reference, const StringC& name)
     }
     SetReferenceName(name);
     VERIFY(reference != nullptr ? SetItemVal(MI_Reference, static_cast<unsigned char>(1)) : SetItemEmpty(MI_Reference));
+}
+
+void AppModel::SetSurface(std::unique_ptr<Surface> surface, const StringC& name)
+{
+    const MeshInfo info = surface->GetMeshInfo();
+    surface->SetDrawer(std::make_shared<SurfaceDrawer>());
+    SetReference(surface.release(), name);
+    SetReferenceTotalPoints(info.VerticesCount);
+    SetReferenceTotalTriangles(info.TrianglesCount);
 }
 
 void AppModel::ClearResults()

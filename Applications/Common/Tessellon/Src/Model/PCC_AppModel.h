@@ -24,6 +24,7 @@ class PointCloudI;
 class ReferenceI;
 class ScalarIteratorI;
 class SectionsModel;
+class Surface;
 
 /// The memory device whose root folder takes the temporary DXF files.
 inline constexpr int TEMP_DXF_DEVICE = 1;
@@ -130,6 +131,8 @@ public:
 
     /// Drops all results of the clouds.
     void SetReference(ReferenceI* reference, const StringC& name);
+    /// As reference, with its drawer and the figures that screens show.
+    void SetSurface(std::unique_ptr<Surface> surface, const StringC& name);
     ReferenceI* GetReference() const { return m_pReference.get(); }
     void SetReferenceName(const StringC& name);
     void SetReferenceSource(unsigned char source);

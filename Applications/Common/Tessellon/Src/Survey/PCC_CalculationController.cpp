@@ -6,6 +6,7 @@
 #include "GUIEx_CheckBoxContainerCtrl.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_BusyIndicator.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -268,7 +269,7 @@ void CalculationController::OnF1Pressed()
 {
     const AppModel& model = GetAppModel();
     if (IsTicked(model, AppModel::MI_UseProjectionOffset) && model.IsItemEmpty(AppModel::MI_ProjectionOffset)) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::GetMissingText(*GetCtrl(AppModel::MI_ProjectionOffset)));
         GetCtrl(AppModel::MI_ProjectionOffset)->SetFocus();
         return;
     }

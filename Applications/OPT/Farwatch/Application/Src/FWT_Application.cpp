@@ -208,9 +208,9 @@ void Application::OnMenuDialogEvent(int event, int item)
     } else if (item == EntryMenuDlg::MI_Resection) {
         Run(CTL_ResectionSets);
     } else if (item == EntryMenuDlg::MI_Results) {
-        auto* const results = new ResultsController;
+        auto results = std::make_unique<ResultsController>();
         results->SetLastSelectedSet(m_spMonitoringSet != nullptr ? m_spMonitoringSet->GetName() : StringC());
-        AddController(CTL_Results, results);
+        AddController(CTL_Results, std::move(results));
         OpenScreen(CTL_Results);
     } else if (item == EntryMenuDlg::MI_Export) {
         AddController(CTL_Export, std::make_unique<ExportController>());
@@ -223,12 +223,12 @@ void Application::OnMenuDialogEvent(int event, int item)
 
 bool Application::MakeSets()
 {
-    auto* const sets = new MonitorigSetTableController;
+    auto sets = std::make_unique<MonitorigSetTableController>();
     sets->SetModel(new MonitoringModel);
     if (m_spMonitoringSet != nullptr) {
         sets->m_sSetToSelect = m_spMonitoringSet->GetName();
     }
-    return VERIFY(AddController(CTL_MonitoringSets, sets));
+    return VERIFY(AddController(CTL_MonitoringSets, std::move(sets)));
 }
 
 void Application::TakeChosenSet()
@@ -272,13 +272,14 @@ bool Application::MakeSurvey()
     model->SetOption(MeasModel::O_KeyStop);
     model->SetOption(MeasModel::O_KeyPause);
     model->SetOption(MeasModel::O_KeySkip);
-    auto* const survey = new MonitoringMeasController;
+    auto added = std::make_unique<MonitoringMeasController>();
+    MonitoringMeasController* const survey = added.get();
     survey->SetComAdapter(*m_pCom);
     survey->SetRebootTimer(&m_rebootTimer);
     survey->SetSetupTimer(&m_resectionTimer);
     survey->SetModel(model);
     m_monitoringObserver.Attach(survey->GetSubject());
-    if (!VERIFY(AddController(CTL_MonitoringMeas, survey))) {
+    if (!VERIFY(AddController(CTL_MonitoringMeas, std::move(added)))) {
         return false;
     }
     survey->Init();  // its own pages come first
@@ -299,8 +300,9 @@ bool Application::MakeScreen(int controllerId)
         case CTL_MonitoringMeas:
             return MakeSurvey();
         case CTL_ResectionSets: {
-            auto* const editor = new ResectionSetEditorTabbedController;
-            return VERIFY(editor->SetModel(new ResectionModel)) && VERIFY(AddController(CTL_ResectionSets, editor));
+            auto editor = std::make_unique<ResectionSetEditorTabbedController>();
+            return VERIFY(editor->SetModel(new ResectionModel)) &&
+                   VERIFY(AddController(CTL_ResectionSets, std::move(editor)));
         }
         case CTL_ResectionMeas:
             return MakeResectionSurvey();

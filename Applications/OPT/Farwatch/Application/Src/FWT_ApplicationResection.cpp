@@ -28,10 +28,10 @@ bool Application::MakeResectionSurvey()
     model->SetTitleBase(StringC(AT_AppId, T_FWT_MEAS_RESECTION_TITLE_BASE));
     model->SetOption(MeasModel::O_KeyPause);
     model->SetOption(MeasModel::O_KeySkip);
-    auto* const survey = new ResectionMeasController;
+    auto survey = std::make_unique<ResectionMeasController>();
     survey->SetComAdapter(*m_pCom);
     survey->SetModel(model);
-    return VERIFY(AddController(CTL_ResectionMeas, survey));
+    return VERIFY(AddController(CTL_ResectionMeas, std::move(survey)));
 }
 
 // The timer.

@@ -10,6 +10,7 @@
 #include "TBL_Measurement.h"
 #include "TPI_Borrowed.h"
 
+#include <memory>
 #include <optional>
 
 namespace FWT {
@@ -96,7 +97,7 @@ private:
     void SetReflector();
     void PassUnreachable();
     bool HandleFailure();
-    void OpenLevel(GUI::ControllerC* level);
+    void OpenLevel(std::unique_ptr<GUI::ControllerC> level);
     void CloseLevel();
     void KeepPlaces(const Position& position);
     void KeepFailure();

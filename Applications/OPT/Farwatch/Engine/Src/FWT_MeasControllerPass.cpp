@@ -260,8 +260,8 @@ bool MeasController::HandleFailure()
     API::Log(LOG, 4, "MR_Fail (%d)", code);
     const bool isIncline =
         code == TPI::ME_AngleGeneral || code == TPI::ME_InclineOutOfRange || code == TPI::ME_InclineMeasFail;
-    if (GUI::ControllerC* const level = isIncline ? m_errorHandler.TakeErrorController() : nullptr) {
-        OpenLevel(level);
+    if (auto level = isIncline ? m_errorHandler.TakeErrorController() : nullptr) {
+        OpenLevel(std::move(level));
         return true;
     }
     if (code == TPI::ME_MOTSideCoverError) {
@@ -289,11 +289,11 @@ bool MeasController::HandleFailure()
     return false;
 }
 
-void MeasController::OpenLevel(GUI::ControllerC* level)
+void MeasController::OpenLevel(std::unique_ptr<GUI::ControllerC> level)
 {
     constexpr unsigned tenMinutes = 600'000;
     PauseByItself();
-    VERIFY(AddController(CTL_ErrorHandler, level));
+    VERIFY(AddController(CTL_ErrorHandler, std::move(level)));
     VERIFY(SetActiveController(CTL_ErrorHandler, true));
     m_uLevelChange = m_uChange;
     m_levelTimer.Start(tenMinutes, 0);

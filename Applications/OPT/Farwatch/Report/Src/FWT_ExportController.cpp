@@ -175,22 +175,22 @@ void ExportController::OnF1Pressed()
     }
 }
 
-void ExportController::OpenChild(int id, GUI::ControllerC* child)
+void ExportController::OpenChild(int id, std::unique_ptr<GUI::ControllerC> child)
 {
-    if (VERIFY(child != nullptr) && VERIFY(AddController(id, child))) {
+    if (VERIFY(child != nullptr) && VERIFY(AddController(id, std::move(child)))) {
         VERIFY(SetActiveController(id, true));
     }
 }
 
 void ExportController::OnSHF4Pressed()
 {
-    OpenChild(CTL_Filter, new ABL::DMFilterControllerC(&m_filter, ABL::GetMeasurementJob()));
+    OpenChild(CTL_Filter, std::make_unique<ABL::DMFilterControllerC>(&m_filter, ABL::GetMeasurementJob()));
 }
 
 void ExportController::OnSHF6Pressed()
 {
     constexpr int coordinateSystem = 104;
-    OpenChild(CTL_CoorSys, ABL::CreateController(coordinateSystem));
+    OpenChild(CTL_CoorSys, std::unique_ptr<GUI::ControllerC>(ABL::CreateController(coordinateSystem)));
 }
 
 void ExportController::OnActiveControllerClosed(int id, int exitCode)

@@ -87,23 +87,23 @@ void PositionSetTableController::OnF1Pressed()
 
 // Editing.
 
-PositionSetEditorTabbedController* PositionSetTableController::CreateEditor() const
+std::unique_ptr<PositionSetEditorTabbedController> PositionSetTableController::CreateEditor() const
 {
-    return new PositionSetEditorTabbedController;
+    return std::make_unique<PositionSetEditorTabbedController>();
 }
 
-PositionSetEditorTabbedController* MonitorigSetTableController::CreateEditor() const
+std::unique_ptr<PositionSetEditorTabbedController> MonitorigSetTableController::CreateEditor() const
 {
-    return new MonitoringSetEditorTabbedController;
+    return std::make_unique<MonitoringSetEditorTabbedController>();
 }
 
 void PositionSetTableController::OpenEditor(int id, int title)
 {
-    PositionSetEditorTabbedController* const editor = CreateEditor();
+    auto editor = CreateEditor();
     editor->SetTitle(StringC(AT_AppId, title));
     VERIFY(editor->SetModel(GetModel()));
     editor->Reload();
-    VERIFY(AddController(id, editor));
+    VERIFY(AddController(id, std::move(editor)));
     VERIFY(SetActiveController(id, true));
 }
 
