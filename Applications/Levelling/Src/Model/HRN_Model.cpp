@@ -304,8 +304,9 @@ StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) cons
         return GUI::FormatText(APPLICATION_ID, TX_ElevationOf, pointId, GUI::FormatValue(elevation));
     }
     const StringC height = GUI::FormatValue(GetElevation(known));
-    const StringC closing = GUI::FormatText(APPLICATION_ID, TX_ClosingErrorOf, pointId, GUI::FormatValue(elevation),
-                                            height, GUI::FormatValue(elevation - GetElevation(known)));
+    const StringC closing =
+        GUI::FormatText(APPLICATION_ID, TX_ClosingErrorOf, pointId, GUI::FormatValue(elevation), height,
+                        known.GetDatabase()->GetJobName(), GUI::FormatValue(elevation - GetElevation(known)));
     // Copied into this job long ago, and corrected in the other one since.
     const ODM::DbTechnicalPointRefC lent = FindLentPoint(known->GetName());
     const bool hasOther = !lent.IsNull() && !GMP::IsNAN(GetElevation(lent));
