@@ -13,8 +13,13 @@ struct AuxiliaryRodC {
     double m_dLength = 1.0;
     double m_dToPoint1 = 0.3;  ///< from the hidden point
 
-    AuxiliaryRodC();  ///< as stored last
-    bool SaveAuxRod() const;
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_dLength) && visit(m_dToPoint1);
+    }
+    void Load();  ///< as stored last
+    bool Store() const;
 };
 
 /// What the screens of the application share: the rods of one hidden point, in the order measured.

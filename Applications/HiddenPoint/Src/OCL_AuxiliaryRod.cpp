@@ -60,7 +60,7 @@ void AuxiliaryRodControllerC::OnF1Pressed()
     if (length != rod.m_dLength || toPoint1 != rod.m_dToPoint1) {
         rod.m_dLength = length;
         rod.m_dToPoint1 = toPoint1;
-        VERIFY(rod.SaveAuxRod());
+        VERIFY(rod.Store());
     }
     Close(EC_KEY_CONT);
 }

@@ -2,7 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "ODM_StoreWhole.h"
 #include "TPI_InstrumentSetup.h"
 
@@ -16,25 +16,14 @@ constexpr unsigned ROD_VERSION = 1;
 
 }  // namespace
 
-AuxiliaryRodC::AuxiliaryRodC()
+void AuxiliaryRodC::Load()
 {
-    CPI::ConfigSetArchiveC archive(APP_ID, ROD_ARCHIVE);
-    unsigned version = 0;
-    double length = 0.0, toPoint1 = 0.0;
-    if (archive.Load() && archive.GetVersionNumber(&version) && version == ROD_VERSION && archive.Read(length) &&
-        archive.Read(toPoint1)) {
-        m_dLength = length;
-        m_dToPoint1 = toPoint1;
-    }
+    CPI::LoadRecord(APP_ID, ROD_ARCHIVE, ROD_VERSION, *this);
 }
 
-bool AuxiliaryRodC::SaveAuxRod() const
+bool AuxiliaryRodC::Store() const
 {
-    CPI::ConfigSetArchiveC archive(APP_ID, ROD_ARCHIVE);
-    archive.SetVersionNumber(ROD_VERSION);
-    archive.Write(m_dLength);
-    archive.Write(m_dToPoint1);
-    return archive.Store();
+    return CPI::StoreRecord(APP_ID, ROD_ARCHIVE, ROD_VERSION, *this);
 }
 
 OCLModelC::OCLModelC(ConfigModelC* config)
@@ -43,6 +32,7 @@ OCLModelC::OCLModelC(ConfigModelC* config)
     m_config.SetModel(config);
     SetTarget(TG_Prism);  // the rod ends below them
     FixReflectorHeight();
+    m_auxiliaryRod.Load();
     ResetRods();
 }
 

@@ -33,7 +33,6 @@ private:
     };
 
     ModelC& GetHeightrunModel() const;
-    void ReadState();
     void WriteState() const;
     void OpenJobs();
     void ShowFirstScreen();

@@ -7,7 +7,7 @@
 #include "API_Assert.h"
 #include "API_Export.h"
 #include "API_HostTexts.h"
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "GUI_Controller.h"
 #include "GUI_ExitCode.h"
 #include "GUI_TabbedDialog.h"
@@ -59,7 +59,7 @@ void HeightrunApplicationC::OnInitApplication()
     GetHeightrunModel().SetConfigModel(config);
     VERIFY(AddController(CTL_Config, std::make_unique<ConfigControllerC>(config)));
     VERIFY(AddDialog(CTL_Welcome, new WelcomeDialogC(GetHeightrunModel())));
-    ReadState();
+    CPI::LoadRecord(APPLICATION_ID, STATE_ARCHIVE, STATE_VERSION, GetHeightrunModel().m_session);
     if (m_jobSpaceCheck.IsJobSpaceNeeded()) {
         Show(CTL_JobSpace);
     } else {
@@ -76,37 +76,9 @@ void HeightrunApplicationC::OnApplicationClosed(int exitCode)
     ApplicationC::OnApplicationClosed(exitCode);
 }
 
-void HeightrunApplicationC::ReadState()
-{
-    CPI::ConfigSetArchiveC archive(APPLICATION_ID, STATE_ARCHIVE);
-    unsigned version = 0;
-    StringC lineId;
-    short format = 0;
-    short device = 0;
-    short folder = 0;
-    bool allLines = false;
-    if (archive.Load() && archive.GetVersionNumber(&version) && version == STATE_VERSION && archive.Read(lineId) &&
-        archive.Read(format) && archive.Read(device) && archive.Read(folder) && archive.Read(allLines)) {
-        ModelC& model = GetHeightrunModel();
-        model.SetLineId(lineId);
-        model.SetExportFormat(format);
-        model.SetExportDevice(device);
-        model.SetExportFolder(folder);
-        model.SetExportAllLines(allLines);
-    }
-}
-
 void HeightrunApplicationC::WriteState() const
 {
-    const ModelC& model = GetHeightrunModel();
-    CPI::ConfigSetArchiveC archive(APPLICATION_ID, STATE_ARCHIVE);
-    archive.SetVersionNumber(STATE_VERSION);
-    archive.Write(model.GetLineId());
-    archive.Write(static_cast<short>(model.GetExportFormat()));
-    archive.Write(static_cast<short>(model.GetExportDevice()));
-    archive.Write(static_cast<short>(model.GetExportFolder()));
-    archive.Write(model.GetExportAllLines());
-    archive.Store();
+    CPI::StoreRecord(APPLICATION_ID, STATE_ARCHIVE, STATE_VERSION, GetHeightrunModel().m_session);
 }
 
 /// Also after the user has chosen other jobs: the lines are those of the measurement job.

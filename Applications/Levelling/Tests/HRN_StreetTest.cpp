@@ -419,8 +419,12 @@ TEST_F(StreetTest, TellsTheClosingErrorAtAKnownPoint)
         MeasureStation(easting, from, to);
         return GUI::ScreenC::Instance()->TakeMessages().back().m_strText.ToUtf8();
     };
+    // One whose height nobody knows tells nothing.
+    SDI::PositionC plan = position;
+    plan.SetHeight(GMP::UNDEFINED);
+    StorePoint("TP1", GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control)->SetPosition(plan);
     EXPECT_EQ(store(1030, "BM1", "TP1"), "TP1: 101.000 m. Store this station?");
-    const std::string closing = "TP2: 100.250 m, known as 100.242 m. Closing error 0.008 m. ";
+    const std::string closing = "TP2: 100.250 m, known as 100.242 m in \"Bench marks\". Closing error 0.008 m. ";
     EXPECT_EQ(store(1090, "TP1", "TP2"), closing + "Store this station?");
     Act(R"([["Key", 11]])");
     EXPECT_EQ(GetScreen()["text"], closing + "What do you want to do with this line?");
@@ -429,8 +433,9 @@ TEST_F(StreetTest, TellsTheClosingErrorAtAKnownPoint)
     position.SetHeight(100.240, SDI::CrsC::HK_Orthometric);
     ODM::DbTechnicalPointC::Create(GetJob(), *ODM::DbAbstractPointC::Find(GetJob(), L"TP2"), position);
     Act(R"([["Escape"], ["Key", 11]])");
-    EXPECT_EQ(GetScreen()["text"], "TP2: 100.250 m, known as 100.240 m. Closing error 0.010 m. In \"Bench marks\" it has "
-                                   "100.242 m. What do you want to do with this line?");
+    EXPECT_EQ(GetScreen()["text"],
+              "TP2: 100.250 m, known as 100.240 m in \"Site\". Closing error 0.010 m. In "
+              "\"Bench marks\" it has 100.242 m. What do you want to do with this line?");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Levelling line");
     EXPECT_NE(GetScreen()["text"].get<std::string>().find("Closing error 0.010 m."), std::string::npos);

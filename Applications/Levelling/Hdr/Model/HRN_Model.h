@@ -54,9 +54,7 @@ public:
     void SelectLine();  ///< that of the line list's current row
     ODM::DbApplicationRefC GetApplication() const { return m_application; }
     void SetApplication(const ODM::DbApplicationRefC& line);
-    StringC GetLineId() const { return m_strLineId; }
-    void SetLineId(const StringC& id) { m_strLineId = id; }  ///< of the last session, before a line is selected
-    bool HasNoResults() const;                               ///< needs its first backsight still
+    bool HasNoResults() const;  ///< needs its first backsight still
     bool EndLine();
     /// With all its sights, also one that lacks its foresight. The line is open again.
     bool DeleteLastStation();
@@ -119,17 +117,23 @@ public:
     void SetLineEndChoice(LineEndChoiceT choice) { m_lineEndChoice = choice; }
     StringC& GetLastCode() { return m_strLastCode; }  ///< offered for the next point
 
-    // The export's choices, kept until the next start but for the name.
-    int GetExportFormat() const { return m_iExportFormat; }  ///< 0 text, 1 LandXML
-    void SetExportFormat(int format) { m_iExportFormat = format; }
-    int GetExportDevice() const { return m_iExportDevice; }  ///< ABL::AppSystemInfoC::eDevicesT
-    void SetExportDevice(int device) { m_iExportDevice = device; }
-    int GetExportFolder() const { return m_iExportFolder; }
-    void SetExportFolder(int folder) { m_iExportFolder = folder; }
-    StringC GetExportFileName() const { return m_strExportFileName; }
-    void SetExportFileName(const StringC& name) { m_strExportFileName = name; }
-    bool GetExportAllLines() const { return m_bExportAllLines; }
-    void SetExportAllLines(bool all) { m_bExportAllLines = all; }
+    /// What outlasts the program.
+    struct SessionT {
+        StringC m_strLineId;
+        short m_nExportFormat = 0;  ///< 0 text, 1 LandXML
+        short m_nExportDevice = static_cast<short>(ABL::AppSystemInfoC::GetDefaultDevice());
+        short m_nExportFolder = 0;
+        bool m_bExportAllLines = false;
+
+        template <class VisitT>
+        bool Visit(VisitT visit)
+        {
+            return visit(m_strLineId) && visit(m_nExportFormat) && visit(m_nExportDevice) && visit(m_nExportFolder) &&
+                   visit(m_bExportAllLines);
+        }
+    };
+    SessionT m_session;
+    StringC m_strExportFileName;
 
 private:
     struct StationT {
@@ -175,7 +179,6 @@ private:
     std::shared_ptr<PointListIteratorC> m_pPointList;
 
     ODM::DbApplicationRefC m_application;
-    StringC m_strLineId;
     ODM::DbTechnicalPointRefC m_firstBacksight;
 
     SightKindT m_sightKind = SK_None;
@@ -186,11 +189,6 @@ private:
     WelcomeChoiceT m_welcomeChoice = WC_NewLine;
     LineEndChoiceT m_lineEndChoice = LE_KeepPoints;
     StringC m_strLastCode;
-    int m_iExportFormat = 0;
-    int m_iExportDevice;
-    int m_iExportFolder = 0;
-    StringC m_strExportFileName;
-    bool m_bExportAllLines = false;
     std::optional<GUI::LockSetupCmdExecuteC> m_setupLock;
 };
 

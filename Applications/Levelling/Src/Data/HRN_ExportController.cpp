@@ -46,22 +46,23 @@ ExportControllerC::ExportControllerC(ModelC* model)
     SetModel(model);
     auto* dialog = new GUI::StandardDialogC(Text(TX_ExportLines));
     VERIFY(AddDialog(1, dialog, true));
-    AddChoice(CI_Format, Text(TX_Format), Text(TX_FormatText), Text(TX_FormatLandXml), model->GetExportFormat());
+    AddChoice(CI_Format, Text(TX_Format), Text(TX_FormatText), Text(TX_FormatLandXml),
+              model->m_session.m_nExportFormat);
     m_pDevice->SetLabel(StringC(0, HT_ToDevice));
     dialog->AddCtrl(m_pDevice, CI_Device);
-    AddChoice(CI_Folder, Text(TX_Folder), L"Data", StringC(0, V_SAME_AS_JOB_TOK), model->GetExportFolder());
+    AddChoice(CI_Folder, Text(TX_Folder), L"Data", StringC(0, V_SAME_AS_JOB_TOK), model->m_session.m_nExportFolder);
     auto* name = new GUI::ComboLineCtrlC(CI_FileName, Text(TX_FileName), GUI::IC_String);
     name->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_FileName);
     name->GetStringInputCtrl()->SetCharsCountMax(longestName);
     name->SetText(model->GetMeasJobDatabase()->GetJobName());
     name->SetEmptyAllowed(false);
     dialog->AddCtrl(name);
-    m_pAllLines->SetValue(model->GetExportAllLines());
+    m_pAllLines->SetValue(model->m_session.m_bExportAllLines);
     dialog->AddCtrl(m_pAllLines, CI_AllLines);
     VERIFY(dialog->Group(CI_Device, CI_FileName));
 
     using ABL::AppSystemInfoC;
-    if (!m_pDevice->SetSelectedMemDevice(static_cast<AppSystemInfoC::eDevicesT>(model->GetExportDevice()))) {
+    if (!m_pDevice->SetSelectedMemDevice(static_cast<AppSystemInfoC::eDevicesT>(model->m_session.m_nExportDevice))) {
         m_pDevice->SetSelectedMemDevice(AppSystemInfoC::GetDefaultDevice());
     }
     OnFolderChanged();
@@ -103,18 +104,20 @@ void ExportControllerC::OnFolderChanged()
 void ExportControllerC::KeepChoices()
 {
     ModelC& model = GetLevelling();
-    model.SetExportFormat(GetComboLine(CI_Format)->GetComboBoxInputCtrl()->GetSelectedId());
-    model.SetExportDevice(m_pDevice->GetSelectedDevice());
-    model.SetExportFolder(GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId());
+    model.m_session.m_nExportFormat =
+        static_cast<short>(GetComboLine(CI_Format)->GetComboBoxInputCtrl()->GetSelectedId());
+    model.m_session.m_nExportDevice = static_cast<short>(m_pDevice->GetSelectedDevice());
+    model.m_session.m_nExportFolder =
+        static_cast<short>(GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId());
     StringC name = GetComboLine(CI_FileName)->GetStringInputCtrl()->GetString();
     name.Trim();  // keyboards on the screen add a blank to each word
-    model.SetExportFileName(name);
-    model.SetExportAllLines(m_pAllLines->IsChecked());
+    model.m_strExportFileName = name;
+    model.m_session.m_bExportAllLines = m_pAllLines->IsChecked();
 }
 
 bool ExportControllerC::IsMemoryDeviceReady() const
 {
-    const auto device = static_cast<unsigned>(GetLevelling().GetExportDevice());
+    const auto device = static_cast<unsigned>(GetLevelling().m_session.m_nExportDevice);
     const int request = device == CPI::SensorC::DE_SDCard ? HT_InsertSdCard : HT_InsertUsbStick;
     while ((CPI::Sensor()->GetPresentDevices() & device) == 0) {
         if (GUI::ShowMessageBox(MessageT::MT_Warning, static_cast<unsigned>(request), StringC(0, request),
@@ -128,21 +131,22 @@ bool ExportControllerC::IsMemoryDeviceReady() const
 /// The user may give an extension of his own. "Lot 3.2" and "24.12.2026" have none.
 StringC ExportControllerC::GetFileName() const
 {
-    const StringC name = GetLevelling().GetExportFileName();
+    const StringC name = GetLevelling().m_strExportFileName;
     const StringC extension = IO::Path::GetExtension(name);
     // Anything else may be the end of another file's name, the job's for one.
     const bool isComplete = std::ranges::any_of(std::array{L".csv", L".txt", L".xml"}, [&](const wchar_t* known) {
         return extension.CompareNoCase(known) == 0;
     });
-    return isComplete ? name : name + StringC(GetLevelling().GetExportFormat() == EF_LandXml ? L".xml" : L".csv");
+    return isComplete ? name
+                      : name + StringC(GetLevelling().m_session.m_nExportFormat == EF_LandXml ? L".xml" : L".csv");
 }
 
 std::optional<ExportT> ExportControllerC::MakeFile(GUIEx::ProgressI& progress) const
 {
     const ModelC& model = GetLevelling();
-    const bool landXml = model.GetExportFormat() == EF_LandXml;
+    const bool landXml = model.m_session.m_nExportFormat == EF_LandXml;
     std::vector<ODM::DbApplicationRefC> lines;
-    if (model.GetExportAllLines()) {
+    if (model.m_session.m_bExportAllLines) {
         const LineListIteratorC all(model.GetMeasJobDatabase());
         for (int i = 0; const LineRowDataC* row = all.GetRowAt(i); ++i) {
             // A line without a complete station has nothing to show an office program.
@@ -169,16 +173,16 @@ void ExportControllerC::OnF1Pressed()
 
     KeepChoices();
     const ModelC& model = GetLevelling();
-    if (model.GetExportFileName().IsEmpty()) {
+    if (model.m_strExportFileName.IsEmpty()) {
         GUI::TellMissing(*GetComboLine(CI_FileName));
         return;
     }
     if (!IsMemoryDeviceReady()) {
         return;
     }
-    const int folder = model.GetExportFolder() == FC_Job ? IO::F_MeasJob : IO::F_Data;
+    const int folder = model.m_session.m_nExportFolder == FC_Job ? IO::F_MeasJob : IO::F_Data;
     const StringC name = GetFileName();
-    const StringC path = IO::Path::Combine(IO::Utils::ComposePath(model.GetExportDevice(), folder), name);
+    const StringC path = IO::Path::Combine(IO::Utils::ComposePath(model.m_session.m_nExportDevice, folder), name);
     if (IO::File::Exists(path) && !GUI::Ask(confirmReplace, GUI::FormatText(APPLICATION_ID, TX_ReplaceFile, name))) {
         return;
     }

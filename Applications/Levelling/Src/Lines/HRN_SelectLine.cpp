@@ -76,7 +76,7 @@ void SelectLineControllerC::OnControllerActivated()
         m_model.GetLinesList()->Refresh(true);  // its last station may be gone
         m_pDialog->RefreshControls();
     } else {
-        m_model.GetLinesList()->Search(m_model.GetLineId());
+        m_model.GetLinesList()->Search(m_model.m_session.m_strLineId);
     }
     ControllerC::OnControllerActivated();
     UpdateKeys();

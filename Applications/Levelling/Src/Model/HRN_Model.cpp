@@ -25,7 +25,7 @@ constexpr int NEWEST_FIRST = 1;
 
 }  // namespace
 
-ModelC::ModelC() : m_iExportDevice(ABL::AppSystemInfoC::GetDefaultDevice())
+ModelC::ModelC()
 {
     SetTarget(TG_Rod);
     LockSetup();
@@ -73,14 +73,14 @@ void ModelC::SetApplication(const ODM::DbApplicationRefC& line)
         m_firstBacksight = ODM::DbTechnicalPointRefC();
     }
     m_application = line;
-    m_strLineId = StringC();
+    m_session.m_strLineId = StringC();
     if (!VERIFY(!line.IsNull() && line->GetApplType() == APPLICATION_ID)) {
         return;
     }
     try {
         ACS::DbApplSettingsAccessorC settings;
         settings.Attach(*line);
-        m_strLineId = settings.GetLineId();
+        m_session.m_strLineId = settings.GetLineId();
         if (m_firstBacksight.IsNull()) {
             m_firstBacksight = settings.GetFirstBacksight();  // of a line without a station
         }
@@ -300,15 +300,17 @@ ODM::DbTechnicalPointRefC ModelC::FindBenchMark(const StringC& pointId) const
 StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) const
 {
     const ODM::DbTechnicalPointRefC known = FindBenchMark(pointId);
-    if (known.IsNull()) {
+    if (known.IsNull() || GMP::IsNAN(GetElevation(known))) {
         return GUI::FormatText(APPLICATION_ID, TX_ElevationOf, pointId, GUI::FormatValue(elevation));
     }
     const StringC height = GUI::FormatValue(GetElevation(known));
-    const StringC closing = GUI::FormatText(APPLICATION_ID, TX_ClosingErrorOf, pointId, GUI::FormatValue(elevation),
-                                            height, GUI::FormatValue(elevation - GetElevation(known)));
+    const StringC closing =
+        GUI::FormatText(APPLICATION_ID, TX_ClosingErrorOf, pointId, GUI::FormatValue(elevation), height,
+                        known.GetDatabase()->GetJobName(), GUI::FormatValue(elevation - GetElevation(known)));
     // Copied into this job long ago, and corrected in the other one since.
     const ODM::DbTechnicalPointRefC lent = FindLentPoint(known->GetName());
-    const StringC otherHeight = lent.IsNull() ? height : GUI::FormatValue(GetElevation(lent));
+    const bool hasOther = !lent.IsNull() && !GMP::IsNAN(GetElevation(lent));
+    const StringC otherHeight = hasOther ? GUI::FormatValue(GetElevation(lent)) : height;
     return otherHeight == height
                ? closing
                : closing + L" " +

@@ -408,9 +408,7 @@ ODM::DbTechnicalPointRefC ModelC::CopyControlPoint(const ODM::DbTechnicalPointRe
 
 ODM::DbTechnicalPointRefC ModelC::FindKnownPoint(const StringC& pointId) const
 {
-    const auto known = ODM::DbTechnicalPointC::Find(GetMeasJobDatabase(), pointId, PositionC::CCF_Control);
-    const bool isHidden = !known.IsNull() && (known->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0;
-    return isHidden ? ODM::DbTechnicalPointRefC() : known;
+    return ODM::DbTechnicalPointC::Find(GetMeasJobDatabase(), pointId, PositionC::CCF_Control);
 }
 
 ODM::DbTechnicalPointRefC ModelC::StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,

@@ -123,10 +123,8 @@ bool SelectZoneFileControllerC::CheckCoordinateSystem() const
     return isUsable;
 }
 
-bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
+bool SelectZoneFileControllerC::LoadZoneFile(bool toView)
 {
-    constexpr unsigned large = 1000000;  // a controller reads so many points in a minute
-    constexpr unsigned largeSource = 8004, degrees = 8019, otherUnit = 8021;
     QuakepinModelC& model = GetSeismicModel();
     const std::optional<ZoneSourceT> source = m_pZonesDialog->ScanSource();
     if (!source) {
@@ -137,27 +135,37 @@ bool SelectZoneFileControllerC::LoadZoneFile(bool ask)
     if (!CheckJobSystem(*source, job)) {
         return false;
     }
-    if (!ask && source->m_eKind == ZoneSourceT::ZK_Job && source->m_iZoneCount == 0) {
+    if (!toView && source->m_eKind == ZoneSourceT::ZK_Job && source->m_iZoneCount == 0) {
         return AskWithoutZones(GUI::FormatText(APP_ID, M_QKP_NO_ZONES, source->m_strPath));
     }
     const bool isReady = model.m_zonesFile.IsZoneCacheValid(*source);
     const StringC name = source->m_eKind == ZoneSourceT::ZK_Job
                              ? source->m_strPath
                              : IO::Path::GetFileNameWithoutExtension(source->m_strPath);
-    if ((ask || !isReady) && source->m_uPointCount > large &&
-        !GUI::Ask(largeSource,
-                  GUI::FormatText(APP_ID, M_QKP_LARGE_SOURCE, name, source->m_iZoneCount, source->m_uPointCount))) {
-        return false;
-    }
-    // Who works in feet for a day may not know that the zones of yesterday move.
-    if (model.m_zonesFile.WasInOtherUnit() && !GUI::Ask(otherUnit, GUI::FormatText(APP_ID, M_QKP_OTHER_UNIT, name))) {
-        return false;
-    }
-    if (!ask && source->m_bDegrees && !GUI::Ask(degrees, GUI::FormatText(APP_ID, M_QKP_IN_DEGREES, name))) {
+    if (!ConfirmSource(*source, name, isReady, toView)) {
         return false;
     }
     model.m_strZoneSource = name;
-    return (isReady || ReadSource(*source, job)) && (ask || source->m_bDegrees || ConfirmPlace(name));
+    return (isReady || ReadSource(*source, job)) && (toView || source->m_bDegrees || ConfirmPlace(name));
+}
+
+/// @param isReady it was read before
+bool SelectZoneFileControllerC::ConfirmSource(const ZoneSourceT& source, const StringC& name, bool isReady,
+                                              bool toView) const
+{
+    constexpr unsigned large = 1000000;
+    constexpr unsigned largeSource = 8004, degrees = 8019, otherUnit = 8021;
+    const bool takesLong = (toView || !isReady) && source.m_uPointCount > large;
+    if (takesLong && !GUI::Ask(largeSource, GUI::FormatText(APP_ID, M_QKP_LARGE_SOURCE, name, source.m_iZoneCount,
+                                                            source.m_uPointCount))) {
+        return false;
+    }
+    // Who works in feet for a day may not know that the zones of yesterday move.
+    if (GetSeismicModel().m_zonesFile.WasInOtherUnit() &&
+        !GUI::Ask(otherUnit, GUI::FormatText(APP_ID, M_QKP_OTHER_UNIT, name))) {
+        return false;
+    }
+    return toView || !source.m_bDegrees || GUI::Ask(degrees, GUI::FormatText(APP_ID, M_QKP_IN_DEGREES, name));
 }
 
 bool SelectZoneFileControllerC::ConfirmPlace(const StringC& name)

@@ -32,7 +32,8 @@ private:
     bool AskWithoutZones(const StringC& question);
     /// True when the zones of the chosen source are ready.
     /// @param ask also before zones that are ready: looking at many takes long
-    bool LoadZoneFile(bool ask);
+    bool LoadZoneFile(bool toView);
+    bool ConfirmSource(const ZoneSourceT& source, const StringC& name, bool isReady, bool toView) const;
     bool CheckJobSystem(const ZoneSourceT& source, ODM::DbDatabaseC* job) const;
     /// Of zones that lie elsewhere nobody is ever warned; asks when it looks so.
     bool ConfirmPlace(const StringC& name);
