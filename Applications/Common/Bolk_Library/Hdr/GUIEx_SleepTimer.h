@@ -17,9 +17,13 @@ public:
     SleepTimer& operator=(const SleepTimer&) = delete;
 
     void Start(unsigned seconds);
+    /// @param first seconds to the first wake-up, where a loop before has left off; 0 = as all others
     void StartLoop(unsigned seconds, unsigned first = 0);
     void Stop();
     bool IsActive() const { return m_bActive; }
+    /// Goes on with a loop of before a restart, whose next wake-up was due then. What is overdue comes within ten
+    /// seconds, and the others as if nothing had been.
+    void ResumeLoop(unsigned seconds, double wakeUp);
     bool IsLoop() const { return m_uLoopInterval > 0; }
     double GetWakeUpTime() const { return m_dWakeUpTime; }    ///< date-time; 0 when stopped
     OBS::SubjectC* GetSubject() { return &m_wakeUpSubject; }  ///< (1, 0) after each wake-up

@@ -40,6 +40,16 @@ void SleepTimer::StartLoop(unsigned seconds, unsigned first)
     m_uLoopInterval = seconds;
 }
 
+void SleepTimer::ResumeLoop(unsigned seconds, double wakeUp)
+{
+    constexpr long soon = 10;
+    StartLoop(seconds);
+    if (wakeUp < m_dWakeUpTime) {  // else the clock was set back
+        m_dWakeUpTime = wakeUp;
+        Arm(static_cast<unsigned>(std::max(GetSecondsUntil(wakeUp), soon)));
+    }
+}
+
 void SleepTimer::Stop()
 {
     m_timer.Stop();
@@ -76,7 +86,7 @@ void SleepTimer::OnTimer(int, int)
             const auto missed = static_cast<unsigned>(late) / m_uLoopInterval + 1;
             m_dWakeUpTime += UTLEx::SecondsToDays(missed * m_uLoopInterval);
         }
-        Arm(m_uLoopInterval);
+        Arm(static_cast<unsigned>(std::max(GetSecondsUntil(m_dWakeUpTime), 1L)));
     }
     m_wakeUpSubject.Notify(1, 0);
 }

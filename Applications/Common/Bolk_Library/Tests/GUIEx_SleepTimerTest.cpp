@@ -52,6 +52,12 @@ TEST(SleepTimer, StaysOnTheGridOfItsFirstWakeUp)
     clock.Pass(6000 * SECOND);
     EXPECT_EQ(timer.m_iWakeUps, 11);
     EXPECT_FALSE(timer.IsLoop());
+
+    CountingTimerT goingOn;
+    goingOn.StartLoop(600, 50);
+    clock.Pass((50 + 3 * 600 + 10) * SECOND);
+    EXPECT_EQ(goingOn.m_iWakeUps, 4);
+    EXPECT_NEAR(UTLEx::DaysToSeconds(goingOn.GetWakeUpTime() - GMAT::Now()), 590, 1);
 }
 
 TEST(SleepTimer, WaitsNoLongerWhenTheClockIsSetBack)
@@ -81,6 +87,37 @@ TEST(SleepTimer, DoesNotMakeUpForWhatItMissedWhenTheClockIsSet)
         clock.Pass(6000 * SECOND);
         EXPECT_NEAR(timer.m_iWakeUps, 10, 1);
         EXPECT_NEAR(UTLEx::DaysToSeconds(timer.GetWakeUpTime() - GMAT::Now()), 300, 301);
+    }
+}
+
+TEST(SleepTimer, GoesOnAfterARestartAsIfNothingHadBeen)
+{
+    struct CaseT {
+        const char* m_szName;
+        int m_iDue;  // seconds after the restart
+        std::vector<int> m_wakeUps;
+    };
+    const CaseT cases[] = {
+        {"not yet due", 130, {130, 730, 1330}},
+        {"due while it restarted", -50, {5, 550, 1150}},
+        {"several were missed", -1250, {5, 550, 1150}},
+        {"due again at once", -599, {5, 601, 1201}},
+        {"the clock was set back", 90'000, {600, 1200, 1800}},
+    };
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        TST::ManualClockC clock;
+        GUIEx::SleepTimer timer;
+        const double start = GMAT::Now();
+        std::vector<long> wakeUps;
+        OBS::ObserverC observer([&](int, int) { wakeUps.push_back(UTLEx::DaysToSeconds(GMAT::Now() - start)); });
+        observer.Attach(timer.GetSubject());
+        timer.ResumeLoop(600, start + c.m_iDue / 86400.0);
+        clock.Pass(1900 * SECOND);
+        ASSERT_GE(wakeUps.size(), c.m_wakeUps.size());
+        for (std::size_t i = 0; i < c.m_wakeUps.size(); ++i) {
+            EXPECT_NEAR(wakeUps[i], c.m_wakeUps[i], 1) << i;
+        }
     }
 }
 

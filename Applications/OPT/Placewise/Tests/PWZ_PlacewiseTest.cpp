@@ -122,6 +122,7 @@ TEST_F(PlacewiseTest, FindsItselfAmongStrangers)
     EXPECT_EQ(GetText(1), "1007.000");
     EXPECT_EQ(GetText(2), "995.000");
     EXPECT_EQ(GetText(3), "100.000");
+    EXPECT_EQ(GetText(22), "Control");
     const auto messages = GUI::ScreenC::Instance()->TakeMessages();
     EXPECT_TRUE(std::ranges::any_of(messages, [](const auto& message) {
         return message.m_strText.ToUtf8().find("10.4 m away, fits no control point") != std::string::npos;

@@ -8,6 +8,7 @@
 #include "API_HostTexts.h"
 #include "FSL_GroundSystem.h"
 #include "FSL_Model.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ExitCode.h"
@@ -110,7 +111,7 @@ void NewCoordSystemControllerC::OnF1Pressed()
     StringC name = m_pName->GetStringInputCtrl()->GetString();
     name.Trim();
     if (name.IsEmpty() || name == StringC(0, HT_None)) {  // lists of systems show "none" under that name
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::GetMissingText(*m_pName));
         m_pName->SetFocus();
     } else if (BuildGroundCoordinateSystem(name)) {
         m_model.SetItemVal(M::MI_NEW_COORD_SYSTEM, name);

@@ -10,6 +10,7 @@
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUI_CheckBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ComboLineCtrl.h"
@@ -479,8 +480,11 @@ bool FDCConfigControllerC::PrepareFile()
         GUI::ShowHostMessage(HT_DeviceMissing);
         return false;
     }
+    FDCConfigModelC& model = *GetConfigModel();
+    bool isExisting = false;
+    model.GetItemVal(ModelT::MI_OutFileChoice, isExisting);
     if (name.IsEmpty()) {
-        GUI::ShowHostMessage(HT_ValueMissing);
+        GUI::TellMissing(*GetComboLine(isExisting ? CT_ExistingFile : CT_NewFile));
         return false;
     }
     if (name.Find("/") >= 0 || name.Find("\\") >= 0 || name.BeginsWith(".") ||
@@ -488,10 +492,7 @@ bool FDCConfigControllerC::PrepareFile()
         GUI::ShowHostMessage(HT_InvalidName, {name});
         return false;
     }
-    FDCConfigModelC& model = *GetConfigModel();
     const StringC path = IO::Path::Combine(folder, name);
-    bool isExisting = false;
-    model.GetItemVal(ModelT::MI_OutFileChoice, isExisting);
     const auto* config = static_cast<const FDCConfigC*>(model.GetSettings());
     // The file that is being written already is simply continued.
     if (isExisting || !IO::File::Exists(path) || path == config->FindStreamFile()) {

@@ -90,6 +90,7 @@ private:
     void OnMonitoringEvent(int event, int state);
     void OnMonitoringState(int state);
     void OnSetCompleted();
+    bool IsFree() const;
     void OnTimerAutoReboot();
     void RunAutoReboot();
 

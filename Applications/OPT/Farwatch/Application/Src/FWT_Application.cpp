@@ -19,6 +19,7 @@
 #include "FWT_AppState.h"
 #include "FWT_ComAdapter.h"
 #include "FWT_CycleUpload.h"
+#include "FWT_EndedRuns.h"
 #include "FWT_EntryMenu.h"
 #include "FWT_ExportController.h"
 #include "FWT_MeasModel.h"
@@ -67,7 +68,7 @@ constexpr int SECONDS_TO_READ = 10;  // nobody may be there
 Application::Application()
     : ApplicationC(AT_AppId),
       m_pCom(std::make_unique<ComAdapter>()),
-      m_pUpload(std::make_unique<CycleUpload>()),
+      m_pUpload(std::make_unique<CycleUpload>([this] { return IsFree(); })),
       m_pSessionRestore(std::make_unique<SessionRestore>(*this)),
       m_menuObserver([this](int event, int item) { OnMenuDialogEvent(event, item); }),
       m_monitoringObserver([this](int event, int state) { OnMonitoringEvent(event, state); }),
@@ -207,9 +208,9 @@ void Application::OnMenuDialogEvent(int event, int item)
     } else if (item == EntryMenuDlg::MI_Resection) {
         Run(CTL_ResectionSets);
     } else if (item == EntryMenuDlg::MI_Results) {
-        auto* const results = new ResultsController;
+        auto results = std::make_unique<ResultsController>();
         results->SetLastSelectedSet(m_spMonitoringSet != nullptr ? m_spMonitoringSet->GetName() : StringC());
-        AddController(CTL_Results, results);
+        AddController(CTL_Results, std::move(results));
         OpenScreen(CTL_Results);
     } else if (item == EntryMenuDlg::MI_Export) {
         AddController(CTL_Export, std::make_unique<ExportController>());
@@ -222,12 +223,12 @@ void Application::OnMenuDialogEvent(int event, int item)
 
 bool Application::MakeSets()
 {
-    auto* const sets = new MonitorigSetTableController;
+    auto sets = std::make_unique<MonitorigSetTableController>();
     sets->SetModel(new MonitoringModel);
     if (m_spMonitoringSet != nullptr) {
         sets->m_sSetToSelect = m_spMonitoringSet->GetName();
     }
-    return VERIFY(AddController(CTL_MonitoringSets, sets));
+    return VERIFY(AddController(CTL_MonitoringSets, std::move(sets)));
 }
 
 void Application::TakeChosenSet()
@@ -271,13 +272,14 @@ bool Application::MakeSurvey()
     model->SetOption(MeasModel::O_KeyStop);
     model->SetOption(MeasModel::O_KeyPause);
     model->SetOption(MeasModel::O_KeySkip);
-    auto* const survey = new MonitoringMeasController;
+    auto added = std::make_unique<MonitoringMeasController>();
+    MonitoringMeasController* const survey = added.get();
     survey->SetComAdapter(*m_pCom);
     survey->SetRebootTimer(&m_rebootTimer);
     survey->SetSetupTimer(&m_resectionTimer);
     survey->SetModel(model);
     m_monitoringObserver.Attach(survey->GetSubject());
-    if (!VERIFY(AddController(CTL_MonitoringMeas, survey))) {
+    if (!VERIFY(AddController(CTL_MonitoringMeas, std::move(added)))) {
         return false;
     }
     survey->Init();  // its own pages come first
@@ -298,8 +300,9 @@ bool Application::MakeScreen(int controllerId)
         case CTL_MonitoringMeas:
             return MakeSurvey();
         case CTL_ResectionSets: {
-            auto* const editor = new ResectionSetEditorTabbedController;
-            return VERIFY(editor->SetModel(new ResectionModel)) && VERIFY(AddController(CTL_ResectionSets, editor));
+            auto editor = std::make_unique<ResectionSetEditorTabbedController>();
+            return VERIFY(editor->SetModel(new ResectionModel)) &&
+                   VERIFY(AddController(CTL_ResectionSets, std::move(editor)));
         }
         case CTL_ResectionMeas:
             return MakeResectionSurvey();
@@ -440,6 +443,17 @@ void Application::OnSetCompleted()
     }
 }
 
+/// Nothing is being measured, and nobody fills in a screen.
+bool Application::IsFree() const
+{
+    const GUI::ControllerC* active = GetActiveController();
+    if (active != nullptr && active == GetRemote()) {
+        active = GetRemote()->GetActiveController();
+    }
+    return active == nullptr || (active == GetSurvey() && GetSurvey()->GetState() != MeasController::S_Measuring &&
+                                 !GetSurvey()->IsLevelOpen());
+}
+
 void Application::OnTimerAutoReboot()
 {
     API::Log(LOG, 4, "AP.OnTimerAutoReboot...");
@@ -481,7 +495,9 @@ void Application::OnTimerAutoReboot()
 void Application::RunAutoReboot()
 {
     API::Log(LOG, 4, "AP.RunAutoReboot...");
-    if ((GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) || m_pUpload->HasUnwrittenCycles()) {
+    const bool hasUnstored =
+        (GetSurvey() != nullptr && GetSurvey()->HasUnstoredPoints()) || !EndedRuns::Get().IsEmpty();
+    if (hasUnstored || m_pUpload->HasUnwrittenCycles() || !SessionGuard::Instance()->IsKept()) {
         return;  // the next one is not far
     }
     constexpr int systemDevice = 0;

@@ -13,9 +13,6 @@
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
 #include "GUI_ExitCode.h"
-#include "UTLEx_TimeSpan.h"
-
-#include <algorithm>
 
 // The station finds its own position again.
 
@@ -31,10 +28,10 @@ bool Application::MakeResectionSurvey()
     model->SetTitleBase(StringC(AT_AppId, T_FWT_MEAS_RESECTION_TITLE_BASE));
     model->SetOption(MeasModel::O_KeyPause);
     model->SetOption(MeasModel::O_KeySkip);
-    auto* const survey = new ResectionMeasController;
+    auto survey = std::make_unique<ResectionMeasController>();
     survey->SetComAdapter(*m_pCom);
     survey->SetModel(model);
-    return VERIFY(AddController(CTL_ResectionMeas, survey));
+    return VERIFY(AddController(CTL_ResectionMeas, std::move(survey)));
 }
 
 // The timer.
@@ -73,18 +70,13 @@ void Application::StopResectionTimer()
 
 void Application::RestoreResectionTimer(double wakeUp)
 {
-    constexpr long soon = 10;
     if (!LoadResectionSet()) {
         return;
     }
-    // A clock that was set back meanwhile must not let it wait for years.
-    const long interval = std::max<long>(m_spResectionSet->GetInterval(), soon);
-    const long seconds = std::clamp(UTLEx::DaysToSeconds(wakeUp - GMAT::Now()), soon, interval);
-    m_resectionTimer.Start(static_cast<unsigned>(seconds));
+    m_resectionTimer.ResumeLoop(static_cast<unsigned>(m_spResectionSet->GetInterval()), wakeUp);
     static_cast<EntryMenuDlg*>(GetDialog(DLG_Menu))->SetResectionTime(m_resectionTimer.GetWakeUpTime());
     API::Log(LOG, 3, "SG.Resection wakeup %S", FormatLogTime(wakeUp));
     API::Log(LOG, 3, "SG.Now              %S", FormatLogTime(GMAT::Now()));
-    API::Log(LOG, 3, "SG.Seconds          %i", static_cast<int>(seconds));
 }
 
 void Application::OnTimerPlacewise()
@@ -92,9 +84,6 @@ void Application::OnTimerPlacewise()
     API::Log(LOG, 3, "AP.OnTimerPlacewise");
     constexpr double secondsADay = 86400.0;
     API::Log(LOG, 4, " timer error: %.2f", (m_resectionTimer.GetWakeUpTime() - GMAT::Now()) * secondsADay);
-    if (!m_resectionTimer.IsLoop()) {
-        m_resectionTimer.StartLoop(static_cast<unsigned>(m_spResectionSet->GetInterval()));
-    }
     if (auto* const setup = dynamic_cast<ResectionMeasController*>(GetActiveController())) {
         setup->RepeatUnseen();
         return;

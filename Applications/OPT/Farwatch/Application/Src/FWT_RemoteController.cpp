@@ -302,7 +302,8 @@ void RemoteController::RunMonitoring(const Message& request)
     if (!SessionGuard::Instance()->IsRestoring()) {  // that knows when the next cycle is due
         model->SetOption(MeasModel::O_AutoStart);
     }
-    auto* const survey = new MonitoringMeasController;
+    auto added = std::make_unique<MonitoringMeasController>();
+    MonitoringMeasController* const survey = added.get();
     survey->SetComAdapter(m_com, &request);
     survey->SetSetupTimer(&m_resectionTimer);
     survey->SetModel(model);
@@ -310,7 +311,7 @@ void RemoteController::RunMonitoring(const Message& request)
     SessionGuard::Instance()->SetStartTransaction(request.GetTransactionId());
     SessionGuard::Instance()->SetActiveSet(m_spMonitoringSet->GetName());
     m_com.SetAppState(AS_Farwatch);
-    VERIFY(AddController(CTL_MonitoringSurvey, survey));
+    VERIFY(AddController(CTL_MonitoringSurvey, std::move(added)));
     VERIFY(SetActiveController(CTL_MonitoringSurvey, IsActive()));
     // Not before: the survey decides whether the line waits for acknowledgements.
     if (GetActiveControllerID() == CTL_MonitoringSurvey) {

@@ -62,11 +62,11 @@ void RemoteController::RunResection(const Message& request)
     model->SetPositionSet(m_spResectionSet);
     model->SetTitleBase(StringC(AT_AppId, T_FWT_MEAS_RESECTION_TITLE_BASE));
     model->SetOption(MeasModel::O_KeySkip);
-    auto* const resection = new ResectionMeasController;
+    auto resection = std::make_unique<ResectionMeasController>();
     resection->SetComAdapter(m_com, &request);
     resection->SetModel(model);
     m_com.TellAppState(AS_RemoteResection);
-    VERIFY(AddController(CTL_Resection, resection));
+    VERIFY(AddController(CTL_Resection, std::move(resection)));
     VERIFY(SetActiveController(CTL_Resection, IsActive()));
 }
 

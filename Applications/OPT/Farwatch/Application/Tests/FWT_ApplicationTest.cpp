@@ -7,13 +7,20 @@
 #include "FWT_SessionGuard.h"
 #include "FWT_Targets.h"
 #include "FWT_Texts.h"
+#include "GUI_GeospatialViewCtrl.h"
+#include "OS_EventLoop.h"
 #include "TST_Screen.h"
+
+#include <algorithm>
+#include <filesystem>
 
 namespace {
 
+namespace fs = std::filesystem;
 using FWT::SessionGuard;
 
 constexpr unsigned RESTORE = 8002;
+constexpr unsigned WARNING = 8022;
 constexpr int HOUR = 3600;
 
 class FarwatchApplication : public TST::ScreenTestC {
@@ -32,13 +39,26 @@ protected:
     ~FarwatchApplication() override { ABL::JobManagementControllerC::SetReset({}); }
 
     void Start() { m_pApplication = ScreenTestC::Start(new FWT::Application, FWT::AT_AppId); }
-    void StartMeasuring()
+    static void StartFirstSet()
     {
-        Start();
         Act(R"([["Key", 0]])");  // to the sets,
         Act(R"([["Key", 0]])");  // with the first one to the survey,
         Act(R"([["Key", 0]])");  // which starts
+    }
+    void StartMeasuring()
+    {
+        Start();
+        StartFirstSet();
         Pass(60);
+    }
+    fs::path FindFile(const std::string& name) const
+    {
+        for (const auto& entry : fs::recursive_directory_iterator(m_folder.GetPath())) {
+            if (entry.path().filename() == name) {
+                return entry.path();
+            }
+        }
+        return {};
     }
     /// The power goes while the archive says what it says.
     void CutPower()
@@ -125,6 +145,27 @@ TEST_F(FarwatchApplication, APausedRunComesBackPausedAndMeasuresWhenItIsDue)
     EXPECT_EQ(GetRounds(), 2U);
 }
 
+TEST_F(FarwatchApplication, APrismThatIsGoneIsToldFromOneThatStandsStill)
+{
+    const auto expectGone = [](const char* when) {
+        Act(R"([["Tab", 4]])");
+        const auto cells = GetCtrl("#0")["rows"][0]["cells"];
+        EXPECT_TRUE(std::string(cells[4]).ends_with(", not measured since")) << when << cells;
+        Act(R"([["Tab", 1]])");
+        const std::string map = GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600);
+        EXPECT_NE(map.find("P1"), map.npos) << when;
+        EXPECT_EQ(map.find("P1  0.0"), map.npos) << when;
+    };
+    StartMeasuring();
+    m_world.HidePrism("P1");
+    Pass(900);
+    expectGone("a round later");
+    CutPower();
+    Start();
+    Pass(30);
+    expectGone("after a restart");
+}
+
 TEST_F(FarwatchApplication, ARunThatComesBackPausedShowsWhatItMeasuredAndHasBegunNoRound)
 {
     m_world.PlacePrism("P2", 1000.0, 2050.0, 101.5);
@@ -170,6 +211,20 @@ TEST_F(FarwatchApplication, ARunWithoutPausesGoesOnThoughTheInstrumentWasAwayWhe
     EXPECT_LE(GetRounds(), rounds + 1);
 }
 
+TEST_F(FarwatchApplication, APowerCutDuringTheQuestionIsNoPause)
+{
+    FWT::MonitoringModel wall;
+    wall.Load("Wall", wall.GetAppId());
+    std::dynamic_pointer_cast<FWT::MonitoringSet>(wall.GetSet())->SetSleepOn(false);
+    wall.UpdateSet();
+    StartMeasuring();
+    int kept = 0;
+    OS::EventLoopC::Get().StartTimer(1000, 0, [&kept] { kept = SessionGuard::Instance()->GetMeasuringState(); });
+    Act(R"([["Key", 0]])");  // without an answer it goes on
+    Pass(10);
+    EXPECT_EQ(kept, SessionGuard::MS_Measuring);
+}
+
 TEST_F(FarwatchApplication, WhoDeclinesIsNotAskedAgain)
 {
     StartMeasuring();
@@ -207,6 +262,58 @@ TEST_F(FarwatchApplication, TheInstrumentRestartsBetweenTwoCycles)
     Pass(240);
     EXPECT_EQ(m_iResets, 1);
     EXPECT_EQ(GetState(), FWT::MeasurementEngineI::S_Paused);
+}
+
+TEST_F(FarwatchApplication, ItDoesNotRestartWhileNothingWouldGoOnAfterIt)
+{
+    FWT::AppConfigModel config;
+    config.Load();
+    config.SetRebootEveryHours(3);
+    config.Store();
+    Start();
+    const fs::path session = FindFile("2299-1");
+    fs::remove(session);
+    fs::create_directory(session);  // as in a full memory, nothing can be written there
+    StartFirstSet();
+    EXPECT_EQ(std::ranges::count(TakeMessages(), WARNING), 1) << "a power cut would end the run";
+    Pass(3 * HOUR + 240);
+    EXPECT_EQ(m_iResets, 0);
+    fs::remove(session);
+    Pass(3 * HOUR);
+    EXPECT_EQ(m_iResets, 1);
+}
+
+TEST_F(FarwatchApplication, WorkThatWasInterruptedWaitsForItsJob)
+{
+    StartMeasuring();
+    CutPower();
+    MakeJob("Other");
+    Activate("Other", ABL::AppSystemInfoC::JM_MeasJob);
+    TakeMessages();
+    Start();
+    Pass(30);
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
+    End();
+    Activate("Site", ABL::AppSystemInfoC::JM_MeasJob);
+    Start();
+    Pass(600);
+    EXPECT_EQ(TakeMessages().front(), RESTORE);
+    ASSERT_NE(m_pApplication->GetSurvey(), nullptr);
+    EXPECT_EQ(GetRounds(), 2U);
+}
+
+TEST_F(FarwatchApplication, WhoStartsARunThatStoresNothingIsTold)
+{
+    Start();
+    FWT::AppConfigModel config;
+    config.Load();
+    config.SetRemoteControl(true);
+    FWT::MonitoringDefaults defaults = config.GetMonitoringDefaults();
+    defaults.StoreMeasPoint = false;
+    config.SetMonitoringDefaults(defaults);
+    config.Store();
+    StartFirstSet();
+    EXPECT_EQ(std::ranges::count(TakeMessages(), WARNING), 1);
 }
 
 TEST_F(FarwatchApplication, KeepsItsSettings)

@@ -12,6 +12,7 @@
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "TPI_InstrumentSetup.h"
+#include "TST_FullCard.h"
 #include "TST_Screen.h"
 
 #include <cmath>
@@ -162,6 +163,37 @@ TEST_F(FarwatchResection, ABadSetupLeavesTheStationAndMonitoringGoesOn)
         EXPECT_TRUE(GetText(5).ends_with("(the last one failed)")) << GetText(5);
         EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), rounds + HOUR / ROUND);
     }
+}
+
+TEST_F(FarwatchResection, TheStationCountsThoughTheCardIsFull)
+{
+    FWT::ResectionModel ground;
+    ground.Load("Ground", ground.GetAppId());
+    ground.GetSet()->SetStoreMeasPoint(true);
+    ground.UpdateSet();
+    StartMonitoring();
+    MoveAll();
+    {
+        const TST::FullCardC card(0);
+        Pass(HOUR + ROUND);
+        EXPECT_EQ(GetStationId(), "S1#001");
+        ExpectTrueMove();
+    }
+    Pass(ROUND);
+    EXPECT_EQ(GetStationOfLastMeasurement(), "S1#001");
+}
+
+TEST_F(FarwatchResection, ASetupThatSomebodyPausedGoesOnWithTheNextOne)
+{
+    StartMonitoring();
+    Pass(HOUR - 120 + 5);
+    ASSERT_EQ(GetTitle(), "Point 1 of 3, Station setup");
+    Act(R"([["Key", 1]])");
+    Pass(HOUR - 60);
+    EXPECT_EQ(GetStationId(), "S1");
+    Pass(180);
+    EXPECT_EQ(GetStationId(), "S1#001");
+    EXPECT_TRUE(GetTitle().starts_with("Next round at ")) << GetTitle();
 }
 
 TEST_F(FarwatchResection, TheTimerGoesOnAfterThePowerWasGone)
@@ -338,10 +370,8 @@ TEST_F(FarwatchResection, TheSurveyorSeesTheResultHoweverLongItTook)
     Act(R"([["Toggle", 2], ["Key", 0]])");
     Act(R"([["Key", 3]])");
     Pass(2);
-    Act(R"([["Key", 1]])");
+    Act(R"([["Key", 1]])");  // a pause, which ends with the next setup
     Pass(HOUR + 60);
-    Act(R"([["Key", 1]])");
-    Pass(60);
     EXPECT_EQ(GetTitle(), "Resection results");
     EXPECT_EQ(GetStationId(), "S1");
 }

@@ -36,9 +36,12 @@ public:
     bool SendFileToActiveServices(const StringC& path, const CloudService::JobT& job);
     /// What finds no room in the folder. False: it is still to be sent.
     bool SendTextToActiveServices(const StringC& name, const std::string& text, const CloudService::JobT& job);
-    /// The oldest first, until one fails or it is enough for now.
-    bool ProcessCacheFolder(const std::function<bool()>& isEnough = {});
+    /// The oldest first, until the service fails or it is enough for now. A file that it refuses stays, and the next
+    /// one follows. False when one failed.
+    bool ProcessCacheFolder(const std::function<bool()>& isEnough = {}, bool withRefused = true);
     bool HasPendingFiles() const;
+    /// Some wait neither for another login nor, unless wanted, because they were refused.
+    bool HasFilesToSend(bool withRefused) const;
     Internet::Errors GetError() const;
 
 private:

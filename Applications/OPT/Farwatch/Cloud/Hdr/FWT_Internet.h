@@ -20,6 +20,7 @@ public:
         E_CanNotOpenSendRequest = 4,
         E_IncorrectUserOrPassword = 5,
         E_CertificateRefused = 6,
+        E_FileRefused = 7,  ///< others may be taken
     };
     using ParametersT = std::vector<std::pair<std::string, StringC>>;
 
@@ -30,10 +31,9 @@ public:
     bool Connect(const StringC& user, const StringC& password, bool useHttps);
     void Disconnect();
     bool IsConnected() const { return m_bConnected; }
-    /// Of the last call that failed; a refusal by the server other than of the login leaves none.
+    /// Of the last call that failed; a server that can't serve it now leaves none.
     Errors GetError() const { return m_Error; }
 
-    bool IsFileRefused() const { return m_bFileRefused; }
     bool AreCredentialsValid();
     // True when the server has all of it.
     bool SendFile(const StringC& path, const ParametersT& parameters);
@@ -52,7 +52,6 @@ private:
     StringC m_Password;
     OS::HttpClientC m_client{"OptMonitoring"};
     bool m_bConnected = false;
-    bool m_bFileRefused = false;
     Errors m_Error = E_NoError;
 };
 

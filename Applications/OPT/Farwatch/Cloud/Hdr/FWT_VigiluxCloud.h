@@ -12,6 +12,7 @@ public:
 
     bool ValidateLogin(const StringC& user, const StringC& password);
     const char* GetId() const override { return "Vigilux"; }
+    bool IsFor(const JobT& job) const override;
     bool SendFile(const StringC& path, const JobT& job = {}) override;
     bool SendText(const StringC& name, const std::string& text, const JobT& job) override;
 

@@ -32,6 +32,8 @@ const char* Describe(Internet::Errors error)
             return " error E_IncorrectUserOrPassword";
         case Internet::E_CertificateRefused:
             return " error E_CertificateRefused";
+        case Internet::E_FileRefused:
+            return " error E_FileRefused";
         default:
             return " error unkonwn";
     }
@@ -56,6 +58,11 @@ CloudService::JobT GetJob(const TreeT& entry)
     return job;
 }
 
+bool IsToSend(const CloudService& service, const TreeT& entry, bool withRefused)
+{
+    return service.IsFor(GetJob(entry)) && (withRefused || entry.data() != std::to_string(Internet::E_FileRefused));
+}
+
 }  // namespace
 
 struct CloudUploader::Data {
@@ -69,12 +76,13 @@ struct CloudUploader::Data {
     static void Add(std::vector<ServicePtrT>& services, const ServicePtrT& service);
     ServicePtrT Find(const std::string& id) const;
     bool IsListed(const std::string& name) const;
-    bool HasPendingFiles(const CloudService& service) const;
+    const TreeT* FindWaiting(const CloudService& service) const;
+    bool HasFilesToSend(const CloudService& service, bool withRefused) const;
     TreeT& GetWaiting(const std::string& id);
     bool WriteIndex();
     void SetError(Internet::Errors error);
     TreeT::iterator Drop(TreeT& waiting, TreeT::iterator file);
-    bool SendWaiting(CloudService& service, TreeT& waiting, const std::function<bool()>& isEnough);
+    bool SendWaiting(CloudService& service, TreeT& waiting, const std::function<bool()>& isEnough, bool withRefused);
 };
 
 CloudUploader::CloudUploader() : m_apData(std::make_unique<Data>()) {}
@@ -183,20 +191,35 @@ void CloudUploader::Data::SetError(Internet::Errors error)
 
 // Files that wait. Their names hold dots, so they are never used as paths of the tree.
 
-bool CloudUploader::Data::HasPendingFiles(const CloudService& service) const
+/// Null when there are none.
+const TreeT* CloudUploader::Data::FindWaiting(const CloudService& service) const
 {
-    const auto services = Index.get_child_optional(SERVICES);
-    if (!services) {
-        return false;
+    const auto services = Index.find(SERVICES);
+    if (services == Index.not_found()) {
+        return nullptr;
     }
-    const auto waiting = services->find(service.GetId());
-    return waiting != services->not_found() && !waiting->second.empty();
+    const auto waiting = services->second.find(service.GetId());
+    return waiting != services->second.not_found() && !waiting->second.empty() ? &waiting->second : nullptr;
+}
+
+bool CloudUploader::Data::HasFilesToSend(const CloudService& service, bool withRefused) const
+{
+    const TreeT* const waiting = FindWaiting(service);
+    return waiting != nullptr &&
+           std::ranges::any_of(*waiting, [&](const auto& file) { return IsToSend(service, file.second, withRefused); });
 }
 
 bool CloudUploader::HasPendingFiles() const
 {
-    return std::ranges::any_of(m_apData->Services,
-                               [this](const ServicePtrT& service) { return m_apData->HasPendingFiles(*service); });
+    return std::ranges::any_of(
+        m_apData->Services, [this](const ServicePtrT& service) { return m_apData->FindWaiting(*service) != nullptr; });
+}
+
+bool CloudUploader::HasFilesToSend(bool withRefused) const
+{
+    return std::ranges::any_of(m_apData->Services, [&](const ServicePtrT& service) {
+        return m_apData->HasFilesToSend(*service, withRefused);
+    });
 }
 
 bool CloudUploader::Data::IsListed(const std::string& name) const
@@ -244,7 +267,7 @@ bool CloudUploader::SendTextToActiveServices(const StringC& name, const std::str
                                              const CloudService::JobT& job)
 {
     return std::ranges::all_of(m_apData->ActiveServices, [&](const ServicePtrT& service) {
-        return !m_apData->HasPendingFiles(*service) && service->SendText(name, text, job);
+        return !m_apData->HasFilesToSend(*service, false) && service->SendText(name, text, job);
     });
 }
 
@@ -255,16 +278,17 @@ bool CloudUploader::SendFileToActiveServices(const StringC& path, const CloudSer
     const StringC kept = GetKeptPath(name);
     API::Log(LOG, 4, "Sending file %.64S ...", name);
     data.Error = Internet::E_Unknown;
-    std::vector<ServicePtrT> left;
+    std::vector<std::pair<ServicePtrT, Internet::Errors>> left;
     for (const ServicePtrT& service : data.ActiveServices) {
-        if (data.HasPendingFiles(*service)) {
+        if (data.HasFilesToSend(*service, false)) {
             API::Log(LOG, 4, " file moved to the cache because pending files to upload");
-            left.push_back(service);
+            const Internet::Errors error = service->GetError();
+            left.emplace_back(service, error == Internet::E_FileRefused ? Internet::E_Unknown : error);
         } else if (service->SendFile(path, job)) {
             data.Error = Internet::E_NoError;
             API::Log(LOG, 4, " file successfully uploaded to %.32s", service->GetId());
         } else {
-            left.push_back(service);
+            left.emplace_back(service, service->GetError());
             data.SetError(service->GetError());
         }
     }
@@ -275,8 +299,8 @@ bool CloudUploader::SendFileToActiveServices(const StringC& path, const CloudSer
         API::Log(LOG, 6, "Can't move %S into the cache", path);
         return false;
     }
-    for (const ServicePtrT& service : left) {
-        data.GetWaiting(service->GetId()).push_back({name.ToUtf8(), MakeEntry(service->GetError(), job)});
+    for (const auto& [service, error] : left) {
+        data.GetWaiting(service->GetId()).push_back({name.ToUtf8(), MakeEntry(error, job)});
     }
     if (!data.WriteIndex()) {
         API::Log(LOG, 6, "Can't write %S", data.IndexPath);
@@ -295,11 +319,20 @@ TreeT::iterator CloudUploader::Data::Drop(TreeT& waiting, TreeT::iterator file)
     return next;
 }
 
-/// False when one could not be sent; the others then wait behind it.
-bool CloudUploader::Data::SendWaiting(CloudService& service, TreeT& waiting, const std::function<bool()>& isEnough)
+/// False when one could not be sent; unless it was refused, the others then wait behind it.
+bool CloudUploader::Data::SendWaiting(CloudService& service, TreeT& waiting, const std::function<bool()>& isEnough,
+                                      bool withRefused)
 {
+    bool isAllSent = true;
     for (auto file = waiting.begin(); file != waiting.end() && !(isEnough && isEnough());) {
         auto& [name, entry] = *file;
+        if (!IsToSend(service, entry, withRefused)) {
+            if (!service.IsFor(GetJob(entry))) {
+                entry.data() = std::to_string(Internet::E_IncorrectUserOrPassword);
+            }
+            ++file;
+            continue;
+        }
         const StringC path = IO::Path::Combine(CacheFolder, StringC(name));
         if (!IO::File::Exists(path)) {
             API::Log(LOG, 6, " file '%.32s' does not exist!", name);
@@ -307,20 +340,21 @@ bool CloudUploader::Data::SendWaiting(CloudService& service, TreeT& waiting, con
             API::Log(LOG, 6, " file '%.32s' is empty!", name);
         } else if (!service.SendFile(path, GetJob(entry))) {
             entry.data() = std::to_string(service.GetError());
-            if (service.IsPassedOver()) {
-                ++file;
-                continue;
-            }
             API::Log(LOG, 4, " fail when re-sending file %.32s", name);
             SetError(service.GetError());
-            return false;
+            if (service.GetError() != Internet::E_FileRefused) {
+                return false;
+            }
+            isAllSent = false;
+            ++file;
+            continue;
         }
         file = Drop(waiting, file);
     }
-    return true;
+    return isAllSent;
 }
 
-bool CloudUploader::ProcessCacheFolder(const std::function<bool()>& isEnough)
+bool CloudUploader::ProcessCacheFolder(const std::function<bool()>& isEnough, bool withRefused)
 {
     Data& data = *m_apData;
     API::Log(LOG, 4, "ProcessCacheFolder...");
@@ -334,7 +368,7 @@ bool CloudUploader::ProcessCacheFolder(const std::function<bool()>& isEnough)
     for (auto& [id, waiting] : services->second) {
         if (const ServicePtrT service = data.Find(id)) {
             API::Log(LOG, 4, " service %.32s", id);
-            isSent = data.SendWaiting(*service, waiting, isEnough) && isSent;
+            isSent = data.SendWaiting(*service, waiting, isEnough, withRefused) && isSent;
         }
     }
     if (isSent) {

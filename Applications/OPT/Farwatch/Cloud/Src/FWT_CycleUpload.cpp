@@ -24,6 +24,14 @@ namespace FWT {
 namespace {
 
 constexpr int MEMORY = ABL::AppSystemInfoC::eInternalMemory;
+constexpr double ONE_DAY = 1.0;
+
+/// Also when the clock was set back since.
+bool IsDue(double time, double pause)
+{
+    const double now = GMAT::Now();
+    return now >= time || time > now + pause;
+}
 
 StringC GetErrorText(Internet::Errors error)
 {
@@ -37,12 +45,22 @@ StringC GetErrorText(Internet::Errors error)
             return StringC(AT_AppId, M_FWT_CERTIFICATE_REFUSED);
         case Internet::E_IncorrectUserOrPassword:
             return StringC(AT_AppId, M_FWT_WRONG_USER_PASS);
+        case Internet::E_FileRefused:
+            return StringC(AT_AppId, M_FWT_FILE_REFUSED);
         default:
             return StringC(AT_AppId, M_FWT_ERROR_UPLOADING);
     }
 }
 
 }  // namespace
+
+CycleUpload::CycleUpload(std::function<bool()> isStationFree)
+    : m_isStationFree(std::move(isStationFree)), m_timerObserver([this](int, int) { SendByItself(); })
+{
+    constexpr unsigned quarterHour = 900'000;
+    m_timerObserver.Attach(m_timer.GetSubject());
+    m_timer.Start(quarterHour, quarterHour);
+}
 
 void CycleUpload::InitCloudUploader()
 {
@@ -87,22 +105,41 @@ bool CycleUpload::Send(const CycleT& cycle)
 
 void CycleUpload::RunUploadSilent()
 {
-    using ClockT = std::chrono::steady_clock;
-    constexpr std::chrono::seconds most{60};
+    constexpr int mostSeconds = 60;
     constexpr double pause = 300.0 / 86400.0;
     const double now = GMAT::Now();
-    const bool isTooSoon = now < m_dNextAttempt && m_dNextAttempt <= now + pause;  // the clock may have been set back
-    if (!m_uploader.HasPendingFiles() || isTooSoon) {
+    if (!m_uploader.HasFilesToSend(IsDue(m_dNextWithRefused, ONE_DAY)) || !IsDue(m_dNextAttempt, pause)) {
         return;
     }
     API::Log(LOG, 4, "AP.RunUploadSilent...");
-    const GUI::BusyIndicatorC busy;
     GUI::ShowInfoText(StringC(AT_AppId, I_FWT_UPLOADING_TO_CLOUD));
-    const ClockT::time_point end = ClockT::now() + most;
-    if (!m_uploader.ProcessCacheFolder([end] { return ClockT::now() >= end; })) {
+    if (!SendWaiting(mostSeconds)) {
         m_dNextAttempt = now + pause;
         GUI::ShowInfoText(GetErrorText(m_uploader.GetError()));
     }
+}
+
+void CycleUpload::SendByItself()
+{
+    constexpr int mostSeconds = 5;
+    const bool isWanted =
+        m_uploader.ActiveServicesCount() > 0 && m_uploader.HasFilesToSend(IsDue(m_dNextWithRefused, ONE_DAY));
+    if (isWanted && m_isStationFree && m_isStationFree()) {
+        SendWaiting(mostSeconds);
+    }
+}
+
+/// A service that refused a file is asked again once a day: it may have been the service's own fault.
+bool CycleUpload::SendWaiting(int mostSeconds)
+{
+    using ClockT = std::chrono::steady_clock;
+    const GUI::BusyIndicatorC busy;
+    const ClockT::time_point end = ClockT::now() + std::chrono::seconds(mostSeconds);
+    const bool withRefused = IsDue(m_dNextWithRefused, ONE_DAY);
+    if (withRefused) {
+        m_dNextWithRefused = GMAT::Now() + ONE_DAY;
+    }
+    return m_uploader.ProcessCacheFolder([end] { return ClockT::now() >= end; }, withRefused);
 }
 
 void ShowUploadError(Internet::Errors error)

@@ -8,6 +8,7 @@
 #include "IO_Path.h"
 #include "IO_Utils.h"
 
+#include <algorithm>
 #include <cctype>
 #include <cstdio>
 #include <memory>
@@ -17,7 +18,23 @@ namespace {
 
 using FilePtrT = std::unique_ptr<FILE, int (*)(FILE*)>;
 
-enum StatusT { HTTP_Ok = 200, HTTP_Denied = 401, HTTP_ProxyAuthRequired = 407 };
+enum StatusT {
+    HTTP_Ok = 200,
+    HTTP_Found = 302,
+    HTTP_BadRequest = 400,
+    HTTP_Denied = 401,
+    HTTP_ProxyAuthRequired = 407,
+    HTTP_TimeOut = 408,
+    HTTP_TooManyRequests = 429,
+    HTTP_ServerError = 500,
+};
+
+/// The same file would get the same answer again.
+bool IsFileRefused(int status)
+{
+    constexpr int others[] = {HTTP_Denied, HTTP_ProxyAuthRequired, HTTP_TimeOut, HTTP_TooManyRequests};
+    return status >= HTTP_BadRequest && status < HTTP_ServerError && std::ranges::count(others, status) == 0;
+}
 
 /// Names of jobs and files hold anything, also what separates parameters.
 std::string Escape(const StringC& text)
@@ -73,13 +90,12 @@ int Internet::Send(OS::HttpRequestT request)
     } else {
         API::Log(LOG, 3, "Http status %d", status);
     }
-    constexpr int movedTo = 302;  // a page for people says nothing about the file
-    return status == HTTP_Ok && m_client.IsLedAway() ? movedTo : status;
+    // A page elsewhere is one for people: that of a login, or "back soon".
+    return status == HTTP_Ok && m_client.IsLedAway() ? int{HTTP_Found} : status;
 }
 
 bool Internet::AreCredentialsValid()
 {
-    m_bFileRefused = false;
     API::Log(LOG, 4, "Validating credentials");
     return Send({.path = m_ApiRest.ToUtf8() + "help"}) == HTTP_Ok;
 }
@@ -122,8 +138,9 @@ bool Internet::Upload(const StringC& name, FILE* file, long long size, const Par
     };
     const int status = Send(std::move(request));
     API::Log(LOG, 4, "Total written: %S", GUIEx::FileSizeToString_IEC(static_cast<unsigned long long>(sent)));
-    constexpr int refused = 4, timeOut = 408, tooMany = 429;
-    m_bFileRefused = status / 100 == refused && m_Error == E_NoError && status != timeOut && status != tooMany;
+    if (IsFileRefused(status)) {
+        m_Error = E_FileRefused;
+    }
     return status == HTTP_Ok && sent == size;
 }
 

@@ -251,8 +251,9 @@ void UploadController::OnSHF1Pressed()
 
 void UploadController::OnSHF3Pressed()
 {
-    if (CheckInput() && CreateUploadFile(MakeUploadPath())) {
-        ShowInformation(MN_Exported, StringC(AT_AppId, M_FWT_EXPORT_COMPLETE));
+    const StringC path = MakeUploadPath();
+    if (CheckInput() && CreateUploadFile(path)) {
+        ShowInformation(MN_Exported, GUI::FormatText(AT_AppId, M_FWT_EXPORT_COMPLETE, IO::Path::GetFileName(path)));
     }
 }
 

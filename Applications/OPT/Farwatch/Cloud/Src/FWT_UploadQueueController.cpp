@@ -32,6 +32,8 @@ StringC GetErrorText(const StringC& stored)
             return StringC(AT_AppId, V_FWT_ERR_CONNECTION);
         case Internet::E_IncorrectUserOrPassword:
             return StringC(AT_AppId, V_FWT_ERR_LOGIN);
+        case Internet::E_FileRefused:
+            return StringC(AT_AppId, V_FWT_ERR_REFUSED);
         default:
             return StringC();
     }
@@ -103,8 +105,7 @@ void UploadQueueController::OnF3Pressed()
         GUIEx::ProgressDialog progress;
         progress.SetText(StringC(AT_AppId, I_FWT_UPLOADING_TO_CLOUD));
         progress.Show();
-        isSent = m_uploader.ProcessCacheFolder([&progress] { return progress.IsCanceled(); }) &&
-                 (progress.IsCanceled() || !m_uploader.HasPendingFiles());
+        isSent = m_uploader.ProcessCacheFolder([&progress] { return progress.IsCanceled(); });
     }
     if (!isSent) {
         ShowUploadError(m_uploader.GetError());

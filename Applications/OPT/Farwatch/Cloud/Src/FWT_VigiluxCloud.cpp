@@ -14,7 +14,22 @@
 namespace FWT {
 namespace {
 
-constexpr const char* LOGIN = "login";  ///< stays here
+constexpr const char* USER = "user";
+constexpr const char* JOB_NAME = "jobName";
+
+/// Empty when it is missing.
+StringC Find(const VigiluxCloud::JobT& job, const std::string& key)
+{
+    const auto found = std::ranges::find(job, key, &VigiluxCloud::JobT::value_type::first);
+    return found != job.end() ? found->second : StringC();
+}
+
+/// What goes into the address, which others may read.
+VigiluxCloud::JobT WithoutUser(VigiluxCloud::JobT job)
+{
+    std::erase_if(job, [](const auto& parameter) { return parameter.first == USER; });
+    return job;
+}
 
 /// "api" as people type it would become a part of the server's name, and the login would go there.
 StringC WithSlashes(const StringC& path)
@@ -38,8 +53,8 @@ VigiluxCloud::JobT VigiluxCloud::DescribeJob()
     if (job == nullptr) {
         return parameters;
     }
-    parameters.emplace_back(LOGIN, CloudSettings::Read().Login.User);
-    parameters.emplace_back("jobName", job->GetJobName());
+    parameters.emplace_back(USER, CloudSettings::Read().Login.User);
+    parameters.emplace_back(JOB_NAME, job->GetJobName());
     try {
         const ODM::DbJobRefC record = job->GetJob();
         if (const StringC creator = record->GetCreator(); !creator.IsEmpty()) {
@@ -85,30 +100,23 @@ bool VigiluxCloud::ValidateLogin(const StringC& user, const StringC& password)
     return isValid;
 }
 
+/// In its own job a login that differs was a wrong one.
+bool VigiluxCloud::IsFor(const JobT& job) const
+{
+    const StringC user = Find(job, USER);
+    const ODM::DbDatabaseC* const present = ABL::GetMeasurementJob();
+    return user.IsEmpty() || user == m_User || (present != nullptr && Find(job, JOB_NAME) == present->GetJobName());
+}
+
 bool VigiluxCloud::SendFile(const StringC& path, const JobT& job)
 {
-    JobT parameters = job.empty() ? DescribeJob() : job;
-    const auto differs = [&job](const char* key, const StringC& present) {
-        return std::ranges::any_of(job, [&](const auto& one) { return one.first == key && one.second != present; });
-    };
-    const ODM::DbDatabaseC* const present = ABL::GetMeasurementJob();
-    // In its own job a login that differs was a wrong one.
-    m_bPassedOver = differs(LOGIN, m_User) && (present == nullptr || differs("jobName", present->GetJobName()));
-    if (m_bPassedOver) {
-        SetError(Internet::E_IncorrectUserOrPassword);
-        return false;
-    }
-    std::erase_if(parameters, [](const auto& one) { return one.first == LOGIN; });
-    const bool isSent = Send([&] { return m_client.SendFile(path, parameters); });
-    m_bPassedOver = !isSent && m_client.IsFileRefused();
-    return isSent;
+    const JobT parameters = WithoutUser(job.empty() ? DescribeJob() : job);
+    return Send([&] { return m_client.SendFile(path, parameters); });
 }
 
 bool VigiluxCloud::SendText(const StringC& name, const std::string& text, const JobT& job)
 {
-    JobT parameters = job;
-    std::erase_if(parameters, [](const auto& one) { return one.first == LOGIN; });
-    return Send([&] { return m_client.SendText(name, text, parameters); });
+    return Send([&] { return m_client.SendText(name, text, WithoutUser(job)); });
 }
 
 template <class SendT>

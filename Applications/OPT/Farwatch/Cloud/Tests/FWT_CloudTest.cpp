@@ -2,6 +2,7 @@
 #include "API_Log.h"
 #include "CPI_Sensor.h"
 #include "FWT_CloudLogin.h"
+#include "FWT_CloudSettings.h"
 #include "FWT_CycleUpload.h"
 #include "FWT_Exporter.h"
 #include "FWT_MonitoringModel.h"
@@ -45,13 +46,14 @@ public:
     {
         const std::string name = file.ToUtf8();
         const bool isTaken = m_refusal == Internet::E_NoError && name != m_strRefused;
-        SetError(isTaken ? Internet::E_NoError : m_refusal == Internet::E_NoError ? Internet::E_Unknown : m_refusal);
+        SetError(isTaken ? Internet::E_NoError : m_refusal == Internet::E_NoError ? m_refusalOfOne : m_refusal);
         m_strTaken += isTaken ? name + " " : "";
         return isTaken;
     }
 
     Internet::Errors m_refusal = Internet::E_NoError;
     std::string m_strRefused;
+    Internet::Errors m_refusalOfOne = Internet::E_Unknown;
     std::string m_strTaken;
     std::string m_strJobs;  ///< that went along with files, sent or not
 };
@@ -120,6 +122,29 @@ TEST_F(FarwatchUploader, WhatWaitsGoesFirstAndInOrder)
     EXPECT_EQ(GetWaiting(), "");
     EXPECT_FALSE(m_pUploader->HasPendingFiles());
     EXPECT_TRUE(Send("7.txt"));
+}
+
+TEST_F(FarwatchUploader, AFileThatTheServiceRefusesHoldsUpNoOther)
+{
+    m_spService->m_strRefused = "2.txt";
+    m_spService->m_refusalOfOne = Internet::E_FileRefused;
+    m_spService->m_refusal = Internet::E_CanNotOpenSendRequest;
+    for (const char* name : {"1.txt", "2.txt", "3.txt"}) {
+        EXPECT_FALSE(Send(name));
+    }
+    m_spService->m_refusal = Internet::E_NoError;
+    EXPECT_FALSE(m_pUploader->ProcessCacheFolder());
+    EXPECT_EQ(m_pUploader->GetError(), Internet::E_FileRefused);
+    EXPECT_TRUE(Send("4.txt")) << "at once";
+    EXPECT_EQ(m_spService->m_strTaken, "1.txt 3.txt 4.txt ");
+    EXPECT_EQ(GetWaiting(), "2.txt ");
+
+    Start();
+    m_spService->m_strRefused.clear();
+    EXPECT_TRUE(m_pUploader->ProcessCacheFolder({}, false));
+    EXPECT_EQ(GetWaiting(), "2.txt ") << "not with each round";
+    EXPECT_TRUE(m_pUploader->ProcessCacheFolder());
+    EXPECT_EQ(GetWaiting(), "");
 }
 
 TEST_F(FarwatchUploader, AFileGoesWithTheJobThatWasMeasured)
@@ -202,7 +227,8 @@ protected:
         if (isKnown) {
             m_requests.push_back(request);
         }
-        const std::string status = isKnown ? m_strStatus : "401 Unauthorized";
+        const bool isForPeople = request.starts_with("GET /sorry") || request.starts_with("POST /sorry");
+        const std::string status = isForPeople ? "200 OK" : isKnown ? m_strStatus : "401 Unauthorized";
         return "HTTP/1.1 " + status +
                "\r\nWWW-Authenticate: Basic realm=\"x\"\r\nConnection: close\r\nContent-Length: " +
                std::to_string(m_strBody.size()) + "\r\n\r\n" + m_strBody;
@@ -260,6 +286,17 @@ TEST_F(FarwatchCloud, TellsWhyNothingWasSent)
         EXPECT_EQ(cloud.GetError(), c.m_error);
         EXPECT_EQ(m_requests.size(), c.m_error == Internet::E_Unknown ? 1U : 0U);
     }
+}
+
+TEST_F(FarwatchCloud, APageForPeopleHasNotTakenTheFile)
+{
+    FWT::VigiluxCloud cloud;
+    cloud.SetApiRest("dam.example", "/api/");
+    cloud.SetLogin("op7", PASSWORD);
+    m_strStatus = "302 Found\r\nLocation: /sorry";  // which answers "200 OK"
+    EXPECT_FALSE(cloud.SendFile(MakeFile()));
+    EXPECT_EQ(cloud.GetError(), Internet::E_Unknown);
+    EXPECT_FALSE(cloud.ValidateLogin("op7", PASSWORD));
 }
 
 TEST_F(FarwatchCloud, BringsBackFilesAndNoErrorPages)
@@ -356,6 +393,43 @@ TEST_F(FarwatchCloud, AFullMemoryKeepsNoCycleFromTheService)
     m_requests.clear();
     EXPECT_EQ(send("200 OK"), 2);
     EXPECT_FALSE(upload.HasUnwrittenCycles() || upload.GetUploader().HasPendingFiles());
+}
+
+TEST_F(FarwatchCloud, RoundsGoWithTheLoginOfTheirJob)
+{
+    const auto countSent = [this] {
+        return std::ranges::count_if(m_requests, [](const std::string& one) { return one.starts_with("POST"); });
+    };
+    const auto logIn = [](FWT::CycleUpload& upload, const char* user) {
+        FWT::CloudSettings settings = FWT::CloudSettings::Read();
+        settings.Server = "dam.example";
+        settings.Login = {user, PASSWORD, true};
+        settings.Write();
+        upload.InitCloudUploader();
+    };
+    const auto measure = [](FWT::CycleUpload& upload) {
+        FWT::MonitoringModel sets;
+        sets.NewSet();
+        upload.SendCycle(sets.GetSet());
+    };
+    FWT::CycleUpload upload([] { return true; });
+    logIn(upload, "po7");  // mistyped
+    measure(upload);
+    MakeJob("Of another customer");
+    Activate("Of another customer", ABL::AppSystemInfoC::JM_MeasJob);
+    logIn(upload, "op7");
+    measure(upload);
+    EXPECT_EQ(countSent(), 1);
+    m_clock.Pass(3600'000);
+    EXPECT_EQ(countSent(), 1) << "the first one is none of his business";
+    EXPECT_TRUE(upload.GetUploader().HasPendingFiles());
+
+    Activate("Dam & hall #1", ABL::AppSystemInfoC::JM_MeasJob);
+    logIn(upload, "op7");
+    m_clock.Pass(3600'000);
+    EXPECT_EQ(countSent(), 2) << "by itself, with the user that was set right";
+    EXPECT_FALSE(upload.GetUploader().HasPendingFiles());
+    EXPECT_EQ(m_requests.back().find("po7"), std::string::npos);
 }
 
 TEST_F(FarwatchCloud, AllResultsAtOnceAndWhatWaited)

@@ -31,7 +31,7 @@ public:
     static void Setup(GSV::GeospatialViewCtrlC& map);
     static void DrawPosition(const Position& position, const MonitoringSet& set, GSV::AppDataManagerC& map);
     /// Where the position belongs, with its name and how far it had moved. The id of the drawn item.
-    static int DrawName(const Position& position, GSV::AppDataManagerC& map);
+    static int DrawName(const Position& position, GSV::AppDataManagerC& map, bool isMean = false);
 
 private:
     MeasModel& GetMeasModel() const;

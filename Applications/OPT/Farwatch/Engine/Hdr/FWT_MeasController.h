@@ -10,6 +10,7 @@
 #include "TBL_Measurement.h"
 #include "TPI_Borrowed.h"
 
+#include <memory>
 #include <optional>
 
 namespace FWT {
@@ -70,7 +71,7 @@ protected:
 
     // What derived runs add. Those with a body here are called by the overrides.
     virtual void ApplyMeasConfig() {}   ///< before the first target is aimed at
-    virtual void PrepareMeasResults();  ///< a new entry in the job for the points of this run
+    virtual ODM::DbApplicationRefC CreateEntry() const;  ///< in the job, for the points of this run
     virtual bool StorePoint();          ///< into the job, when the set wants it; false: it counts as failed
     virtual void OnBeginSet() {}        ///< another pass begins; not at the very first
     /// False: the position is not looked for there.
@@ -82,6 +83,8 @@ protected:
 
     bool CanStore();
     void ShowWhyNotReady() const;  ///< as far as it is the station
+    /// The pause is the question's, and nobody has wanted it.
+    bool IsStopAsked() const { return m_bStopAsked; }
 
 private:
     /// False when somebody who was told changed it again.
@@ -94,13 +97,13 @@ private:
     void SetReflector();
     void PassUnreachable();
     bool HandleFailure();
-    void OpenLevel(GUI::ControllerC* level);
+    void OpenLevel(std::unique_ptr<GUI::ControllerC> level);
     void CloseLevel();
     void KeepPlaces(const Position& position);
+    void KeepFailure();
 
     void PauseByItself();
-    bool IsStopConfirmed();
-    void ResumeAfterQuestion();
+    bool ConfirmStop();
 
     // Pages, title and keys.
     void CreatePages();
@@ -115,6 +118,7 @@ private:
     MeasErrorHandler m_errorHandler;
     TPI::BorrowedC m_measConfig{TPI::BorrowedC::BS_Configuration};  ///< the user's, until he gets it back
     StringC m_strUsersReflector;
+    bool m_bStopAsked = false;
     std::optional<int> m_pendingClose;  ///< exit code, until the measurement under way has ended
     MapController* m_pMap = nullptr;    ///< a page
     OBS::SubjectC m_subject;

@@ -1,12 +1,14 @@
 #pragma once
 
+#include "GUI_Controller.h"
 #include "OBS_Subject.h"
 #include "TBL_MeasErrorHandler.h"
 
+#include <memory>
+
 namespace GUI {
-class ControllerC;
 class MessageDialogC;
-}  // namespace GUI
+}
 
 namespace FWT {
 
@@ -33,8 +35,8 @@ public:
     bool IsMessageOpen() const { return m_iOpenMessages > 0; }
     /// (0, 0) from the event loop, when the last one is answered.
     OBS::SubjectC* GetClosedSubject() { return &m_closedSubject; }
-    /// The level, when the user asked for it in the last message; the caller's.
-    GUI::ControllerC* TakeErrorController();
+    /// The level, when the user asked for it in the last message.
+    std::unique_ptr<GUI::ControllerC> TakeErrorController();
 
 private:
     int GetMessageSeconds() const;

@@ -47,10 +47,11 @@ public:
     void OnInitController() override;
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
+    void OnF1Pressed() override;
 
 protected:
     void ApplyMeasConfig() override;
-    void PrepareMeasResults() override;
+    ODM::DbApplicationRefC CreateEntry() const override;
     bool StorePoint() override;
     bool OnPositionMeas(const SDI::CoordinatePointC& measured) override;
     void OnPositionMeasError(int code) override;
@@ -62,7 +63,7 @@ private:
     bool StoreUnstored();  ///< false: still no room
     void StoreLate();
     void RestoreTimer();
-    double m_dRestoredWakeUp = 0.0;
+    void KeepSession();
     void OnMeasControllerEvent(int notice, int value);
     void OnStateChanged(int state);
     void OnSleepTimerWakeUp(int event, int value);
@@ -73,13 +74,14 @@ private:
     void TellPosition();
     bool IsBeyondLimit() const;
     void MoveSolid();
+    int GetRound() const;
     void NoteMeasured();
 
     GUIEx::SleepTimer m_sleepTimer;
     GUIEx::SleepTimer m_retryTimer;  ///< active while the run waits for the instrument
     bool m_bMeasurePending = false;  ///< a cycle is due and has not begun
     bool m_bTimerInactive = false;
-    unsigned m_uUncounted = 0;  ///< rounds with measurements that the job has not counted yet
+    int m_iUncounted = 0;  ///< rounds with measurements that the job has not counted yet
     const GUIEx::SleepTimer* m_pSetupTimer = nullptr;
     const GUIEx::SleepTimer* m_pRebootTimer = nullptr;
     InfoDialog* m_pInfo = nullptr;  ///< a page

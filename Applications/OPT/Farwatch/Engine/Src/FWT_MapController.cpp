@@ -4,6 +4,7 @@
 #include "FWT_Line.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringSet.h"
+#include "FWT_Texts.h"
 #include "GSV_AppDataManager.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
@@ -25,10 +26,12 @@ GSV::CoordPntVecT MakeLine(const Point& from, const Point& to)
 }
 
 /// On a map of the site nobody sees millimetres.
-StringC GetLabel(const Position& position)
+StringC GetLabel(const Position& position, bool isMean)
 {
-    const double moved = Point(position.GetCoordinates()).Distance2DTo(position.GetLastMeasured());
-    return position.m_bLastMeasured ? position.GetName() + "  " + GUI::FormatValue(moved) : position.GetName();
+    const StringC moved = GUI::FormatValue(Point(position.GetCoordinates()).Distance2DTo(position.GetLastMeasured()));
+    return !position.m_bLastMeasured ? position.GetName()
+           : isMean                  ? position.GetName() + "  " + GUI::FormatText(AT_AppId, V_FWT_MEAN, moved)
+                                     : position.GetName() + "  " + moved;
 }
 
 }  // namespace
@@ -90,9 +93,9 @@ void MapController::Refresh()
     }
 }
 
-int MapController::DrawName(const Position& position, GSV::AppDataManagerC& map)
+int MapController::DrawName(const Position& position, GSV::AppDataManagerC& map, bool isMean)
 {
-    return map.AddSymbol(position.GetCoordinates(), GSV::SYM_NominalPoint, GetLabel(position));
+    return map.AddSymbol(position.GetCoordinates(), GSV::SYM_NominalPoint, GetLabel(position, isMean));
 }
 
 void MapController::DrawPosition(const Position& position, const MonitoringSet& set, GSV::AppDataManagerC& map)

@@ -1,7 +1,5 @@
 #include "FWT_MeasController.h"
 
-#include "ABL_AppConfigModel.h"
-#include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -9,6 +7,7 @@
 #include "FWT_MeasModel.h"
 #include "FWT_MeasPages.h"
 #include "FWT_OpenMessage.h"
+#include "FWT_RunEntry.h"
 #include "FWT_Texts.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -69,6 +68,7 @@ void MeasController::OnInitController()
     }
     SetSurveyModel(new TBL::SurveyModelC(0));
     model->SetModel(GetSurveyModel());
+    GetMeasResults()->SetSource(SDI::PositionC::CSRC_TotalStation);
     GetMeasResults()->SetAveraging(false);  // the mean of a target that moves says nothing
     CreatePages();
     UpdateFunctionKeys();
@@ -112,15 +112,9 @@ void MeasController::OnControllerActivated()
     TabbedControllerC::OnControllerActivated();
 }
 
-void MeasController::PrepareMeasResults()
+ODM::DbApplicationRefC MeasController::CreateEntry() const
 {
-    constexpr int totalStation = 2;
-    constexpr int monitoring = 15030;
-    ABL::VersionC version;
-    VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    GetMeasResults()->SetApplication(
-        CreateApplicationRecord("TM_Measurements", totalStation, monitoring, version.GetNumber()));
-    GetMeasResults()->SetSource(SDI::PositionC::CSRC_TotalStation);
+    return CreateRunEntry();
 }
 
 void MeasController::StopAndClose(int exitCode)
@@ -149,14 +143,7 @@ bool MeasController::Close(int exitCode, bool ask)
 bool MeasController::ConfirmClose(bool)
 {
     API::Log(LOG, 3, "MC.ConfirmClose - Meas state %d", GetState());
-    const bool isMeasuring = m_state == S_Measuring;
-    if (isMeasuring) {
-        Pause();  // a run without breaks would never let anybody leave
-    }
-    if ((isMeasuring || m_state == S_Paused) && !IsStopConfirmed()) {
-        if (isMeasuring) {
-            ResumeAfterQuestion();
-        }
+    if ((m_state == S_Measuring || m_state == S_Paused) && !ConfirmStop()) {
         return false;
     }
     SetState(S_Stopped);
@@ -272,6 +259,10 @@ void MeasController::ShowWhyNotReady() const
 void MeasController::Resume()
 {
     API::Log(LOG, 3, "MC.Resume");
+    if (GetMeasModel() != nullptr && !GetMeasModel()->IsPassBegun()) {
+        Start();
+        return;
+    }
     CloseDialogWithF4();
     m_bFirstStep = true;
     if (SetState(S_Measuring)) {
@@ -296,36 +287,38 @@ void MeasController::Skip()
         return;
     }
     UpdateFunctionKeys();
-    model->GetCurrent()->Pos->m_bLastMeasured = false;
+    KeepFailure();
     MeasureNext();
 }
 
-bool MeasController::IsStopConfirmed()
+/// Measuring pauses meanwhile: a run without breaks would never let anybody leave.
+bool MeasController::ConfirmStop()
 {
     using MessageT = GUI::MessageDialogC;
     constexpr unsigned number = 8001;
     constexpr int seconds = 5;
-    return GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, M_FWT_CONFIRM_STOP_MONITORING),
-                               MessageT::MBR_Yes | MessageT::MBR_No, seconds) == MessageT::MBR_Yes;
-}
-
-/// Unless a station setup has come in between.
-void MeasController::ResumeAfterQuestion()
-{
-    if (m_state == S_Paused && IsActive()) {
+    const bool isMeasuring = m_state == S_Measuring;
+    m_bStopAsked = isMeasuring;
+    Pause();
+    const int answer =
+        GUI::ShowMessageBox(MessageT::MT_Question, number, StringC(AT_AppId, M_FWT_CONFIRM_STOP_MONITORING),
+                            MessageT::MBR_Yes | MessageT::MBR_No, seconds);
+    m_bStopAsked = false;
+    if (answer == MessageT::MBR_Yes) {
+        return true;
+    }
+    if (isMeasuring && m_state == S_Paused && IsActive()) {  // else a station setup has come in between
         Resume();
     }
+    return false;
 }
 
 void MeasController::OnF1Pressed()
 {
     API::Log(LOG, 3, "MC.OnF1Pressed");
     if (m_state == S_Measuring || m_state == S_Paused) {
-        Pause();
-        if (IsStopConfirmed()) {
+        if (ConfirmStop()) {
             Stop();
-        } else {
-            ResumeAfterQuestion();
         }
     } else if (TBL::CheckInstrument(true) && TBL::ConfirmStation()) {
         Start();
@@ -394,9 +387,10 @@ void MeasController::UpdateFunctionKeys()
     const bool isRunning = m_state == S_Measuring || m_state == S_Paused;
     SetKey(F1, StringC(0, isRunning ? int(HT_Stop) : int(HT_Start)));
     SetKey(F2,
-           m_state == S_Paused      ? StringC(0, HT_Resume)
-           : m_state == S_Measuring ? StringC(0, HT_Pause)
-                                    : StringC(),
+           m_state == S_Measuring ? StringC(0, HT_Pause)
+           : m_state != S_Paused  ? StringC()
+           : model->IsPassBegun() ? StringC(0, HT_Resume)
+                                  : StringC(AT_AppId, K_FWT_MEASURE_NOW),
            isRunning);
     SetKey(F5, StringC(AT_AppId, K_FWT_SKIP), isRunning);
     // Left out instead, they would stop and pause the run all the same.

@@ -108,6 +108,7 @@ void MeasController::PassUnreachable()
 {
     if (++m_iUnreachable >= static_cast<int>(GetMeasModel()->GetPass().size())) {
         m_iUnreachable = 0;
+        OnPositionMeasError(0);
         OnNotReady();
     } else {
         m_unreachable.Post(static_cast<int>(m_uChange));
@@ -157,7 +158,7 @@ bool MeasController::CanStore()
         return true;
     }
     if (GetMeasResults()->GetApplication().IsNull()) {
-        PrepareMeasResults();
+        GetMeasResults()->SetApplication(CreateEntry());
     }
     return !GetMeasResults()->GetApplication().IsNull();
 }
@@ -211,10 +212,19 @@ void MeasController::KeepPlaces(const Position& position)
         accessor.SetExpected(position.GetExpected());
         accessor.SetLastMeasured(position.GetLastMeasured());
         accessor.SetLastMeasTime(position.m_dLastMeasTime);
+        accessor.SetLastTryFailed(!position.m_bLastMeasured);
     });
     if (isStored) {
         API::Log(LOG, 3, "Point stored!");
     }
+}
+
+/// The last place stands, but nobody may take it for today's.
+void MeasController::KeepFailure()
+{
+    Position& position = *GetMeasModel()->GetCurrent()->Pos;
+    position.m_bLastMeasured = false;
+    KeepPlaces(position);
 }
 
 void MeasController::OnTargetPointMeasFinished(int result)
@@ -250,8 +260,8 @@ bool MeasController::HandleFailure()
     API::Log(LOG, 4, "MR_Fail (%d)", code);
     const bool isIncline =
         code == TPI::ME_AngleGeneral || code == TPI::ME_InclineOutOfRange || code == TPI::ME_InclineMeasFail;
-    if (GUI::ControllerC* const level = isIncline ? m_errorHandler.TakeErrorController() : nullptr) {
-        OpenLevel(level);
+    if (auto level = isIncline ? m_errorHandler.TakeErrorController() : nullptr) {
+        OpenLevel(std::move(level));
         return true;
     }
     if (code == TPI::ME_MOTSideCoverError) {
@@ -279,11 +289,11 @@ bool MeasController::HandleFailure()
     return false;
 }
 
-void MeasController::OpenLevel(GUI::ControllerC* level)
+void MeasController::OpenLevel(std::unique_ptr<GUI::ControllerC> level)
 {
     constexpr unsigned tenMinutes = 600'000;
     PauseByItself();
-    VERIFY(AddController(CTL_ErrorHandler, level));
+    VERIFY(AddController(CTL_ErrorHandler, std::move(level)));
     VERIFY(SetActiveController(CTL_ErrorHandler, true));
     m_uLevelChange = m_uChange;
     m_levelTimer.Start(tenMinutes, 0);
@@ -310,7 +320,7 @@ bool MeasController::OnPositionMeas(const SDI::CoordinatePointC&)
 void MeasController::OnPositionMeasError(int)
 {
     API::Log(LOG, 3, "MC.OnPositionMeasError");
-    GetMeasModel()->GetCurrent()->Pos->m_bLastMeasured = false;
+    KeepFailure();
     m_subject.Notify(NT_PositionFailed);
 }
 

@@ -210,13 +210,13 @@ int MeasErrorHandler::TakeLastError()
     return std::exchange(m_iLastError, NO_ERROR_PENDING);
 }
 
-GUI::ControllerC* MeasErrorHandler::TakeErrorController()
+std::unique_ptr<GUI::ControllerC> MeasErrorHandler::TakeErrorController()
 {
     if (!VERIFY(m_dlgErr == nullptr) || !std::exchange(m_bErrorController, false)) {
         return nullptr;
     }
     constexpr int level = 140;
-    return ABL::CreateController(level);
+    return std::unique_ptr<GUI::ControllerC>(ABL::CreateController(level));
 }
 
 }  // namespace FWT

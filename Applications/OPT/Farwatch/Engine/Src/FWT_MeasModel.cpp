@@ -124,10 +124,11 @@ void MeasModel::SetPositionSet(const std::shared_ptr<PositionSet>& set)
     m_iIndex = 0;
     m_pointDisplacement.SetEmpty();
     // A run that goes on after a restart shows what it has measured.
-    const bool goesOn = SessionGuard::Instance()->IsRestoring();
-    for (const PositionPtrT& position : *set->GetCollection()) {
-        position->m_dLastMeasTime = goesOn ? position->m_dLastMeasTime : 0.0;
-        position->m_bLastMeasured = position->m_dLastMeasTime > 0.0;
+    if (!SessionGuard::Instance()->IsRestoring()) {
+        for (const PositionPtrT& position : *set->GetCollection()) {
+            position->m_dLastMeasTime = 0.0;
+            position->m_bLastMeasured = false;
+        }
     }
 }
 

@@ -1,15 +1,17 @@
 #include "FWT_MonitoringMeasController.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_Log.h"
-#include "FWT_Accessors.h"
+#include "FWT_EndedRuns.h"
 #include "FWT_InfoDialog.h"
+#include "FWT_JobInUse.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MeasPages.h"
 #include "FWT_MonitoringSet.h"
 #include "FWT_PositionMeasData.h"
+#include "FWT_RunEntry.h"
 #include "FWT_SessionGuard.h"
+#include "FWT_ShowMessage.h"
 #include "FWT_SurveyLine.h"
 #include "FWT_Texts.h"
 #include "FWT_UnstoredPoints.h"
@@ -19,12 +21,10 @@
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_Resource.h"
-#include "GUI_Timer.h"
-#include "OBS_Observer.h"
-#include "ODM_StoreWhole.h"
 #include "TBL_Instrument.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
+#include "UTLEx_TimeSpan.h"
 
 #include <algorithm>
 #include <cmath>
@@ -33,54 +33,6 @@ namespace FWT {
 namespace {
 
 constexpr double SECONDS_A_DAY = 86400.0;
-
-/// What waited for the card when its run was ended. It is stored once its job is the one in use and has room.
-class LatePoints {
-public:
-    static void Take(std::unique_ptr<UnstoredPoints> points, const ODM::DbApplicationRefC& run)
-    {
-        static auto* const late = new LatePoints;  // as long as the program
-        constexpr unsigned oneMinute = 60'000;
-        late->m_runs.push_back({std::move(points), GetJob(), run.GetUniqueId()});
-        late->m_timer.Start(oneMinute, oneMinute);
-    }
-
-private:
-    using JobT = std::pair<int, StringC>;
-
-    struct RunT {
-        std::unique_ptr<UnstoredPoints> m_points;
-        JobT m_job;
-        unsigned m_uRun;
-    };
-
-    static JobT GetJob()
-    {
-        using JobsT = ABL::AppSystemInfoC;
-        return {JobsT::Instance()->GetJobDevice(JobsT::JM_MeasJob), JobsT::Instance()->GetJobName(JobsT::JM_MeasJob)};
-    }
-
-    void Store()
-    {
-        std::erase_if(m_runs, [](const RunT& run) {
-            if (GetJob() != run.m_job) {
-                return false;
-            }
-            TBL::MeasResultsC results;
-            results.SetApplication({ABL::GetMeasurementJob(), run.m_uRun});
-            return run.m_points->Store(results);
-        });
-        if (m_runs.empty()) {
-            m_timer.Stop();
-        }
-    }
-
-    std::vector<RunT> m_runs;
-    GUI::TimerC m_timer;
-    OBS::ObserverC m_observer{[this](int, int) { Store(); }};
-
-    LatePoints() { m_observer.Attach(m_timer.GetSubject()); }
-};
 
 }  // namespace
 
@@ -94,7 +46,18 @@ MonitoringMeasController::MonitoringMeasController()
 {
 }
 
-MonitoringMeasController::~MonitoringMeasController() = default;
+/// Whoever ends the run, also the office: what waits for room on the card isn't lost.
+MonitoringMeasController::~MonitoringMeasController()
+{
+    if (HasUnstoredPoints()) {
+        EndedRuns::Get().Add({.m_points = std::move(m_pUnstored),
+                              .m_uEntry = GetMeasResults()->GetApplication().GetUniqueId(),
+                              .m_uSet = GetSet()->m_refApplication.GetUniqueId(),
+                              .m_iRound = GetRound(),
+                              .m_iUncounted = m_iUncounted,
+                              .m_strJob = GetJobInUse()});
+    }
+}
 
 void MonitoringMeasController::SetComAdapter(ComAdapter& com, const Message* request)
 {
@@ -137,25 +100,22 @@ void MonitoringMeasController::OnInitController()
     }
 }
 
-/// The first wake-up after a restart comes when it would have come without it.
+/// Rounds come when they would have come without the restart.
 void MonitoringMeasController::RestoreTimer()
 {
-    constexpr unsigned soon = 10;
-    const double wakeUp = SessionGuard::Instance()->GetMonitoringWakeUp();
+    double wakeUp = SessionGuard::Instance()->GetMonitoringWakeUp();
     if (!SessionGuard::Instance()->IsRestoring() || !(wakeUp > 0.0) || !GetSet()->GetSleepOn()) {
         return;
     }
-    const long seconds = std::lround((wakeUp - GMAT::Now()) * SECONDS_A_DAY);
-    m_dRestoredWakeUp = wakeUp;
-    // A clock that was set back meanwhile must not let the station sleep for years.
-    const bool isUsable = seconds >= 0 && seconds <= GetSet()->GetSleepSeconds();
-    // A round that was interrupted begins again at once, and makes up for the one that is overdue.
-    const bool isMadeUpFor = SessionGuard::Instance()->GetMeasuringState() == SessionGuard::MS_Measuring;
-    const unsigned overdue = isMadeUpFor ? static_cast<unsigned>(GetSet()->GetSleepSeconds()) : soon;
-    m_sleepTimer.Start(isUsable ? static_cast<unsigned>(seconds) : overdue);
     API::Log(LOG, 3, "Monitoring wakeup %S", FormatLogTime(wakeUp));
     API::Log(LOG, 3, "Now               %S", FormatLogTime(GMAT::Now()));
-    API::Log(LOG, 3, "Seconds           %i", seconds);
+    const auto seconds = static_cast<unsigned>(GetSet()->GetSleepSeconds());
+    const double rounds = (GMAT::Now() - wakeUp) / UTLEx::SecondsToDays(seconds);
+    // A round that was interrupted begins again at once, and makes up for those that are overdue.
+    if (rounds > 0.0 && SessionGuard::Instance()->GetMeasuringState() == SessionGuard::MS_Measuring) {
+        wakeUp += std::ceil(rounds) * UTLEx::SecondsToDays(seconds);
+    }
+    m_sleepTimer.ResumeLoop(seconds, wakeUp);
 }
 
 void MonitoringMeasController::OnControllerActivated()
@@ -190,13 +150,8 @@ bool MonitoringMeasController::ConfirmClose(bool leaving)
 void MonitoringMeasController::OnControllerClosed(int exitCode)
 {
     API::Log(LOG, 3, "MMC.OnControllerClosed(%d)", exitCode);
-    if (StoreUnstored() && m_uUncounted > 0) {  // a setup that follows makes another station
+    if (StoreUnstored() && m_iUncounted > 0) {  // a setup that follows makes another station
         NoteMeasured();
-    }
-    if (HasUnstoredPoints() && exitCode != EC_AUTORESECTION_TIME_REACHED &&
-        !GetMeasResults()->GetApplication().IsNull()) {
-        LatePoints::Take(std::exchange(m_pUnstored, std::make_unique<UnstoredPoints>()),
-                         GetMeasResults()->GetApplication());
     }
     if (m_pLine != nullptr) {
         m_pLine->UnregisterRemoteCommands();
@@ -209,6 +164,24 @@ void MonitoringMeasController::OnControllerClosed(int exitCode)
         SessionGuard::Instance()->SetMeasuringState(SessionGuard::MS_Stopped, 0.0);
     }
     MeasController::OnControllerClosed(exitCode);
+}
+
+/// Measuring doesn't wait for whoever reads this.
+void MonitoringMeasController::OnF1Pressed()
+{
+    constexpr unsigned number = 8022;
+    const bool isRunning = GetState() == S_Measuring || GetState() == S_Paused;
+    MeasController::OnF1Pressed();
+    if (isRunning || GetState() != S_Measuring) {
+        return;
+    }
+    const bool isStored = GetSet()->GetStoreMeasPoint();
+    if (!SessionGuard::Instance()->IsKept()) {
+        ShowMessage(GUI::MessageDialogC::MT_Warning, number, StringC(AT_AppId, M_FWT_SESSION_NOT_KEPT));
+    }
+    if (!isStored) {
+        ShowMessage(GUI::MessageDialogC::MT_Warning, number, StringC(AT_AppId, M_FWT_POINTS_NOT_STORED));
+    }
 }
 
 void MonitoringMeasController::CloseForSetup()
@@ -257,25 +230,9 @@ void MonitoringMeasController::ApplyMeasConfig()
     GetSurveyModel()->SetMeasConfig(config, false, true);
 }
 
-void MonitoringMeasController::PrepareMeasResults()
+ODM::DbApplicationRefC MonitoringMeasController::CreateEntry() const
 {
-    const bool isStored = ODM::StoreWhole(ABL::GetMeasurementJob(), [this] {
-        MeasController::PrepareMeasResults();
-        const ODM::DbApplicationRefC run = GetMeasResults()->GetApplication();
-        if (run.IsNull()) {
-            return false;
-        }
-        DbMonitoringMeasSettingAccessor accessor;
-        accessor.Attach(*run);
-        accessor.SetSetUniqueId(static_cast<int>(GetSet()->m_refApplication.GetUniqueId()));
-        DbMonitoringMeasResultAccessor rounds;
-        rounds.Attach(*run);
-        rounds.SetSetCount(static_cast<int>(GetSet()->GetSetCount()));
-        return true;
-    });
-    if (!isStored) {
-        GetMeasResults()->SetApplication({});
-    }
+    return CreateRunEntry(GetSet()->m_refApplication.GetUniqueId(), static_cast<int>(GetSet()->GetSetCount()));
 }
 
 /// The office is told first: when the power goes in between, it knows one measurement more than the job, never one
@@ -291,7 +248,7 @@ bool MonitoringMeasController::StorePoint()
     model.CalcPointDisplacement();
     model.CalcAlignmentDisplacement();
     TellPosition();
-    m_uUncounted += model.IsAnyMeasuredInPass() ? 0 : 1;
+    m_iUncounted += model.IsAnyMeasuredInPass() ? 0 : 1;
     if (!isStoring) {
         return MeasController::StorePoint();
     }
@@ -305,7 +262,7 @@ bool MonitoringMeasController::StorePoint()
 
 bool MonitoringMeasController::StoreUnstored()
 {
-    return m_pUnstored->IsEmpty() || (CanStore() && m_pUnstored->Store(*GetMeasResults()));
+    return m_pUnstored->IsEmpty() || (CanStore() && m_pUnstored->Store(GetMeasResults()->GetApplication()));
 }
 
 /// Between two rounds, which may be hours apart; within one the next point does it.
@@ -356,16 +313,26 @@ void MonitoringMeasController::OnStateChanged(int state)
     } else {
         m_retryTimer.Stop();
     }
-    SessionGuard::Instance()->SetMeasuringState(state == S_Idle ? int(S_Stopped) : state, GetNextTime());
+    KeepSession();
 }
 
-/// Nobody is there to start it again, and the next round may be hours away.
+/// A run that waits for the instrument, or for the answer whether it has to stop, is none that somebody paused.
+void MonitoringMeasController::KeepSession()
+{
+    const bool isWaiting = GetState() == S_Paused && (IsStopAsked() || m_retryTimer.IsActive());
+    const int state = isWaiting ? int(S_Measuring) : GetState() == S_Idle ? int(S_Stopped) : GetState();
+    SessionGuard::Instance()->SetMeasuringState(state, m_sleepTimer.GetWakeUpTime());
+}
+
+/// Nobody is there to start it again, and the next round may be hours away. Whatever ends the waiting begins the round
+/// anew.
 void MonitoringMeasController::OnNotReady()
 {
     constexpr unsigned oneMinute = 60;
     m_retryTimer.Start(oneMinute);
+    GetMeasModel()->CreateIterator();
     MeasController::OnNotReady();
-    SessionGuard::Instance()->SetMeasuringState(GetState(), GetNextTime());
+    KeepSession();
     ShowNextTime();
 }
 
@@ -388,12 +355,10 @@ void MonitoringMeasController::ShowNextTime()
 
 void MonitoringMeasController::TakeUp(int state)
 {
-    // A run without pauses has a time to go on only while it waits for the instrument.
-    const bool isWaiting = !GetSet()->GetSleepOn() && SessionGuard::Instance()->GetMonitoringWakeUp() > 0.0;
     if (state >= SessionGuard::MS_Measuring) {
         Start();
     }
-    if (state == SessionGuard::MS_Paused && !isWaiting) {
+    if (state == SessionGuard::MS_Paused) {
         GetMeasModel()->CreateIterator();  // no round has begun
         Pause();
         GetMeasModel()->TakeUpRun();  // shown is the last point again, not the next one
@@ -404,14 +369,6 @@ void MonitoringMeasController::OnSleepTimerWakeUp(int event, int value)
 {
     API::Log(LOG, 3, "MMC.OnSleepTimerWakeUp(%d,%d)", event, value);
     API::Log(LOG, 4, " timer error: %.2f s.", (m_sleepTimer.GetWakeUpTime() - GMAT::Now()) * SECONDS_A_DAY);
-    if (!m_sleepTimer.IsLoop() && GetSet()->GetSleepOn()) {
-        API::Log(LOG, 3, "Setting as loop timer.");
-        const long interval = static_cast<long>(GetSet()->GetSleepSeconds());
-        const long late = m_dRestoredWakeUp > 0.0 ? std::lround((GMAT::Now() - m_dRestoredWakeUp) * SECONDS_A_DAY) : 0;
-        m_dRestoredWakeUp = 0.0;
-        m_sleepTimer.StartLoop(static_cast<unsigned>(interval),
-                               static_cast<unsigned>(late > 0 ? interval - late % interval : interval));
-    }
     StartWhenFree();
 }
 
@@ -531,27 +488,17 @@ void MonitoringMeasController::OnSetCompleted()
     MeasController::OnSetCompleted();
 }
 
-/// On the entry of the run and on the set's own. A round counts from its first measurement on: the results have that,
-/// whatever interrupts the round. What a full card refuses is made up for later.
+int MonitoringMeasController::GetRound() const
+{
+    return static_cast<int>(GetSet()->GetSetCount()) + (GetMeasModel()->IsPassBegun() ? 1 : 0);
+}
+
+/// A round counts from its first measurement on: the results have that, whatever interrupts the round. What a full card
+/// refuses is made up for later.
 void MonitoringMeasController::NoteMeasured()
 {
-    const auto note = [](const ODM::DbApplicationRefC& entry, auto count) {
-        if (entry.IsInDB()) {
-            DbMonitoringMeasResultAccessor accessor;
-            accessor.Attach(*entry);
-            accessor.SetSetCount(static_cast<int>(count(std::max(accessor.GetSetCount(), 0))));
-            accessor.SetLastMeas(GMAT::Now());
-            entry->SetTimeStamp(GMAT::Now());
-        }
-    };
-    const ODM::DbApplicationRefC set = GetSet()->m_refApplication;
-    const bool isStored = ODM::StoreWhole(set.GetDatabase(), [&] {
-        const unsigned round = GetSet()->GetSetCount() + (GetMeasModel()->IsPassBegun() ? 1 : 0);
-        note(GetMeasResults()->GetApplication(), [round](int) { return round; });
-        note(set, [this](int before) { return static_cast<unsigned>(before) + m_uUncounted; });
-    });
-    if (isStored) {
-        m_uUncounted = 0;
+    if (NoteRounds(GetMeasResults()->GetApplication(), GetSet()->m_refApplication, GetRound(), m_iUncounted)) {
+        m_iUncounted = 0;
     }
 }
 

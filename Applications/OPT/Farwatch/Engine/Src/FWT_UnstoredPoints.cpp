@@ -20,7 +20,7 @@ void UnstoredPoints::Add(TBL::SurveyModelC& measured)
     API::Log(LOG, 6, "%d points wait for room on the card", m_points.size());
 }
 
-bool UnstoredPoints::Store(const TBL::MeasResultsC& results)
+bool UnstoredPoints::Store(const ODM::DbApplicationRefC& run)
 {
     for (; !m_points.empty(); m_points.pop_front()) {
         const PointT& point = m_points.front();
@@ -30,7 +30,7 @@ bool UnstoredPoints::Store(const TBL::MeasResultsC& results)
         model->SetPointId(point.m_strName, false);
         model->SetCurrentMeasurement(point.m_measurement);
         model->SetCurrentPosition(point.m_position);
-        late.SetApplication(results.GetApplication());
+        late.SetApplication(run);
         late.SetSource(SDI::PositionC::CSRC_TotalStation);
         late.SetTime(point.m_dTime);
         late.SetAveraging(false);

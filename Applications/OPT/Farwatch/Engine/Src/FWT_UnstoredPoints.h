@@ -1,15 +1,15 @@
 #pragma once
 
 #include "API_String.h"
+#include "ODM_DbApplication.h"
 #include "SDI_OPTMeasData.h"
 #include "SDI_Position.h"
 
 #include <deque>
 
 namespace TBL {
-class MeasResultsC;
 class SurveyModelC;
-}  // namespace TBL
+}
 
 namespace FWT {
 
@@ -19,8 +19,8 @@ public:
     bool IsEmpty() const { return m_points.empty(); }
     int GetCount() const { return static_cast<int>(m_points.size()); }
     void Add(TBL::SurveyModelC& measured);
-    /// The oldest first, under the same record as those results. False when there is still no room for all.
-    bool Store(const TBL::MeasResultsC& results);
+    /// The oldest first, into the job of this run. False when there is still no room for all.
+    bool Store(const ODM::DbApplicationRefC& run);
 
 private:
     struct PointT {

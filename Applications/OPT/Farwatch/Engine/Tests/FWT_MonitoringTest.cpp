@@ -1,4 +1,5 @@
 #include "FWT_Accessors.h"
+#include "FWT_EndedRuns.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
@@ -180,6 +181,47 @@ TEST_F(FarwatchMonitoring, CyclesOfAFullCardAreCountedLaterAndNotLeftBehindUnask
     EXPECT_EQ(CountRounds(), 5);
 }
 
+TEST_F(FarwatchMonitoring, WhatWaitsForRoomIsStoredInItsJobThoughTheRunHasEnded)
+{
+    MakeJob("Other");
+    for (const bool isFullFromTheBeginning : {false, true}) {
+        SCOPED_TRACE(isFullFromTheBeginning);
+        Open();
+        const int before = isFullFromTheBeginning ? CountMeasured("East") : 0;
+        int rounds = 0;
+        if (!isFullFromTheBeginning) {
+            Act(R"([["Key", 0]])");
+            Pass(60);
+            ++rounds;
+        }
+        {
+            const TST::FullCardC card(0);
+            if (isFullFromTheBeginning) {
+                Act(R"([["Key", 0]])");
+                Pass(60);
+                ++rounds;
+            }
+            Pass(600);
+            ++rounds;
+            m_pController->StopAndClose(EC_KEY_ESC);  // as the office does, which asks nobody
+            Pass(120);
+        }
+        EXPECT_FALSE(FWT::EndedRuns::Get().IsEmpty());
+        Activate("Other", ABL::AppSystemInfoC::JM_MeasJob);
+        Pass(120);
+        EXPECT_EQ(CountPoints(), 0);
+        Activate("Site", ABL::AppSystemInfoC::JM_MeasJob);
+        Pass(120);
+        EXPECT_TRUE(FWT::EndedRuns::Get().IsEmpty());
+        EXPECT_EQ(CountMeasured("East"), before + rounds);
+        FWT::MonitoringModel stored;
+        stored.Load("Dam", stored.GetAppId());
+        FWT::DbMonitoringMeasResultAccessor set;
+        set.Attach(*stored.GetSet()->m_refApplication);
+        EXPECT_EQ(set.GetSetCount(), rounds);
+    }
+}
+
 TEST_F(FarwatchMonitoring, ShowsHowFarATargetHasMoved)
 {
     m_set->SetAlignmentAz(std::numbers::pi / 2.0);
@@ -358,6 +400,49 @@ TEST_F(FarwatchMonitoring, AnInstrumentThatIsAwayForAMinuteCostsNoRound)
     EXPECT_EQ(CountMeasured("East"), 2);
     Pass(6 * 3600);
     EXPECT_EQ(CountMeasured("East"), 3) << "and the next one comes when it would have come";
+}
+
+TEST_F(FarwatchMonitoring, WhateverEndsTheWaitingForTheInstrumentMeasuresAllPrisms)
+{
+    const std::function<void()> ends[] = {
+        [] { Act(R"([["Key", 1]])"); },
+        [this] { m_pController->Resume(); },  // the office
+        [] {
+            GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+            Act(R"([["Key", 0]])");
+        },
+    };
+    m_set->SetSleepSeconds(1800);
+    Open();
+    Act(R"([["Key", 0]])");
+    int rounds = 1;
+    int passed = 0;
+    for (const auto& end : ends) {
+        Pass(rounds * 1800 - 30 - passed);
+        m_world.Connect(SIM::SE_Opt, false);
+        Pass(45);
+        EXPECT_EQ(GetKeys(), "Stop Measure now");
+        m_world.Connect(SIM::SE_Opt);
+        end();
+        Pass(120);
+        passed = rounds * 1800 + 15 + 120;
+        ++rounds;
+        for (const char* name : {"East", "South", "West", "North"}) {
+            EXPECT_EQ(CountMeasured(name), rounds) << name;
+        }
+    }
+}
+
+TEST_F(FarwatchMonitoring, WhoDoesNotStopBetweenTwoRoundsBeginsNone)
+{
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(60);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 0]])");
+    Pass(60);
+    EXPECT_EQ(CountMeasured("East"), 1);
+    EXPECT_EQ(m_pController->GetState(), MeasurementEngineI::S_Paused);
 }
 
 TEST_F(FarwatchMonitoring, ATargetThatCannotBeAimedAtFailsAndTheOthersAreMeasured)

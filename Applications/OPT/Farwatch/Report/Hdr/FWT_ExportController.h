@@ -31,7 +31,7 @@ private:
     void LoadSettings();
     void SaveSettings();
     bool Export();
-    void OpenChild(int id, GUI::ControllerC* child);
+    void OpenChild(int id, std::unique_ptr<GUI::ControllerC> child);
 
     ABL::DMPointFilterSettingC m_filter;
 

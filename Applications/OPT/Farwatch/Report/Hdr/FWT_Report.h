@@ -27,12 +27,13 @@ public:
     /// For stylesheets that show none: it takes half the memory then.
     void LeaveOutReadings() { m_bReadings = false; }
     unsigned long long EstimateSize() const;  ///< bytes
+    unsigned long long CountMeasurements() const;
+    /// So many fit into the memory, where a stylesheet needs the whole document.
+    unsigned long long GetMostForStylesheet() const;
     /// An existing file is replaced by the whole new one or stays. False when cancelled, or when job or medium failed.
     bool Write(const StringC& path, GUIEx::ProgressI& progress);
 
 private:
-    unsigned long long CountMeasurements() const;
-
     bool m_bReadings = true;
     ResultsModel* m_pModel = nullptr;
     std::vector<std::shared_ptr<MonitoringSet>> m_sets;

@@ -12,6 +12,7 @@ class FileNewComboLineCtrlC;
 
 namespace FWT {
 
+class Report;
 class ResultsModel;
 
 /// Writes the report, as it is or through a stylesheet.
@@ -32,7 +33,7 @@ private:
 
     // False after telling the user why, unless he has cancelled.
     bool Write(const StringC& path);
-    bool ExportToXmlFile(const StringC& path, bool readings = true);
+    bool ExportToXmlFile(Report& report, const StringC& path);
     bool ApplyStylesheet(const StringC& xmlPath, const StringC& path);
 
     ResultsModel& m_results;

@@ -17,8 +17,10 @@
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
+#include "IO_Path.h"
 #include "IO_Utils.h"
 
 namespace FWT {
@@ -165,28 +167,30 @@ void ExportController::OnF1Pressed()
 {
     constexpr unsigned number = 11001;
     if (Export()) {
-        ShowMessage(GUI::MessageDialogC::MT_Information, number, StringC(AT_AppId, M_FWT_EXPORT_COMPLETE));
+        ShowMessage(
+            GUI::MessageDialogC::MT_Information, number,
+            GUI::FormatText(AT_AppId, M_FWT_EXPORT_COMPLETE, IO::Path::GetFileName(m_uxPath->GetNewFilePath())));
         SaveSettings();
         Close(EC_KEY_CONT);
     }
 }
 
-void ExportController::OpenChild(int id, GUI::ControllerC* child)
+void ExportController::OpenChild(int id, std::unique_ptr<GUI::ControllerC> child)
 {
-    if (VERIFY(child != nullptr) && VERIFY(AddController(id, child))) {
+    if (VERIFY(child != nullptr) && VERIFY(AddController(id, std::move(child)))) {
         VERIFY(SetActiveController(id, true));
     }
 }
 
 void ExportController::OnSHF4Pressed()
 {
-    OpenChild(CTL_Filter, new ABL::DMFilterControllerC(&m_filter, ABL::GetMeasurementJob()));
+    OpenChild(CTL_Filter, std::make_unique<ABL::DMFilterControllerC>(&m_filter, ABL::GetMeasurementJob()));
 }
 
 void ExportController::OnSHF6Pressed()
 {
     constexpr int coordinateSystem = 104;
-    OpenChild(CTL_CoorSys, ABL::CreateController(coordinateSystem));
+    OpenChild(CTL_CoorSys, std::unique_ptr<GUI::ControllerC>(ABL::CreateController(coordinateSystem)));
 }
 
 void ExportController::OnActiveControllerClosed(int id, int exitCode)

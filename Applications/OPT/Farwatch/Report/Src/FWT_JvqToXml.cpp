@@ -268,6 +268,9 @@ void JvqToXml::CollectMeasurements()
         for (; !results.IsAtEnd(); results.Next()) {
             m_results.push_back(results.Get().GetUniqueId());
         }
+        if (!Advance()) {
+            return;
+        }
     }
     SortAndCompact(m_measurements);
     SortAndCompact(m_results);

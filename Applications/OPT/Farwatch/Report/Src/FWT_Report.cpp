@@ -23,6 +23,7 @@
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
+#include "OS_Apart.h"
 #include "SDI_Position.h"
 
 #include <filesystem>
@@ -37,7 +38,7 @@ public:
                   GUIEx::ProgressI& progress, unsigned long long measurements, bool readings)
         : m_sets(sets), m_pModel(model), m_progress(progress), m_counter(&progress), m_bReadings(readings)
     {
-        constexpr int passes = 3;  // results, points, readings
+        constexpr int passes = 4;  // results, points in search of their readings, points, readings
         m_counter.SetMaximum(passes * measurements);
     }
 
@@ -315,6 +316,13 @@ unsigned long long Report::EstimateSize() const
     const unsigned long long size = perMeasurement * CountMeasurements() + rest;
     API::Log(LOG, 3, "Calculated size for report: %.2lf KiB", static_cast<double>(size) / 1024.0);
     return size;
+}
+
+unsigned long long Report::GetMostForStylesheet() const
+{
+    constexpr unsigned long long perMeasurement = 4200;
+    constexpr unsigned long long perReading = 3800;
+    return OS::GetRoomApart() / (perMeasurement + (m_bReadings ? perReading : 0));
 }
 
 bool Report::Write(const StringC& path, GUIEx::ProgressI& progress)

@@ -231,7 +231,8 @@ bool ReportController::Write(const StringC& path)
 {
     const GUIEx::FileComboModelC& stylesheet = *m_uxStylesheet->GetModel();
     if (stylesheet.IsEmpty()) {
-        return ExportToXmlFile(path);
+        Report report(m_results);
+        return ExportToXmlFile(report, path);
     }
     IO::XslTransformer reader;
     const auto info = reader.ReadStylesheetInfo(stylesheet.GetPathToFile());
@@ -242,18 +243,24 @@ bool ReportController::Write(const StringC& path)
     }
     const StringC xmlPath =
         IO::Path::Combine(IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
-    const bool isWritten = ExportToXmlFile(xmlPath, info.readings != StringC("none")) && ApplyStylesheet(xmlPath, path);
+    Report report(m_results);
+    if (info.readings == StringC("none")) {
+        report.LeaveOutReadings();
+    }
+    if (const auto most = report.GetMostForStylesheet(); report.CountMeasurements() > most) {
+        constexpr unsigned tooLong = 9004;
+        ShowError(tooLong, GUI::FormatText(AT_AppId, M_FWT_TIME_TOO_LONG, static_cast<int>(report.CountMeasurements()),
+                                           static_cast<int>(most)));
+        return false;
+    }
+    const bool isWritten = ExportToXmlFile(report, xmlPath) && ApplyStylesheet(xmlPath, path);
     IO::File::Delete(xmlPath);
     return isWritten;
 }
 
-bool ReportController::ExportToXmlFile(const StringC& path, bool readings)
+bool ReportController::ExportToXmlFile(Report& report, const StringC& path)
 {
     API::Log(LOG, 3, "RC.ExportToXmlFile");
-    Report report(m_results);
-    if (!readings) {
-        report.LeaveOutReadings();
-    }
     if (!UTLEx::CmdCheckFreeSpace(path, report.EstimateSize()).Execute()) {
         return false;
     }

@@ -38,7 +38,8 @@ public:
     void SetComAdapter(ComAdapter& com, const Message* request = nullptr);
 
     void Stop() override;  ///< and closes
-    /// The surveyor may have left results that wait for him: measures again, and judges by itself. Else nothing.
+    /// The surveyor may have left a pause, then it begins anew, or results that wait for him: then it also judges by
+    /// itself. Else nothing.
     void RepeatUnseen();
 
     void OnInitController() override;
@@ -49,11 +50,7 @@ public:
 protected:
     void ApplyMeasConfig() override;
     void OnBeginSet() override;
-    bool StorePoint() override
-    {
-        MeasController::StorePoint();  // a full card is no reason to lose the station
-        return true;
-    }
+    bool StorePoint() override;
     bool OnPositionMeas(const SDI::CoordinatePointC& measured) override;
     void OnPositionMeasError(int code) override;
     void OnSetCompleted() override;

@@ -23,6 +23,7 @@ public:
     /// Stored, it is the job's.
     void LoadOrCreateSet();
     void DropProposal();  ///< with the points that came along
+    int AcceptSet();      ///< as UpdateSet; a proposal is the job's from now on, and its points are known ones
     /// The job's, as the surveyor stored it; neither a proposal nor one that was made with the job.
     bool LoadStoredSet();
     void ApplyConfiguredSettings(const ResectionSetPtrT& set) const;
@@ -31,6 +32,7 @@ public:
 protected:
     void ReadSetRecord(const ODM::DbApplicationRefC& entry, const SetPtrT& set) const override;
     std::unique_ptr<DbPositionSetAccessor> CreateSetAccessor(const SetPtrT& set) const override;
+    StringC GetUseOfPoints(const PositionSet& set) const override;
 
 private:
     bool IsProposal() const;

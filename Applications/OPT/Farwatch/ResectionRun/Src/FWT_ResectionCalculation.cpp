@@ -74,9 +74,9 @@ void ResectionMeasController::PrepareCalculation(const ResectionSet& set)
 
 void ResectionMeasController::ShowResults()
 {
-    auto* const screen = new ResectionResultsController;
+    auto screen = std::make_unique<ResectionResultsController>();
     VERIFY(screen->SetModel(&GetResults()));
-    VERIFY(AddController(CTL_Results, screen));
+    VERIFY(AddController(CTL_Results, std::move(screen)));
     VERIFY(SetActiveController(CTL_Results, true));
 }
 
@@ -88,7 +88,7 @@ void ResectionMeasController::AcceptByItself()
         return;
     }
     GetResults().PrepareComputedSetup();
-    GetResults().Store();
+    GetResults().Store();  // or, without room, with the first point that finds some
     if (!GetResults().ActivateComputedSetup()) {
         Fail(DataT::RI_BadData);
         return;

@@ -131,10 +131,14 @@ void ResectionMeasController::Stop()
 
 void ResectionMeasController::RepeatUnseen()
 {
+    API::Log(LOG, 3, "RMC.RepeatUnseen");
+    if (GetState() == S_Paused && IsActive() && !IsLevelOpen()) {
+        Start();
+        return;
+    }
     if (GetActiveControllerID() != CTL_Results) {
         return;
     }
-    API::Log(LOG, 3, "RMC.RepeatUnseen");
     GetSet()->SetShowResults(false);
     RefuseActiveQuestion();
     GetActiveController()->Close(EC_RESECTION_CALC_REPEAT);
@@ -160,6 +164,16 @@ void ResectionMeasController::OnBeginSet()
 {
     API::Log(LOG, 3, "RMC.OnBeginSet");
     m_pResection->Targets()->Clear();
+}
+
+/// A full card is no reason to lose the station: what it does, all prisms would seem to do.
+bool ResectionMeasController::StorePoint()
+{
+    if (!HasMeasurement()) {
+        return false;
+    }
+    MeasController::StorePoint();
+    return true;
 }
 
 /// The prism just measured, and where it stands.

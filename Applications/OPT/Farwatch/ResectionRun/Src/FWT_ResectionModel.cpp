@@ -11,7 +11,6 @@
 #include "ODM_DbError.h"
 #include "ODM_DbVariant.h"
 #include "ODM_StoreWhole.h"
-#include "TPI_ReflectorConfig.h"
 
 #include <algorithm>
 #include <utility>
@@ -45,11 +44,13 @@ bool TakeKnownPlace(Position& position)
 PositionSetModel::SetPtrT ResectionModel::CreateSet() const
 {
     const auto set = ResectionSet::Create();
-    TPI::ReflectorConfigC reflectors;
-    if (reflectors.Get()) {
-        set->SetDefaultReflector(reflectors.GetCurrentName());
-    }
+    set->SetDefaultReflector(GetPrismInUse());
     return set;
+}
+
+StringC ResectionModel::GetUseOfPoints(const PositionSet&) const
+{
+    return StringC(AT_AppId, M_FWT_SETUP_STANDS_ON_POINT);
 }
 
 ResectionModel::ResectionSetPtrT ResectionModel::GetResectionSet() const
@@ -133,17 +134,24 @@ bool ResectionModel::IsProposal() const
 
 void ResectionModel::DropProposal()
 {
-    if (!IsProposal()) {
-        return;
+    if (IsProposal()) {
+        ODM::StoreWhole(ABL::GetMeasurementJob(), [this] { DeleteSet(StringC(), GetAppId()); });
     }
-    ODM::StoreWhole(ABL::GetMeasurementJob(), [this] {
-        DeleteSet(StringC(), GetAppId());
-        for (const StringC& name : std::exchange(m_proposedPoints, {})) {
+}
+
+int ResectionModel::AcceptSet()
+{
+    int result = E_FAILED;
+    ODM::StoreWhole(ABL::GetMeasurementJob(), [&] {
+        result = UpdateSet();
+        for (const StringC& name : m_proposedPoints) {
             if (const auto point = FindControlPoint(name); !point.IsNull()) {
-                point->Delete();
+                point->SetApplication({});
             }
         }
+        return result == E_OK;
     });
+    return result;
 }
 
 bool ResectionModel::LoadStoredSet()
@@ -226,6 +234,9 @@ bool ResectionModel::CopyFromPreviousJob()
             }
         }
         SaveSet(stored.GetSet(), GetAppId());
+        for (const StringC& name : m_proposedPoints) {  // they go with the set, until it is accepted
+            FindControlPoint(name)->SetApplication(GetApplicationRef());
+        }
         return ReloadSet() == E_OK;
     } catch (const ODM::DbErrorC& error) {
         API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());

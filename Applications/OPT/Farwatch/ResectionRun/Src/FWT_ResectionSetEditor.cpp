@@ -75,7 +75,7 @@ bool ResectionSetEditorTabbedController::Store()
         ShowPoints();
         return false;
     }
-    if (GetResectionModel().UpdateSet() != PositionSetModel::E_OK) {
+    if (GetResectionModel().AcceptSet() != PositionSetModel::E_OK) {
         GUI::ShowHostMessage(HT_CheckInput, {set->GetName()});
         return false;
     }

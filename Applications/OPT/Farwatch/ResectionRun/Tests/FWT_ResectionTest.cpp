@@ -103,6 +103,13 @@ TEST_F(FarwatchResectionSet, ANewJobGetsTheSetOfTheOneBeforeAndKeepsItsOwnPoints
     Open();
     Act(R"([["Tab", 2]])");
     EXPECT_EQ(GetRows(), "A B C");
+    EXPECT_EQ(CountPoints(), 3);
+    FWT::ResectionModel afterAPowerCut;
+    afterAPowerCut.Load(StringC(), afterAPowerCut.GetAppId());
+    afterAPowerCut.DropProposal();
+    EXPECT_EQ(CountPoints(), 1) << "whoever drops it";
+    Act(R"([["Escape"]])");
+    Open();
     Act(R"([["Escape"]])");
     EXPECT_EQ(CountPoints(), 1) << "it was a proposal";
     EXPECT_FALSE(FWT::ResectionModel().LoadStoredSet());

@@ -7,6 +7,7 @@
 #include "FWT_PositionResults.h"
 #include "FWT_ResultsTable.h"
 #include "FWT_Texts.h"
+#include "GMAT_DateTime.h"
 #include "GUI_Format.h"
 #include "GUI_ListRow.h"
 #include "GUI_TableDialog.h"
@@ -15,6 +16,18 @@ namespace FWT {
 namespace {
 
 enum ColumnT { C_Point, C_Time, C_DeltaE, C_DeltaN, C_DeltaHt, C_Along, C_Offset };
+
+StringC FormatLastTime(const Position& position)
+{
+    const double last = position.m_dLastMeasTime;
+    if (last == 0.0) {
+        return StringC(0, HT_NoneShort);
+    }
+    const StringC date = GUI::Date2String(last);
+    const bool isToday = date == GUI::Date2String(GMAT::Now());
+    const StringC time = isToday ? GUI::Time2String(last) : date + " " + GUI::Time2String(last);
+    return position.m_bLastMeasured ? time : GUI::FormatText(AT_AppId, V_FWT_LAST_TRY_FAILED, time);
+}
 
 }  // namespace
 
@@ -42,14 +55,14 @@ public:
         PositionResults position;
         position.DesignPos = m_positions->GetCurrentItem();
         row->SetItemText(C_Point, m_positions->GetElementStr());
+        row->SetItemText(C_Time, FormatLastTime(*position.DesignPos));
         if (position.DesignPos->m_dLastMeasTime == 0.0) {
-            for (int column = C_Time; column <= C_Offset; ++column) {
+            for (int column = C_DeltaE; column <= C_Offset; ++column) {
                 row->SetItemText(column, none);
             }
             return true;
         }
         const Point measured = position.DesignPos->GetLastMeasured();
-        row->SetItemText(C_Time, GUI::Time2String(position.DesignPos->m_dLastMeasTime));
         FillPoint(*row, C_DeltaE, Calcs::CoordsDeltas(position, measured));
         FillDisplacements(*row, C_Along, Calcs::AlignmentDisplacement(position, *m_set, measured), none);
         return true;

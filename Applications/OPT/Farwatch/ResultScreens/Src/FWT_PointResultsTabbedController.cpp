@@ -16,6 +16,7 @@
 #include "GSV_GeospatialViewDialog.h"
 #include "GSV_NavigationViewManager.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 
 #include <cmath>
 
@@ -30,13 +31,14 @@ ValuesPage* MakeAveragePage(GUI::ModelC* model)
 {
     const auto text = [](int token) { return StringC(AT_AppId, token); };
     const auto host = [](int token) { return StringC(0, token); };
+    const auto mean = [](int token) { return GUI::FormatText(AT_AppId, V_FWT_MEAN, StringC(AT_AppId, token)); };
     return new ValuesPage(
         model,
         {{{M::MI_PosName, host(HT_PointId), GUI::IC_String}, {M::MI_PosNumSets, text(MD_FWT_SET_COUNT), GUI::IC_Int}},
-         {{M::MI_PosDeltaAlong, text(P_FWT_DISPL_LONG)},
-          {M::MI_PosDeltaOffset, text(P_FWT_DISPL_TRANS)},
-          {M::MI_PosDeltaZ, text(P_FWT_DISP_H)}},
-         {{M::MI_PosDeltaX, text(P_FWT_DISP_E)}, {M::MI_PosDeltaY, text(P_FWT_DISP_N)}},
+         {{M::MI_PosDeltaAlong, mean(P_FWT_DISPL_LONG)},
+          {M::MI_PosDeltaOffset, mean(P_FWT_DISPL_TRANS)},
+          {M::MI_PosDeltaZ, mean(P_FWT_DISP_H)}},
+         {{M::MI_PosDeltaX, mean(P_FWT_DISP_E)}, {M::MI_PosDeltaY, mean(P_FWT_DISP_N)}},
          {{M::MI_PosAvgX, host(HT_Easting)}, {M::MI_PosAvgY, host(HT_Northing)}, {M::MI_PosAvgZ, host(HT_HeightLabel)}},
          {{M::MI_PosStdX, host(HT_SigmaEasting)},
           {M::MI_PosStdY, host(HT_SigmaNorthing)},

@@ -51,20 +51,18 @@ void ResultsManageController::OnActiveDialogClosed(int id, int exitCode)
     VERIFY(SetActiveDialog(DLG_Menu, true));  // comes up again behind the screen that opens now
     if (item == MI_Report) {
         Exporter::CopyFormatFile();
-        Open(CTL_Reporter, new ReportController(results));
+        Open(CTL_Reporter, std::make_unique<ReportController>(results));
     } else if (item == MI_Store) {
-        auto* const store = new ResultsOutputToDbController;
+        auto store = std::make_unique<ResultsOutputToDbController>();
         VERIFY(store->SetModel(&results));
-        Open(CTL_StorePoints, store);
+        Open(CTL_StorePoints, std::move(store));
     }
 }
 
-void ResultsManageController::Open(int id, GUI::ControllerC* controller)
+void ResultsManageController::Open(int id, std::unique_ptr<GUI::ControllerC> controller)
 {
-    if (VERIFY(AddController(id, controller))) {
+    if (VERIFY(AddController(id, std::move(controller)))) {
         VERIFY(SetActiveController(id, true));
-    } else {
-        delete controller;
     }
 }
 

@@ -8,7 +8,7 @@
 namespace FWT {
 
 void DrawMovedPosition(const Position& position, const Point& measured, const MonitoringSet& set,
-                       GSV::GeospatialViewCtrlC& map)
+                       GSV::GeospatialViewCtrlC& map, bool isMean)
 {
     if (GMP::IsNAN(measured.GetX()) || GMP::IsNAN(measured.GetY())) {
         return;
@@ -18,7 +18,7 @@ void DrawMovedPosition(const Position& position, const Point& measured, const Mo
     moved->SetLastMeasured(measured.ToSDI());
     moved->m_bLastMeasured = true;
     MapController::DrawPosition(*moved, set, *map.GetAppDataManager());
-    MapController::DrawName(*moved, *map.GetAppDataManager());
+    MapController::DrawName(*moved, *map.GetAppDataManager(), isMean);
 }
 
 }  // namespace FWT

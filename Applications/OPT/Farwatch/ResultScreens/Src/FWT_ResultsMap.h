@@ -12,6 +12,6 @@ class Position;
 
 /// Where the position belongs, with its name and how far it had moved to this place. Without plan coordinates nothing.
 void DrawMovedPosition(const Position& position, const Point& measured, const MonitoringSet& set,
-                       GSV::GeospatialViewCtrlC& map);
+                       GSV::GeospatialViewCtrlC& map, bool isMean = false);
 
 }  // namespace FWT

@@ -108,9 +108,9 @@ void SetResultsPointsTablePage::OnF3Pressed()
     const GUI::BusyIndicatorC busy;
     m_model.SelectPosition(results.GetCurrentItem().DesignPos);
     if (GetController(pointResults) == nullptr) {
-        auto* const controller = new PointResultsTabbedController;
+        auto controller = std::make_unique<PointResultsTabbedController>();
         VERIFY(controller->SetModel(&m_model));
-        VERIFY(AddController(pointResults, controller));
+        VERIFY(AddController(pointResults, std::move(controller)));
     }
     VERIFY(SetActiveController(pointResults, true));
 }

@@ -61,7 +61,7 @@ void SetResultsTabbedController::DrawMap()
     }
     m_gsv->GetAppDataManager()->Clear();
     for (const PositionResults& result : GetResultsModel().Results()) {
-        DrawMovedPosition(*result.DesignPos, result.AvgCoords, *set, *m_gsv);
+        DrawMovedPosition(*result.DesignPos, result.AvgCoords, *set, *m_gsv, true);
     }
 }
 

@@ -19,11 +19,10 @@ TEST_F(FarwatchMovedPoints, AMovementStaysWhileThePointIsNotFound)
     measured->m_dLastMeasTime = m_dNoon;
     measured->m_bLastMeasured = true;
     survey.Notify(3, 0);
-    const std::string expected = R"(["P2","0.003 m","0.002 m","-0.004 m","12:00:00"])";
-    EXPECT_EQ(getRow(1), expected);
+    EXPECT_EQ(getRow(1), R"(["P2","0.003 m","0.002 m","-0.004 m","04.05.2026 12:00:00"])") << "that was another day";
     measured->m_bLastMeasured = false;
     survey.Notify(4, 0);
-    EXPECT_EQ(getRow(1), expected);
+    EXPECT_EQ(getRow(1), R"(["P2","0.003 m","0.002 m","-0.004 m","04.05.2026 12:00:00, not measured since"])");
 }
 
 }  // namespace

@@ -59,6 +59,9 @@ TEST_F(FarwatchResults, ARunUnderWayCountsBeforeItsFirstRoundIsComplete)
     SetRange(m_dNoon + 10 * MINUTE, m_dNoon + 30 * MINUTE);
     EXPECT_EQ(m_model->Calculate(m_progress), M::NoError);
     EXPECT_EQ(GetNames(), "P2 ");
+    const double ofSecond = 0.7 * MINUTE / 60.0;
+    SetRange(m_dNoon + 10 * MINUTE, m_dNoon + 20 * MINUTE - ofSecond);
+    EXPECT_EQ(m_model->Calculate(m_progress), M::NoError) << "the end was typed as it is shown";
     SetRange(m_dNoon + 30 * MINUTE, m_dNoon + 60 * MINUTE);
     EXPECT_EQ(m_model->Calculate(m_progress), M::NoMeasures);
     SetRange(m_dNoon - 60 * MINUTE, m_dNoon - MINUTE);

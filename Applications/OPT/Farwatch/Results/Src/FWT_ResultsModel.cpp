@@ -147,8 +147,9 @@ ResultsModel::Error ResultsModel::CalculatePositions(GUIEx::ProgressI& progress)
     const TimeRange range = GetDateTimeRange();
     API::Log(LOG, 4, "LoadSetMeasures from %.30S to %.30S", GUIEx::DateTimeToString_ISO8601(range.m_dStart),
              GUIEx::DateTimeToString_ISO8601(range.m_dEnd));
+    constexpr double oneSecond = 1.0 / 86400.0;  // whoever types an end means all of it
     const bool isMeasured = !m_itrListMeasures->SetSet(m_spSet).empty() &&
-                            !m_itrListMeasures->ApplyFilter(range.m_dStart, range.m_dEnd).empty();
+                            !m_itrListMeasures->ApplyFilter(range.m_dStart, range.m_dEnd + oneSecond).empty();
     if (progress.IsCanceled()) {
         return Aborted;
     }

@@ -3,6 +3,8 @@
 #include "GUI_Controller.h"
 #include "ODM_DbApplication.h"
 
+#include <memory>
+
 namespace FWT {
 
 class PositionSetEditorTabbedController;
@@ -32,7 +34,7 @@ public:
 
 protected:
     virtual void SetFunctionKeys();
-    virtual PositionSetEditorTabbedController* CreateEditor() const;
+    virtual std::unique_ptr<PositionSetEditorTabbedController> CreateEditor() const;
 
 private:
     PositionSetModel& GetSetModel() const;
@@ -47,7 +49,7 @@ private:
 /// The same for monitoring sets.
 class MonitorigSetTableController : public PositionSetTableController {
 protected:
-    PositionSetEditorTabbedController* CreateEditor() const override;
+    std::unique_ptr<PositionSetEditorTabbedController> CreateEditor() const override;
 };
 
 }  // namespace FWT

@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "FWT_Accessors.h"
 #include "FWT_MonitoringSetEditor.h"
 #include "FWT_PositionSetDbListIterator.h"
 #include "FWT_PositionSetListCtrl.h"
@@ -11,6 +12,8 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_TableDialog.h"
+
+#include <algorithm>
 
 namespace FWT {
 
@@ -84,23 +87,23 @@ void PositionSetTableController::OnF1Pressed()
 
 // Editing.
 
-PositionSetEditorTabbedController* PositionSetTableController::CreateEditor() const
+std::unique_ptr<PositionSetEditorTabbedController> PositionSetTableController::CreateEditor() const
 {
-    return new PositionSetEditorTabbedController;
+    return std::make_unique<PositionSetEditorTabbedController>();
 }
 
-PositionSetEditorTabbedController* MonitorigSetTableController::CreateEditor() const
+std::unique_ptr<PositionSetEditorTabbedController> MonitorigSetTableController::CreateEditor() const
 {
-    return new MonitoringSetEditorTabbedController;
+    return std::make_unique<MonitoringSetEditorTabbedController>();
 }
 
 void PositionSetTableController::OpenEditor(int id, int title)
 {
-    PositionSetEditorTabbedController* const editor = CreateEditor();
+    auto editor = CreateEditor();
     editor->SetTitle(StringC(AT_AppId, title));
     VERIFY(editor->SetModel(GetModel()));
     editor->Reload();
-    VERIFY(AddController(id, editor));
+    VERIFY(AddController(id, std::move(editor)));
     VERIFY(SetActiveController(id, true));
 }
 
@@ -167,7 +170,10 @@ void PositionSetTableController::RemoveNewSet()
 void PositionSetTableController::OnF4Pressed()
 {
     constexpr unsigned number = 9999;
-    const StringC question = GUI::FormatText(AT_AppId, M_FWT_WARNING_DELETE_POSITION_SET, m_uxList->GetSelectedStr());
+    DbMonitoringMeasResultAccessor measured;
+    measured.Attach(*m_uxList->GetIterator()->GetCurrentItem());
+    const StringC question = GUI::FormatText(AT_AppId, M_FWT_WARNING_DELETE_POSITION_SET, m_uxList->GetSelectedStr(),
+                                             std::max(measured.GetSetCount(), 0));
     if (m_uxList->GetIterator()->IsDeletable() && GUI::Ask(number, question)) {
         const GUI::BusyIndicatorC busy;
         m_uxList->DeleteSelectedItem();

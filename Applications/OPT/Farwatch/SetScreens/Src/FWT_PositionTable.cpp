@@ -152,11 +152,11 @@ void PositionTableController::OnActiveControllerClosed(int id, int exitCode)
 
 void PositionTableController::OnF3Pressed()
 {
-    auto* const editor = new PositionController;
+    auto editor = std::make_unique<PositionController>();
     editor->SetTitle(StringC(AT_AppId, T_FWT_EDIT_POINT));
     VERIFY(editor->SetModel(GetModel()));
-    VERIFY(AddController(CTL_Edit, editor));
     editor->SetIterator(m_uxList->GetIterator());
+    VERIFY(AddController(CTL_Edit, std::move(editor)));
     VERIFY(SetActiveController(CTL_Edit, true));
 }
 

@@ -34,7 +34,7 @@ private:
     bool RemoveSelected();
 
     PositionListDynControl* m_uxList;  ///< the dialog's
-    double m_dChoosingSince = 1e9;
+    double m_dChoosingSince = 0.0;     ///< date-time
 };
 
 }  // namespace FWT

@@ -22,6 +22,7 @@ public:
 protected:
     void ReadSetRecord(const ODM::DbApplicationRefC& entry, const SetPtrT& set) const override;
     std::unique_ptr<DbPositionSetAccessor> CreateSetAccessor(const SetPtrT& set) const override;
+    StringC GetUseOfPoints(const PositionSet& set) const override;
 };
 
 }  // namespace FWT

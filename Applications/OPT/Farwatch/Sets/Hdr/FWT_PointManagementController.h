@@ -18,6 +18,7 @@ public:
     void OnInitController() override;
     void OnTabChange(int entered, int left) override;
     bool ConfirmClose(bool leaving) override;
+    void OnSHF4Pressed() override;
 
 private:
     void AddMap();

@@ -5,6 +5,7 @@
 #include "GUI_Model.h"
 #include "ODM_DbTechnicalPoint.h"
 
+#include <limits>
 #include <memory>
 
 namespace ABL {
@@ -19,6 +20,7 @@ class PositionSetModel : public GUI::ModelC {
 public:
     enum ResultT { E_OK = 0, E_FAILED = -1, E_NO_SET = -3 };
     using SetPtrT = std::shared_ptr<PositionSet>;
+    static constexpr double NEVER = std::numeric_limits<double>::infinity();
 
     PositionSetModel() = default;
 
@@ -43,9 +45,10 @@ public:
     /// Writes the present set into its entry. E_NO_SET for an empty name.
     int UpdateSet();
     // Job points become positions of the present set, stored at once.
-    /// @param prismsSince what was measured since then for the set itself is a prism, not the mark below it
-    int AddPoint(ODM::DbTechnicalPointRefC point, double prismsSince = 1e9);
-    int Add(ABL::PointListIteratorC* points, double prismsSince = 1e9);
+    /// @param prismsSince date-time; what was measured since then was measured for this set: the prism is watched, not
+    /// the mark below it
+    int AddPoint(const ODM::DbTechnicalPointRefC& point, double prismsSince = NEVER);
+    int Add(ABL::PointListIteratorC* points, double prismsSince = NEVER);
     /// An empty name deletes every set under this application id. Points stay in the job.
     void DeleteSet(const StringC& name, const StringC& appId);
 
@@ -60,11 +63,16 @@ protected:
     virtual std::unique_ptr<DbPositionSetAccessor> CreateSetAccessor(const SetPtrT& set) const = 0;
     virtual std::unique_ptr<DbPositionAccessor> CreatePositionAccessor(const PositionPtrT& position) const;
 
+    /// A sentence for whoever wants to delete one of them.
+    virtual StringC GetUseOfPoints(const PositionSet& set) const = 0;
+    static StringC GetPrismInUse();
+
     static void WriteSetFields(DbPositionSetAccessor& accessor, const PositionSet& set);
     static void ReadSetFields(const DbPositionSetAccessor& accessor, PositionSet& set);
 
 private:
     ODM::DbApplicationRefC CreateSetRecord(ODM::DbDatabaseC* job, const StringC& appId) const;
+    void WriteSetRecord(const ODM::DbApplicationRefC& entry) const;
     ODM::DbPointResultRefC CreatePositionRecord(ODM::DbDatabaseC* job, const ODM::DbApplicationRefC& entry,
                                                 const PositionPtrT& position,
                                                 const ODM::DbTechnicalPointRefC& point) const;

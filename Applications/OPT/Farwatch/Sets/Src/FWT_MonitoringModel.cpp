@@ -2,18 +2,22 @@
 
 #include "API_Assert.h"
 #include "FWT_AppConfigModel.h"
-#include "TPI_Sensor.h"
+#include "FWT_Texts.h"
+#include "GUI_Format.h"
 
 namespace FWT {
 
 PositionSetModel::SetPtrT MonitoringModel::CreateSet() const
 {
     const auto set = MonitoringSet::Create();
-    TPI::MeasDataC config = TPI::Sensor()->GetConfig();
-    config.SetEDMKind(SDI::OPTMeasDataC::EK_IR);
-    set->SetDefaultReflector(config.GetReflectorName());
+    set->SetDefaultReflector(GetPrismInUse());
     ApplyDefaults(set);
     return set;
+}
+
+StringC MonitoringModel::GetUseOfPoints(const PositionSet& set) const
+{
+    return GUI::FormatText(AT_AppId, M_FWT_SET_STANDS_ON_POINT, set.GetName());
 }
 
 void MonitoringModel::ApplyDefaults(const MonitoringSetPtrT& set) const

@@ -3,6 +3,8 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_PointMean.h"
+#include "ABL_PointUse.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -13,11 +15,41 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
+#include "ODM_DbDatabase.h"
 #include "ODM_StoreWhole.h"
 #include "TPI_InstrumentSetup.h"
 
 namespace FWT {
 namespace {
+
+bool HasPlaceAndHeight(const ODM::DbTechnicalPointRefC& point)
+{
+    constexpr int space = 3;
+    return point->GetPosition().GetNumOfDimensions() == space;
+}
+
+/// The job has this id elsewhere: then the set watches another point than whoever looks there.
+bool ConfirmPlace(const ODM::DbTechnicalPointRefC& point, ODM::DbDatabaseC* job)
+{
+    const auto id = ODM::DbAbstractPointC::Find(job, point->GetName());
+    const auto present = id.IsNull() ? ODM::DbTechnicalPointRefC() : ABL::FindPlace(id);
+    if (present.IsNull()) {
+        return true;
+    }
+    constexpr unsigned number = 8023;
+    SDI::PositionC there = ABL::GetPlace(present);
+    SDI::PositionC here = point->GetPosition();
+    try {
+        CVT::ConverterC().Convert(there);
+        CVT::ConverterC().Convert(here);
+    } catch (const CVT::ErrorC&) {
+        return true;  // nobody can say how far
+    }
+    const double distance = ABL::GetSeparation(there, here);
+    return !(distance > ABL::FAR_FROM_MEAN) ||
+           GUI::Ask(number, GUI::FormatText(AT_AppId, M_FWT_POINT_ELSEWHERE, job->GetJobName(), point->GetName(),
+                                            GUI::FormatValue(distance)));
+}
 
 /// False when it can't be a position, and the user knows why.
 bool CanBePosition(const ODM::DbTechnicalPointRefC& point, const StringC& stationId)
@@ -35,7 +67,7 @@ bool CanBePosition(const ODM::DbTechnicalPointRefC& point, const StringC& statio
         return false;
     }
     if (point->GetName() == stationId) {
-        GUI::ShowHostMessage(HT_StationChosen);
+        GUI::ShowHostMessage(HT_StationChosen, {point->GetName()});
         return false;
     }
     try {
@@ -116,6 +148,24 @@ bool PointManagementController::ConfirmClose(bool leaving)
     return CanBePositions(*marked) && CopyToMeasurementJob(*marked);
 }
 
+/// All that can be positions.
+void PointManagementController::OnSHF4Pressed()
+{
+    PointListController::OnSHF4Pressed();
+    TPI::InstrumentSetupC setup;
+    setup.Get();
+    const auto marked = GetMarkedPoints();
+    std::set<unsigned> possible;
+    for (bool isMore = !marked->IsEmpty(); isMore; isMore = marked->Advance()) {
+        const ODM::DbTechnicalPointRefC point = marked->GetPointRef();
+        if (HasPlaceAndHeight(point) && point->GetName() != setup.GetStationId()) {
+            possible.insert(point.GetUniqueId());
+        }
+    }
+    GetIterator()->SetMarks(std::move(possible));
+    Update();
+}
+
 /// The cursor goes to the first one that can't.
 bool PointManagementController::CanBePositions(ABL::PointListIteratorC& points)
 {
@@ -139,6 +189,12 @@ bool PointManagementController::CopyToMeasurementJob(ABL::PointListIteratorC& po
     ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
     if (points.GetDatabase() == job) {
         return true;
+    }
+    points.Reset();
+    for (bool isMore = !points.IsEmpty(); isMore; isMore = points.Advance()) {
+        if (!ConfirmPlace(points.GetPointRef(), job)) {
+            return false;
+        }
     }
     return ODM::StoreWhole(job, [&] {
         points.Reset();

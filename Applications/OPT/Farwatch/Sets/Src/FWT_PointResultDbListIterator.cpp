@@ -1,17 +1,22 @@
 #include "FWT_PointResultDbListIterator.h"
 
 #include "API_Assert.h"
+#include "FWT_Accessors.h"
 #include "ODM_DbPointResRolenameFilter.h"
-#include "ODM_DbTechnicalPoint.h"
 #include "ODM_StoreWhole.h"
 
 namespace FWT {
 namespace {
 
-StringC GetPointId(const ODM::DbPointResultRefC& record)
+/// The set's own, whatever the job's point is called by now.
+StringC GetPositionName(const ODM::DbPointResultRefC& record)
 {
-    const auto point = record.IsNull() ? ODM::DbTechnicalPointRefC() : record->GetTechnicalPoint();
-    return point.IsNull() ? StringC() : point->GetName();
+    if (record.IsNull()) {
+        return {};
+    }
+    DbPositionAccessor position;
+    position.Attach(*record);
+    return position.GetName();
 }
 
 StringC GetRecordId(const ODM::DbPointResultRefC& record)
@@ -52,7 +57,7 @@ int PointResultDbListIterator::GetItemCount()
 
 const StringC& PointResultDbListIterator::GetElementStr()
 {
-    m_strElement = GetPointId(GetCurrentRecord());
+    m_strElement = GetPositionName(GetCurrentRecord());
     return m_strElement;
 }
 
@@ -79,7 +84,7 @@ bool PointResultDbListIterator::MoveTo(MatchT matches)
 
 bool PointResultDbListIterator::Search(const StringC& text, bool)
 {
-    return !text.IsEmpty() && MoveTo([&text](const auto& record) { return GetPointId(record) == text; });
+    return !text.IsEmpty() && MoveTo([&text](const auto& record) { return GetPositionName(record) == text; });
 }
 
 bool PointResultDbListIterator::SearchUnique(const StringC& text, bool)

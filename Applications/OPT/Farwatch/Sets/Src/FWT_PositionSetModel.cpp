@@ -1,6 +1,4 @@
 #include "FWT_PositionSetModel.h"
-#include "ABL_PointMean.h"
-#include "ABL_PointUse.h"
 
 #include "ABL_AppConfigModel.h"
 #include "ABL_AppSystemInfo.h"
@@ -9,6 +7,8 @@
 #include "ABL_JobHelper.h"
 #include "ABL_JobManagementController.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_PointMean.h"
+#include "ABL_PointUse.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
@@ -26,6 +26,7 @@
 #include "ODM_StoreWhole.h"
 #include "SDI_OPTMeasData.h"
 #include "TPI_ReflectorConfig.h"
+#include "TPI_Sensor.h"
 #include "UTL_TextIncrementer.h"
 
 #include <algorithm>
@@ -60,6 +61,7 @@ SDI::PositionC MakeControlPosition(const SDI::CoordinatePointC& coordinates)
 }
 
 /// The job's control point of this id, wherever it is. A job without one gets it at this place.
+/// @param set null for a known point; else the copy of a measured one, which is nobody else's
 ODM::DbTechnicalPointRefC GetControlPoint(ODM::DbDatabaseC* job, const StringC& id, SDI::PositionC position,
                                           const ODM::DbApplicationRefC& set)
 {
@@ -97,6 +99,24 @@ bool CompletePlace(Position& position, const ODM::DbTechnicalPointRefC& point)
 ODM::DbDatabaseC* OpenMeasurementJob(ABL::JobHelperC& helper)
 {
     return helper.Open(ABL::JobHelperC::JUT_MeasJob);
+}
+
+/// Each once: a list has a row for each measurement, and with "All" these are marked, too.
+std::vector<ODM::DbTechnicalPointRefC> ReadPoints(ABL::PointListIteratorC& list)
+{
+    std::vector<ODM::DbTechnicalPointRefC> points;
+    std::map<unsigned, std::size_t> places;
+    do {
+        const ODM::DbTechnicalPointRefC row = list.GetPointRef();
+        const ODM::DbAbstractPointRefC id = row->GetAbstractPoint();
+        const auto [known, isNew] = places.try_emplace(id.GetUniqueId(), points.size());
+        if (isNew) {
+            points.push_back(row);
+        } else {
+            points[known->second] = ABL::FindPlace(id);
+        }
+    } while (list.Advance());
+    return points;
 }
 
 }  // namespace
@@ -176,6 +196,7 @@ void PositionSetModel::ReadPosition(const ODM::DbPointResultRefC& record, const 
     accessor.GetLastMeasured(place);
     position->SetLastMeasured(place);
     position->m_dLastMeasTime = accessor.GetLastMeasTime();
+    position->m_bLastMeasured = position->m_dLastMeasTime > 0.0 && !accessor.GetLastTryFailed();
     position->m_alignmentAzimuth = accessor.GetAlignmentAz();
 }
 
@@ -188,6 +209,7 @@ std::unique_ptr<DbPositionAccessor> PositionSetModel::CreatePositionAccessor(con
     accessor->SetExpected(position->GetExpected());
     accessor->SetLastMeasured(position->GetLastMeasured());
     accessor->SetLastMeasTime(position->m_dLastMeasTime);
+    accessor->SetLastTryFailed(position->m_dLastMeasTime > 0.0 && !position->m_bLastMeasured);
     accessor->SetAlignmentAz(position->m_alignmentAzimuth);
     return accessor;
 }
@@ -225,8 +247,16 @@ ODM::DbApplicationRefC PositionSetModel::CreateSetRecord(ODM::DbDatabaseC* job, 
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
     const auto entry = ODM::DbApplicationC::Create(job, appId, totalStation, AT_AppJvqId);
     entry->SetVersion(version.GetNumber());
-    entry->SetGenericResult(*CreateSetAccessor(m_spSet)->GetResult());
+    WriteSetRecord(entry);
     return entry;
+}
+
+void PositionSetModel::WriteSetRecord(const ODM::DbApplicationRefC& entry) const
+{
+    entry->SetGenericResult(*CreateSetAccessor(m_spSet)->GetResult());
+    ABL::PointUseAccessorC use;
+    use.Attach(*entry);
+    use.SetText(GetUseOfPoints(*m_spSet));
 }
 
 ODM::DbPointResultRefC PositionSetModel::CreatePositionRecord(ODM::DbDatabaseC* job,
@@ -315,7 +345,7 @@ int PositionSetModel::UpdateSet()
     }
     const bool isStored = ODM::StoreWhole(m_ApplicationRef.GetDatabase(), [this] {
         m_ApplicationRef->SetTimeStamp(GMAT::Now());
-        m_ApplicationRef->SetGenericResult(*CreateSetAccessor(m_spSet)->GetResult());
+        WriteSetRecord(m_ApplicationRef);
         const ODM::DbPointResRolenameFilterC filter(GetPositionRoleName());
         auto found = m_ApplicationRef->GetPointResults().Query(&filter);
         m_ApplicationRef->SetFlags(found.IsAtEnd() ? 0 : 1, found.IsAtEnd() ? 1 : 0);
@@ -334,7 +364,7 @@ int PositionSetModel::UpdateSet()
     return isStored ? E_OK : E_FAILED;
 }
 
-int PositionSetModel::AddPoint(ODM::DbTechnicalPointRefC point, double prismsSince)
+int PositionSetModel::AddPoint(const ODM::DbTechnicalPointRefC& point, double prismsSince)
 {
     if (m_ApplicationRef.IsNull() || !m_ApplicationRef.IsInDB() || m_spSet == nullptr ||
         !VERIFY(!GetPointId(point).IsEmpty())) {
@@ -352,17 +382,16 @@ int PositionSetModel::AddPoint(ODM::DbTechnicalPointRefC point, double prismsSin
         GUI::ShowHostMessage(HT_CheckCoordinateSystem);
         return E_FAILED;
     }
-    position->SetCoordinates(place.GetCoordinates());
-    position->SetExpected(place.GetCoordinates());
+    SDI::CoordinatePointC target = place.GetCoordinates();
     if (const auto measurement = point->GetMeasurement(); !measurement.IsNull()) {
-        position->SetReflectorName(measurement->GetMeasData().GetReflectorName());
+        const SDI::OPTMeasDataC data = measurement->GetMeasData();
+        position->SetReflectorName(data.GetReflectorName());
         if (point->GetTimeStamp() >= prismsSince) {
-            SDI::CoordinatePointC prism = place.GetCoordinates();
-            prism.SetHeight(prism.GetHeight() + static_cast<double>(measurement->GetMeasData().GetReflectorHeight()));
-            position->SetCoordinates(prism);
-            position->SetExpected(prism);
+            target.SetHeight(target.GetHeight() + static_cast<double>(data.GetReflectorHeight()));
         }
     }
+    position->SetCoordinates(target);
+    position->SetExpected(target);
     if (position->GetReflectorName().IsEmpty()) {
         position->SetReflectorName(m_spSet->GetDefaultReflector());
     }
@@ -383,16 +412,10 @@ int PositionSetModel::Add(ABL::PointListIteratorC* points, double prismsSince)
     if (points == nullptr || points->IsEmpty()) {
         return E_FAILED;
     }
-    std::map<unsigned, int> rows;  // of each id: with "All" a point is marked in all of its rows
-    do {
-        ++rows[points->GetPointRef()->GetAbstractPoint().GetUniqueId()];
-    } while (points->Advance());
-    points->Reset();
     int result = E_FAILED;
-    do {
-        const auto id = points->GetPointRef()->GetAbstractPoint();
-        result = AddPoint(rows[id.GetUniqueId()] > 1 ? ABL::FindPlace(id) : points->GetPointRef(), prismsSince);
-    } while (points->Advance());
+    for (const ODM::DbTechnicalPointRefC& point : ReadPoints(*points)) {
+        result = AddPoint(point, prismsSince);
+    }
     return result;
 }
 
@@ -411,6 +434,14 @@ void PositionSetModel::DeleteSet(const StringC& name, const StringC& appId)
 }
 
 // Around sets.
+
+/// That on the rod, also while somebody measures without one.
+StringC PositionSetModel::GetPrismInUse()
+{
+    TPI::MeasDataC config = TPI::Sensor()->GetConfig();
+    config.SetEDMKind(SDI::OPTMeasDataC::EK_IR);
+    return config.GetReflectorName();
+}
 
 StringC PositionSetModel::GetReflectorGuiName(const StringC& reflectorName)
 {

@@ -1,3 +1,4 @@
+#include "ABL_PointUse.h"
 #include "CPI_ConfigSetArchive.h"
 #include "FWT_AppConfigModel.h"
 #include "FWT_MonitoringModel.h"
@@ -6,9 +7,12 @@
 #include "FWT_PositionSetDbListIterator.h"
 #include "FWT_ResectionSet.h"
 #include "FWT_Texts.h"
+#include "GMAT_DateTime.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbTransaction.h"
+#include "SDI_OPTMeasData.h"
 #include "TST_ExpectedReport.h"
 #include "TST_Screen.h"
 
@@ -123,6 +127,46 @@ TEST_F(FarwatchSets, EachSetHasItsOwnPlacesAndTheJobsPointStays)
     EXPECT_EQ(getEasting("Rock"), 600001.0);
     EXPECT_EQ(getEasting("Dam"), 1000.0);
     EXPECT_EQ(control->GetPosition().GetEasting(), known.GetEasting());
+}
+
+TEST_F(FarwatchSets, ThePrismIsWatchedThatWasMeasuredForTheSet)
+{
+    const auto measure = [](const char* name) {
+        const auto point = StorePoint(name);
+        SDI::OPTMeasDataC data;
+        data.SetReflectorHeight(1.5F, 3);
+        ODM::DbOPTMeasurementC::Create(point, data);
+        return point;
+    };
+    MonitoringModel model;
+    model.NewSet("Dam");
+    const auto mark = measure("Mark");
+    mark->SetTimeStamp(GMAT::Now() - 1.0);
+    const double opened = GMAT::Now() - 0.5;
+    EXPECT_EQ(model.AddPoint(mark, opened), MonitoringModel::E_OK);
+    EXPECT_EQ(model.AddPoint(measure("Prism"), opened), MonitoringModel::E_OK);
+    const auto getHeight = [](const char* name) {
+        return Read("Dam")->GetCollection()->Find(name)->GetCoordinates().GetHeight();
+    };
+    EXPECT_NEAR(getHeight("Mark"), 412.0, 1e-6) << "its prism stands on it by now";
+    EXPECT_NEAR(getHeight("Prism"), 413.5, 1e-6);
+}
+
+TEST_F(FarwatchSets, TheCopyOfAMeasuredPointIsNobodyElses)
+{
+    MonitoringModel model;
+    model.NewSet("Dam");
+    const auto measured = StorePoint("M1");
+    EXPECT_EQ(model.AddPoint(measured), MonitoringModel::E_OK);
+    EXPECT_EQ(ABL::FindPlace(measured->GetAbstractPoint()), measured);
+    EXPECT_EQ(CountPoints(), 2);
+    MonitoringModel second;
+    second.NewSet("Wall");
+    EXPECT_EQ(second.AddPoint(measured), MonitoringModel::E_OK);
+    model.DeleteSet("Dam", model.GetAppId());
+    EXPECT_EQ(Read("Wall")->GetPointsCount(), 1) << "it stands on the same copy";
+    model.DeleteSet("Wall", model.GetAppId());
+    EXPECT_EQ(CountPoints(), 1);
 }
 
 TEST_F(FarwatchSets, AFailureWhileStoringKeepsTheOldSet)
@@ -273,10 +317,12 @@ TEST_F(FarwatchSets, ListsThePositionsOfASet)
     EXPECT_EQ(positions.GetElementStr(), "P2");
     EXPECT_TRUE(positions.SearchUnique(first));
     EXPECT_EQ(positions.GetElementStr(), "P1");
+    ODM::DbAbstractPointC::Find(GetJob(), "P1")->SetPointId("Renamed");
+    EXPECT_EQ(positions.GetElementStr(), "P1") << "as the set measures it";
     EXPECT_TRUE(positions.Delete());
     EXPECT_EQ(positions.GetElementStr(), "P2");
     EXPECT_EQ(positions.GetItemCount(), 1);
-    EXPECT_FALSE(ODM::DbAbstractPointC::Find(GetJob(), "P1").IsNull());
+    EXPECT_FALSE(ODM::DbAbstractPointC::Find(GetJob(), "Renamed").IsNull());
 }
 
 class FarwatchPointSelection : public TST::ScreenTestC {};
@@ -296,7 +342,7 @@ TEST_F(FarwatchPointSelection, TakesWhatCanBeAimedAtFromAnyJob)
     Act(R"([["Choose", "#0", "D1"], ["Key", 0]])");
     constexpr unsigned noneMarked = 8020;
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{noneMarked});
-    Act(R"([["Key", 9], ["Key", 0]])");
+    Act(R"([["Mark", "#0", "D1"], ["Mark", "#0", "S1"], ["Key", 0]])");
     constexpr unsigned stationChosen = 5005;
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{stationChosen});
     EXPECT_EQ(screen->GetIterator()->GetElementStr(), "S1");
@@ -309,10 +355,31 @@ TEST_F(FarwatchPointSelection, TakesWhatCanBeAimedAtFromAnyJob)
     constexpr unsigned noHeight = 8016;
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{noHeight});
 
-    Act(R"([["Key", 3], ["Key", 0]])");
+    Act(R"([["Key", 9], ["Key", 0]])");  // all that have a height
     const auto copy = ODM::DbTechnicalPointC::Find(GetJob(), "D1", SDI::PositionC::CCF_Control);
     EXPECT_FALSE(copy.IsNull());
     EXPECT_EQ(CountPoints(), 1);
+}
+
+TEST_F(FarwatchPointSelection, AsksWhenTheJobHasThePointElsewhere)
+{
+    MakeJob("Design");
+    Activate("Design", ABL::AppSystemInfoC::JM_DataJob);
+    ODM::DbDatabaseC* const design = GetJob(ABL::AppSystemInfoC::JM_DataJob);
+    StorePoint("D1", design);
+    const auto own = StorePoint("D1");
+    SDI::PositionC position = own->GetPosition();
+    position.SetCoordinates({5200000.0, 600000.5, 412.0});
+    own->SetPosition(position);
+    Run(new FWT::PointManagementController(design));
+    constexpr unsigned elsewhere = 8023;
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 9], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{elsewhere});
+    EXPECT_NE(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
 }
 
 }  // namespace

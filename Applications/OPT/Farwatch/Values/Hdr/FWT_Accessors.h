@@ -82,6 +82,8 @@ public:
     void SetLastMeasured(const SDI::CoordinatePointC& point);
     double GetLastMeasTime() const;  ///< date-time, 0 for never
     void SetLastMeasTime(double dateTime);
+    bool GetLastTryFailed() const;
+    void SetLastTryFailed(bool failed);
     double GetAlignmentAz() const;
     void SetAlignmentAz(double stored);
 };

@@ -3,6 +3,8 @@
 #include "API_String.h"
 #include "OBS_Subject.h"
 
+#include <optional>
+
 namespace GUI {
 class ControllerC;
 }
@@ -19,7 +21,10 @@ public:
 
     static SessionGuard* Instance();
 
+    /// Work that was interrupted in another job waits until that one is in use again, or other work begins.
     void Load();
+    /// False while the memory is full: after a restart nothing would go on.
+    bool IsKept() const { return m_bKept; }
     /// An interrupted session is being taken up; nothing is written until its end.
     bool IsRestoring() const { return m_bIsRestoring; }
     /// Everything is there that a restored session needs.
@@ -71,16 +76,20 @@ private:
         long long m_iLastMessage = 0;
         double m_dResectionWakeUp = 0.0;
         double m_dMonitoringWakeUp = 0.0;
+        StringC m_strJob;
 
         template <class VisitT>
         bool Visit(VisitT visit);
+        bool IsWorkUnderWay() const;
     };
     SessionGuard() = default;
     void Save();
 
     bool m_bIsRestoring = false;
     bool m_bLoaded = false;
+    bool m_bKept = true;
     ValuesT m_values;
+    std::optional<ValuesT> m_ofOtherJob;
     GUI::ControllerC* m_pController = nullptr;
     OBS::SubjectC m_subject;
 };

@@ -339,6 +339,16 @@ void DbPositionAccessor::SetLastMeasTime(double dateTime)
     SetValue("MeasuredTime", DbVariantC(dateTime, DbVariantC::VU_Time));
 }
 
+bool DbPositionAccessor::GetLastTryFailed() const
+{
+    return Read(*this, "LastTryFailed", &DbVariantC::GetBooleanVal, false);
+}
+
+void DbPositionAccessor::SetLastTryFailed(bool failed)
+{
+    SetValue("LastTryFailed", DbVariantC(failed));
+}
+
 double DbPositionAccessor::GetAlignmentAz() const
 {
     return ReadAzimuth(*this);

@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "CPI_SystemArchive.h"
+#include "FWT_JobInUse.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
 #include "OS_Clock.h"
@@ -34,6 +35,11 @@ bool SessionGuard::ValuesT::Visit(VisitT visit)
            visit(m_dMonitoringWakeUp);
 }
 
+bool SessionGuard::ValuesT::IsWorkUnderWay() const
+{
+    return m_uMeasuringState >= MS_Measuring || m_dMonitoringWakeUp > 0.0 || m_dResectionWakeUp > 0.0;
+}
+
 SessionGuard* SessionGuard::Instance()
 {
     static SessionGuard guard;
@@ -47,8 +53,16 @@ void SessionGuard::Load()
     ValuesT values;
     const bool isRead = archive.Load() && archive.GetVersionNumber(&version) && version == SESSION_VERSION &&
                         values.Visit([&archive](auto& value) { return archive.Read(value); });
+    archive.Read(values.m_strJob);  // older ones have none
     m_values = isRead ? values : ValuesT();
+    m_ofOtherJob.reset();
+    if (m_values.IsWorkUnderWay() && !m_values.m_strJob.IsEmpty() && m_values.m_strJob != GetJobInUse()) {
+        m_ofOtherJob = std::exchange(m_values, ValuesT());
+    }
     m_bIsRestoring = m_values.m_bRunning;
+    if (m_bIsRestoring && m_values.IsWorkUnderWay()) {
+        OS::ClockC::Get().HoldLocalOffset(true);  // its times are those of its beginning
+    }
     m_values.m_bRunning = true;
     m_bLoaded = true;
     m_pController = nullptr;
@@ -59,12 +73,24 @@ void SessionGuard::Save()
     if (m_bIsRestoring || !m_bLoaded) {
         return;
     }
+    m_values.m_strJob = GetJobInUse();
+    const bool isUnderWay = m_values.IsWorkUnderWay();
+    if (isUnderWay && m_ofOtherJob) {
+        m_ofOtherJob.reset();
+        OS::ClockC::Get().HoldLocalOffset(false);  // that of the other work
+    }
+    ValuesT& kept = m_ofOtherJob ? *m_ofOtherJob : m_values;
     CPI::SystemArchiveC archive(AT_AppId, SESSION_ARCHIVE);
     archive.SetVersionNumber(SESSION_VERSION);
-    m_values.Visit([&archive](const auto& value) { return archive.Write(value); });
-    VERIFY(archive.Store());
-    OS::ClockC::Get().HoldLocalOffset(m_values.m_uMeasuringState >= MS_Measuring ||
-                                      m_values.m_dMonitoringWakeUp > 0.0 || m_values.m_dResectionWakeUp > 0.0);
+    kept.Visit([&archive](const auto& value) { return archive.Write(value); });
+    archive.Write(kept.m_strJob);
+    m_bKept = archive.Store();
+    if (!m_bKept) {
+        API::Log(LOG, 6, "The session is not stored");
+    }
+    if (!m_ofOtherJob) {
+        OS::ClockC::Get().HoldLocalOffset(isUnderWay);
+    }
 }
 
 void SessionGuard::EndRestoring()

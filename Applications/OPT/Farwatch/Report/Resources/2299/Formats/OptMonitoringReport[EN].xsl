@@ -68,7 +68,7 @@
             <tr>
               <th>Point</th>
               <th class="first">East</th><th>North</th><th>Up</th><th>In space</th>
-              <xsl:if test="o:MonPt/o:DisplAlg"><th>Along</th><th>Across</th></xsl:if>
+              <xsl:if test="o:MonPt/o:DisplAlg"><th>Along</th><th>To the right</th></xsl:if>
               <th>Measured</th>
               <th class="first">East</th><th>North</th><th>Up</th>
               <th class="first">East</th><th>North</th><th>Up</th>
