@@ -60,8 +60,8 @@ double ComputeAzimuth(const SDI::CoordinatePointC& from, const SDI::CoordinatePo
 /// length for it.
 std::optional<TipC> CalcHiddenPoint(const RodC& rod);
 
-/// Angles and distances to a point whose coordinates are known.
-void CalcPolarValues(RodPointC& point, const SDI::OPTSetupDataC& station);
+/// Angles and distances to a point whose coordinates are known. Who aims gives the scale between ground and grid.
+void CalcPolarValues(RodPointC& point, const SDI::OPTSetupDataC& station, double planScale = 1.0);
 
 /// Where R3 is, once R1 and R2 are measured.
 SDI::CoordinatePointC CalcThirdReflector(const RodC& rod);

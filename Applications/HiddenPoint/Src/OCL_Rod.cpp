@@ -112,14 +112,14 @@ std::optional<TipC> CalcHiddenPoint(const RodC& rod)
     return tip;
 }
 
-void CalcPolarValues(RodPointC& point, const SDI::OPTSetupDataC& station)
+void CalcPolarValues(RodPointC& point, const SDI::OPTSetupDataC& station, double planScale)
 {
     SDI::PositionC position = station.GetStationPosition();
     position.SetCoordinates(point.m_place);
     const double instrumentHeight = station.GetInstrumentHeight();
     MAT::InverseC polar;
     const int result = MAT::Inverse(polar, station.GetStationPosition(), position, station.GetDeltaAzimuthCorrection(),
-                                    instrumentHeight);
+                                    instrumentHeight, 0.0, planScale);
     point.m_dSlopeDistance = polar.slopeDistance;
     point.m_dHeightDifference = polar.heightDifference;
     if (result == MAT::MAT_SamePlace) {  // right below the instrument, or above it: any bearing leads there

@@ -29,6 +29,7 @@
 #include "TBL_MeasProgram.h"
 #include "TBL_MeasResults.h"
 #include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
 
 namespace OCL {
 namespace {
@@ -460,7 +461,8 @@ void SurveyControllerC::PositTo3rdPoint()
         return;
     }
     third.m_place = CalcThirdReflector(GetOclModel().GetCurrentRod());
-    CalcPolarValues(third, station);
+    CalcPolarValues(third, station,
+                    SDI::OPTCorrectionC::ConvertPPMToScaleFactor(TPI::Sensor()->GetCorrection().GetPpm()));
     API::Log(LOG, 4, "Pt3 Calc X: %0.4lf, Y: %0.4lf, Z: %0.4lf, Hz: %0.4lf, Vt: %0.4lf", third.m_place.GetEasting(),
              third.m_place.GetNorthing(), third.m_place.GetHeight(), third.m_dHz, third.m_dV);
     auto turn = std::make_unique<TBL::PositTelescopeControllerC>();

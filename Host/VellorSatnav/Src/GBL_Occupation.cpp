@@ -1,6 +1,6 @@
 #include "GBL_Occupation.h"
 
-#include "GMAT_DateTime.h"
+#include "OS_Clock.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,14 +22,20 @@ double GetDistance(const SDI::PositionC& a, const SDI::PositionC& b)
                       b.GetHeight() - a.GetHeight());
 }
 
+/// In days. Summer time may begin while he stands.
+double GetTime()
+{
+    constexpr double microsecondsADay = 86400e6;
+    return static_cast<double>(OS::ClockC::Get().GetUtc()) / microsecondsADay;
+}
+
 }  // namespace
 
 void OccupationC::Add(const SDI::PositionC& position, const SDI::GpsMeasDataC& data)
 {
     double quality = 0.0;
     position.GetCoordinateQuality(SDI::PositionC::QK_Space, quality);
-    m_taken.push_back(
-        {position, quality, data.GetWeek(), data.GetMilliseconds(), data.IsPhaseProcessed(), GMAT::Now()});
+    m_taken.push_back({position, quality, data.GetWeek(), data.GetMilliseconds(), data.IsPhaseProcessed(), GetTime()});
     m_data = data;
 }
 
@@ -94,7 +100,7 @@ OccupationC::MeanT OccupationC::Average(const TakenT& place) const
     mean.m_data.SetWeek(first.m_iWeek);
     mean.m_data.SetMilliseconds(first.m_uMilliseconds);
     mean.m_data.SetCount(static_cast<int>(used.size()));
-    mean.m_data.SetDuration(GMAT::Now() - first.m_dTime);
+    mean.m_data.SetDuration(GetTime() - first.m_dTime);
     mean.m_data.SetPhaseProcessed(std::ranges::all_of(used, &TakenT::m_bPhase));
     return mean;
 }

@@ -196,9 +196,6 @@ ODM::DbTechnicalPointRefC DbManager::FindCopy(StringC& id, const ODM::DbTechnica
         if (existing.IsNull() || !IsFartherThan(reach, TBL::ToGrid(existing->GetPosition()), position)) {
             return control;
         }
-        if (known.GetDatabase() == &m_job) {
-            return known;
-        }
         id = FormatFreeId(wanted, i);
     }
 }

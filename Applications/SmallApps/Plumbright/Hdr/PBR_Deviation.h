@@ -44,7 +44,9 @@ struct DirectionT {
 };
 constexpr DirectionT ZENITH{std::nullopt, 0.0};
 /// How to turn the telescope; nothing without a way to the target.
-std::optional<DirectionT> FindDirection(const SDI::OPTSetupDataC& station, const SDI::PositionC& target);
+/// @param planScale between ground and grid
+std::optional<DirectionT> FindDirection(const SDI::OPTSetupDataC& station, const SDI::PositionC& target,
+                                        double planScale);
 
 /// In the job's grid; undefined where it does not convert.
 struct CoordinatesT {

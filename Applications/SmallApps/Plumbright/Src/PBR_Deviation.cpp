@@ -71,11 +71,12 @@ StringC MakePointId(const StringC& referenceId, int affixType, const StringC& af
     }
 }
 
-std::optional<DirectionT> FindDirection(const SDI::OPTSetupDataC& station, const SDI::PositionC& target)
+std::optional<DirectionT> FindDirection(const SDI::OPTSetupDataC& station, const SDI::PositionC& target,
+                                        double planScale)
 {
     MAT::InverseC direction;
     switch (MAT::Inverse(direction, station.GetStationPosition(), target, station.GetDeltaAzimuthCorrection(),
-                         station.GetInstrumentHeight())) {
+                         station.GetInstrumentHeight(), 0.0, planScale)) {
         case MAT::MAT_3DSolution:
             return DirectionT{direction.hz, direction.v};
         case MAT::MAT_2DSolution:

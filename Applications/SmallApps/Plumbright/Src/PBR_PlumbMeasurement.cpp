@@ -370,7 +370,8 @@ void PlumbMeasurement::PositTelescopeToReference()
 bool PlumbMeasurement::PositTelescope(const SDI::PositionC& target)
 {
     TPI::InstrumentSetupC setup;
-    const auto direction = setup.Get() ? FindDirection(setup, target) : std::nullopt;
+    const double scale = SDI::OPTCorrectionC::ConvertPPMToScaleFactor(TPI::Sensor()->GetCorrection().GetPpm());
+    const auto direction = setup.Get() ? FindDirection(setup, target, scale) : std::nullopt;
     return direction && PositTelescope(*direction);
 }
 

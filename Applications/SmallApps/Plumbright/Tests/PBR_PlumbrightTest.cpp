@@ -90,9 +90,12 @@ TEST(PlumbrightDeviationTest, FindsTheWayToTheTarget)
         const char* m_szName;
         double m_dEast, m_dNorth, m_dHeight;
         std::optional<DirectionT> m_expected;
+        double m_dScale = 1.0;
     } cases[] = {
         {"level, to the east", 1010.0, 2000.0, 101.5, DirectionT{PI / 2.0 - 0.25, PI / 2.0}},
         {"as high as far, to the south", 1000.0, 1990.0, 111.5, DirectionT{PI - 0.25, PI / 4.0}},
+        {"1 mm for each metre shorter in the grid", 1009.99, 2000.0, 111.5, DirectionT{PI / 2.0 - 0.25, PI / 4.0},
+         0.999},
         {"no height", 1010.0, 2000.0, GMP::UNDEFINED, DirectionT{PI / 2.0 - 0.25, std::nullopt}},
         {"right above", 1000.0, 2000.0, 130.0, ZENITH},
         {"right below", 1000.0, 2000.0, 70.0, std::nullopt},
@@ -102,7 +105,7 @@ TEST(PlumbrightDeviationTest, FindsTheWayToTheTarget)
         SCOPED_TRACE(c.m_szName);
         SDI::PositionC target = place;
         target.SetCoordinates({c.m_dNorth, c.m_dEast, c.m_dHeight});
-        const auto found = FindDirection(station, target);
+        const auto found = FindDirection(station, target, c.m_dScale);
         ASSERT_EQ(found.has_value(), c.m_expected.has_value());
         if (found) {
             ASSERT_EQ(found->m_hz.has_value(), c.m_expected->m_hz.has_value());

@@ -19,6 +19,7 @@
 #include "ODM_DbTechPointTimeRangeFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
 #include "TBL_SurveyModel.h"
+#include "TPI_Sensor.h"
 
 #include <algorithm>
 #include <numbers>
@@ -157,8 +158,9 @@ bool MeasModel::ComputeAngles(const SDI::CoordinatePointC& target, double reflec
     correction.Apply(from);
     correction.Apply(to);
     MAT::InverseC inverse;
-    if (MAT::Inverse(inverse, from, to, setup.GetDeltaAzimuthCorrection(), setup.GetInstrumentHeight(),
-                     reflectorHeight) != MAT::MAT_3DSolution) {
+    const double scale = SDI::OPTCorrectionC::ConvertPPMToScaleFactor(TPI::Sensor()->GetCorrection().GetPpm());
+    if (MAT::Inverse(inverse, from, to, setup.GetDeltaAzimuthCorrection(), setup.GetInstrumentHeight(), reflectorHeight,
+                     scale) != MAT::MAT_3DSolution) {
         return false;
     }
     hz = inverse.hz;
