@@ -309,6 +309,23 @@ TEST_F(CompetitionTest, AFoulOfTheWrongAthleteIsTakenBack)
     EXPECT_EQ(GetTable(), results) << "from the log";
 }
 
+/// The throw before is still on the screen: logged, and not sent.
+TEST_F(CompetitionTest, AFoulIsNoThrowOfTheAthleteBefore)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("201", 55.5, GUI::SHIFT_F3);
+    Act(R"([["Enter", 1, "202"], ["Key", 4]])");
+    m_clock.Pass(2000);
+    Press(GUI::SHIFT_F2);
+    ReadBoard();
+    AnswerYes();
+    Press(GUI::F3);
+    EXPECT_EQ(ReadBoard(), "");
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetTable(), "202 X\n201 55.50\n");
+}
+
 TEST_F(CompetitionTest, ADeadBoardLosesNothingAndDoublesNothing)
 {
     Open(AE_Discus);

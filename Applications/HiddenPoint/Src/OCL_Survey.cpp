@@ -245,7 +245,9 @@ bool SurveyControllerC::PrepareInstrument()
 
 void SurveyControllerC::OnF1Pressed()
 {
-    if (GetMeasState() != MS_Ready || IsMeasuring()) {
+    if (GetMeasState() == MS_Averaging) {
+        EndAveraging();
+    } else if (GetMeasState() != MS_Ready || IsMeasuring()) {
         StopMeasurement();
     } else if (PrepareInstrument()) {
         ExecuteAll();

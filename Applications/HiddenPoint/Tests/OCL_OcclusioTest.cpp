@@ -237,6 +237,20 @@ TEST_F(OcclusioTest, HiddenPointsGoOnFromTheLastOneNotFromTheReflectors)
     EXPECT_EQ(GetText(5480), "H3");
 }
 
+TEST_F(OcclusioTest, TheKeyThatMeasuresEndsAMeanToo)
+{
+    StoreSettings(MakeSettings(2));
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.Get() && config.SetEDMMode(TPI::MeasDataC::EM_Averaging) && config.Activate());
+    m_world.SetTimes(0.1, 0.1, 0.1);
+    Start();
+    m_world.AimAt("R1");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(3000);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Measure prism R2");
+}
+
 TEST_F(OcclusioTest, SaysHowFarTheReflectorsAreOff)
 {
     StoreSettings(MakeSettings());

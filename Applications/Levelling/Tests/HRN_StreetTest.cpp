@@ -424,6 +424,50 @@ TEST_F(StreetTest, TellsTheClosingErrorAtAKnownPoint)
     EXPECT_EQ(store(1090, "TP1", "TP2"), closing + "Store this station?");
     Act(R"([["Key", 11]])");
     EXPECT_EQ(GetScreen()["text"], closing + "What do you want to do with this line?");
+
+    // Where this job has used it before, and the other one was corrected since, both heights are told.
+    position.SetHeight(100.240, SDI::CrsC::HK_Orthometric);
+    ODM::DbTechnicalPointC::Create(GetJob(), *ODM::DbAbstractPointC::Find(GetJob(), L"TP2"), position);
+    Act(R"([["Escape"], ["Key", 11]])");
+    EXPECT_EQ(GetScreen()["text"], "TP2: 100.250 m, known as 100.240 m. Closing error 0.010 m. In \"Bench marks\" it has "
+                                   "100.242 m. What do you want to do with this line?");
+}
+
+TEST_F(StreetTest, ATypedIdBringsItsOwnHeight)
+{
+    MakeJob("Bench marks");
+    ASSERT_TRUE(Activate("Bench marks", ABL::AppSystemInfoC::JM_DataJob));
+    for (const auto& [id, height] : {std::pair("BM1", 101.25), std::pair("BM2", 104.492)}) {
+        const auto known = StorePoint(id, GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control);
+        SDI::PositionC position = known->GetPosition();
+        position.SetHeight(height, SDI::CrsC::HK_Orthometric);
+        known->SetPosition(position);
+    }
+    StartApplication();
+    Act(R"([["Enter", 1, "L1"], ["Key", 0], ["Key", 0]])");
+    const struct {
+        const char* m_szTyped;
+        const char* m_szId;
+        const char* m_szHeight;
+    } cases[] = {{"BM1", "BM1", "101.250"}, {"bm2 ", "BM2", "104.492"}, {"New", "New", ""}};
+    for (const auto& c : cases) {
+        Act(R"([["Enter", 1, ")" + std::string(c.m_szTyped) + R"("]])");
+        EXPECT_EQ(GetText(1), c.m_szId);
+        EXPECT_EQ(GetText(2), c.m_szHeight);
+    }
+}
+
+TEST_F(StreetTest, AHeightTypedAsTheScreenShowsItIsTheKnownOne)
+{
+    const auto known = StorePoint("BM1", GetJob(), SDI::PositionC::CC_Control);
+    SDI::PositionC position = known->GetPosition();
+    position.SetHeight(100.00042, SDI::CrsC::HK_Orthometric);
+    known->SetPosition(position);
+
+    StartLine();
+    EXPECT_TRUE(TakeMessages().empty());
+    MeasureBacksight(1030, "BM1");
+    EXPECT_DOUBLE_EQ(known->GetPosition().GetHeight(), 100.00042);
 }
 
 /// Levelling needs the height alone, and the easting and northing of another grid would be wrong here.

@@ -37,6 +37,7 @@ enum TextT : int {
     I_QRT_WAITING = 28,
     I_QRT_PROJECT_AWAY = 29,
     I_QRT_PROJECT_UNREADABLE = 30,
+    M_QRT_NOT_STORED = 31,
 };
 
 }  // namespace QRT

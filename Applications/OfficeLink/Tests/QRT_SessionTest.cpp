@@ -418,6 +418,64 @@ TEST_F(QuarrantTest, AWrongNameCostsNoPoint)
     EXPECT_NEAR(GetPosition(L"P1", SDI::PositionC::CCF_Measured).GetEasting(), 1030, 1e-4);
 }
 
+TEST_F(QuarrantTest, SaysThatAPointIsNotStoredWhenTheOfficeHasGoneOn)
+{
+    OpenProject();
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Say("command", MakeRequest("A1", "0"));
+    m_world.PlacePrism("P2", 1040, 1012, 101.2);
+    m_world.AimAt("P2");
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    std::string question, notice;
+    OS::EventLoopC::Get().StartTimer(1000, 0, [&] {
+        question = GetScreen()["message"]["text"];
+        Say("command", MakeRequest("A2", "0"), 1000);
+        Act(R"([["Answer", 4]])");
+    });
+    OS::EventLoopC::Get().StartTimer(5000, 0, [&] {
+        notice = GetScreen()["message"]["text"];
+        Act(R"([["Answer", 2]])");
+    });
+    Say("command", MakeRequest("A1", "0"), 8000);
+    EXPECT_NE(question.find("Replace it?"), std::string::npos) << question;
+    EXPECT_NE(notice.find("A1 is not stored"), std::string::npos) << notice;
+    EXPECT_NEAR(GetPosition(L"A1", SDI::PositionC::CCF_Measured).GetEasting(), 1030, 1e-4);
+}
+
+/// What other applications have measured stands in the job beside what the office program knows.
+TEST_F(QuarrantTest, TheOfficeChangesNoPointOfOthers)
+{
+    const auto tree = ODM::DbCodeDescriptorC::Create(GetJob(), L"TREE", {});
+    const auto id = ODM::DbAbstractPointC::Create(GetJob(), L"T1");
+    SDI::PositionC place;
+    place.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    place.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+    place.SetCoordinates({1020, 1010, 100});
+    const auto measured = ODM::DbTechnicalPointC::Create(GetJob(), id, place);
+    ODM::DbCodeInstanceC::Create(tree, *measured);
+    OpenProject();
+    const auto ask = [this](const char* name) {
+        Say("command", "DOTQUERY(" + std::string(name) + ")");
+        return GetHeard("command", "DotQueryAnswer(");
+    };
+    EXPECT_NE(ask("T1").find("1010"), std::string::npos) << "read where nothing of its own is there: " << ask("T1");
+    Say("command", "DOTRENAMED(T1,T2)");
+    EXPECT_EQ(measured->GetName(), StringC("T1"));
+    Say("command", MakePoint("T1", "", 1010.5, 1020, 100));
+    EXPECT_EQ(measured->GetPosition().GetEasting(), 1010);
+    EXPECT_NE(ask("T1").find("1010.5"), std::string::npos);
+    EXPECT_EQ(GetCode(L"T1"), "TREE");
+    Say("command", "DOTRENAMED(T1,T2)");
+    EXPECT_EQ(measured->GetName(), StringC("T1"));
+    EXPECT_EQ(GetPosition(L"T2", SDI::PositionC::CCF_Control).GetEasting(), 1010.5);
+
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Say("command", MakeRequest("T1", "0"));
+    EXPECT_TRUE(measured->IsInDB());
+    EXPECT_EQ(measured->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted, 0U);
+}
+
 TEST_F(QuarrantTest, AnotherJobHasItsOwnDistanceAndSetup)
 {
     constexpr int slopeDistance = 323;
@@ -853,6 +911,44 @@ TEST_F(QuarrantTest, AnOfficeMayAnswerOnlyWhatIsAsked)
     Act(R"([["Key", 0]])");
     GUI::ScreenC::Instance()->SetAnswerAll(false);
     EXPECT_EQ(GetTitle(), "Site");
+}
+
+TEST_F(QuarrantTest, AnOfficeMayCloseALineAndConnectAgainAtOnce)
+{
+    const QRT::PortsT& ports = QRT::GetPorts();
+    m_pOffice = std::make_unique<OFP::OfficeC>(OFP::PortsT{ports.m_iCommand, FindFreePort(), FindFreePort(), 0}, [] {});
+    ASSERT_TRUE(m_pOffice->Start());
+    Start(new QRT::QuarrantApplicationC, 15036);
+    m_clock.Pass(2000);
+    const auto connectToStation = [&ports] {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(static_cast<std::uint16_t>(ports.m_iStation));
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        const int line = socket(AF_INET, SOCK_STREAM, 0);
+        EXPECT_EQ(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+        return line;
+    };
+    const auto isOpen = [](int line) {
+        char byte;
+        return recv(line, &byte, 1, MSG_PEEK | MSG_DONTWAIT) != 0;
+    };
+    for (const std::string lastWords : {"", "TRACKING=NO\n"}) {
+        const int before = connectToStation();
+        m_clock.Pass(1000);
+        EXPECT_TRUE(isOpen(before));
+        EXPECT_EQ(send(before, lastWords.data(), lastWords.size(), 0), static_cast<ssize_t>(lastWords.size()));
+        close(before);
+        const int again = connectToStation();
+        m_clock.Pass(2000);
+        EXPECT_TRUE(isOpen(again)) << lastWords;
+        const int other = connectToStation();
+        m_clock.Pass(2000);
+        EXPECT_FALSE(isOpen(other)) << "there is one office program";
+        close(other);
+        close(again);
+        m_clock.Pass(2000);
+    }
 }
 
 TEST_F(QuarrantTest, NobodyHasToWaitForAnOfficeThatOpensNothing)

@@ -314,6 +314,13 @@ TEST_F(SeismicTest, ThePointThatWasRefusedLastIsNoTarget)
         Act(R"([["Key", 4]])");
     }
     EXPECT_EQ(GetTarget(), "");
+
+    // The other way round the refused one comes first, and is asked about again.
+    TakeMessages();
+    AnswerWithKey(GUI::F2);
+    Act(R"([["Key", 10]])");
+    EXPECT_EQ(TakeMessages().at(0), 8009U);
+    EXPECT_NE(GetTarget(), "1306");
 }
 
 TEST_F(SeismicTest, TheFirstScreenTellsAndChangesWhosePointsAreStaked)

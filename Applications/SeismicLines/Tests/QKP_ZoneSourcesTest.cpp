@@ -106,6 +106,19 @@ TEST_F(ZoneSourcesTest, AreasThatRunTheWrongWayAreWatchedToo)
     EXPECT_EQ(ReadAt(source, {225, 225}), "");
 }
 
+TEST_F(ZoneSourcesTest, ParcelsSideBySideAreWatchedWhateverTheirDirection)
+{
+    // The eastern one first, both against the clock, with a common border or a common corner.
+    for (const double up : {0.0, 100.0}) {
+        SCOPED_TRACE(up);
+        const RingT west{{0, up}, {100, up}, {100, up + 100}, {0, up + 100}, {0, up}};
+        WriteShapefile(GetPath("Site"), {{{{100, 0}, {200, 0}, {200, 100}, {100, 100}, {100, 0}}, west}}, {"Mines"});
+        const auto source = m_file.ScanShapefile(StringC(GetPath("Site.shp")));
+        EXPECT_EQ(ReadAt(source, {150, 50}), "0_Mines ");
+        EXPECT_EQ(ReadAt(source, {50, up + 50}), "1_Mines ");
+    }
+}
+
 TEST_F(ZoneSourcesTest, SaysWhatIsWrongWithAShapefile)
 {
     const std::string path = GetPath("Site.shp");

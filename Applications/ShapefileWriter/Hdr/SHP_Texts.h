@@ -51,6 +51,7 @@ enum TextT : int {
     M_SHP_FILTERED_TOK = 44,
     M_SHP_WITHOUT_PLACE_TOK = 45,
     M_SHP_UNIT_TOK = 46,
+    M_SHP_NEEDS_SYSTEM_TOK = 47,
 };
 
 }  // namespace SHP

@@ -319,7 +319,10 @@ TEST_F(ShapefileExport, AFullCardLeavesTheOldLayerWhole)
     Export();
     std::ofstream(m_target / "Mine.txt") << "notes";
     std::ofstream(m_target / "Site_Line_Gone.shp") << "old";
-    std::ofstream(m_target / "Site_Point.qix") << "an index of the old layer";
+    for (const char* index : {"Site_Point.qix", "Site_Point.sbn", "Site_Point.sbx", "Site_Point.CODE.atx"}) {
+        std::ofstream(m_target / index) << "an index of the old layer";
+    }
+    std::ofstream(m_target / "Site_Pipes.shp") << "the office drew it";
     std::ofstream(m_target / "Site_Point.prj") << "the office added it";
     const std::string before = ListTarget();
     const auto table = ReadTable("Site_Point.dbf");
@@ -338,7 +341,7 @@ TEST_F(ShapefileExport, AFullCardLeavesTheOldLayerWhole)
     Export(yesAndOk);
     EXPECT_EQ(ReadTable("Site_Point.dbf").size(), 3U);
     EXPECT_EQ(ListTarget(),
-              "Site Site/Mine.txt Site/Site_Point.cpg Site/Site_Point.dbf Site/Site_Point.prj "
+              "Site Site/Mine.txt Site/Site_Pipes.shp Site/Site_Point.cpg Site/Site_Point.dbf Site/Site_Point.prj "
               "Site/Site_Point.shp Site/Site_Point.shx ");
 }
 

@@ -132,8 +132,8 @@ void ReadIfcFile(const std::string& path, IfcProgressT& progress, const OS::Apar
 {
     std::ifstream stream(path, std::ios::binary);
     std::string text{std::istreambuf_iterator<char>(stream), {}};
-    if (text.find("ISO-10303-21") == std::string::npos) {
-        throw std::runtime_error("no building model");
+    if (text.rfind("END-ISO-10303-21") == std::string::npos) {
+        throw std::runtime_error("no building model, or only a part of one");
     }
     TakeForIfc4(text);
     IfcCurvesC curves(text);

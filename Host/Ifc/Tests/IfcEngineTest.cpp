@@ -364,7 +364,8 @@ TEST(IfcEngine, BrokenFilesGiveNoEngineAndKeptObjectsLiveOn)
     const TST::TempFolderC folder;
     std::ifstream whole(TEST_DATA "/house.ifc");
     const std::string content((std::istreambuf_iterator<char>(whole)), std::istreambuf_iterator<char>());
-    const std::string cases[] = {"", "no model", content.substr(0, 200), "ISO-10303-21;\nDATA;\n#1=IFCWALL(;\nENDSEC;"};
+    const std::string cases[] = {"", "no model", content.substr(0, 200), content.substr(0, content.size() - 20),
+                                 "ISO-10303-21;\nDATA;\n#1=IFCWALL(;\nENDSEC;"};
     int number = 0;
     for (const std::string& text : cases) {
         const auto path = folder.GetPath() / (std::to_string(number++) + ".ifc");

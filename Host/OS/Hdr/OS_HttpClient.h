@@ -45,7 +45,8 @@ public:
     StringC GetErrorText() const;
     /// There is a server, but its certificate is foreign, or not valid on the date that this computer has.
     bool IsCertificateRefused() const;
-    bool IsLedAway() const;      ///< the last answer came from another path than the one that was asked for
+    /// Redirects led to another path: a page for people answered, such as a login, and says nothing about the request.
+    bool IsLedAway() const;
     StringC GetHeaders() const;  ///< of the answer
 
     /// Whether a request can leave this computer at all: it has a way to other networks, or the server below.

@@ -266,7 +266,8 @@ int HttpClientC::Send(const HttpRequestT& request)
         curl_slist_free_all);
 
     TransferT transfer{data.m_pCurl.get(), request, {}, 0};
-    std::string url = data.m_strServer + Escape(request.path);
+    const std::string path = Escape(request.path);
+    std::string url = data.m_strServer + path;
     int status = 0;
     for (int redirects = 0; !url.empty(); ++redirects) {
         data.SetUp(transfer, url, GetHost(url) == GetHost(data.m_strServer));
@@ -282,7 +283,7 @@ int HttpClientC::Send(const HttpRequestT& request)
             break;
         }
         status = transfer.GetStatus();
-        data.m_bLedAway = !url.ends_with(Escape(request.path));
+        data.m_bLedAway = !url.ends_with(path);
         url = redirects < mostRedirects ? transfer.GetRedirect() : "";
         if (!url.empty()) {
             transfer.Rewind();

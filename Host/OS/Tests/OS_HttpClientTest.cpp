@@ -114,6 +114,13 @@ TEST_F(HttpClientTest, RedirectsLeadToHttpsAndNeverBack)
     ASSERT_EQ(m_requests.size(), 3u);
     EXPECT_TRUE(m_requests[2].starts_with("POST /new "));
     EXPECT_TRUE(m_requests[2].ends_with("\r\n\r\n" + body));
+    EXPECT_TRUE(m_client.IsLedAway());
+
+    m_answer = [](const std::string&, bool tls) {
+        return tls ? Answer("200 OK") : Answer("301 Moved", "Location: https://dam.example/Upload/?a=1\r\n");
+    };
+    EXPECT_EQ(Upload(false), 200);
+    EXPECT_FALSE(m_client.IsLedAway());
 
     m_requests.clear();
     m_answer = [](const std::string&, bool) { return Answer("302 Found", "Location: http://dam.example/\r\n"); };

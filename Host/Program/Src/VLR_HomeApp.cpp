@@ -148,7 +148,12 @@ private:
     const ApplicationsC& m_applications;
     std::function<void(int)> m_openScreen;
     LastUsedC m_lastUsed;
-    OBS::ObserverC m_jobObserver{[this](int, int) { Fill(); }};
+    OBS::ObserverC m_jobObserver{[this](int event, int mode) {
+        if (event == AppSystemInfoC::EV_JobChanged && mode == AppSystemInfoC::JM_DataJob) {
+            KeepControlJob();
+        }
+        Fill();
+    }};
 };
 
 class HomeControllerC : public GUI::ControllerC {

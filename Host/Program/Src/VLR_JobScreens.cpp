@@ -3,11 +3,13 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationManager.h"
 #include "ABL_DatabaseListIterator.h"
+#include "ABL_JobComboBox.h"
 #include "ABL_JobHelper.h"
 #include "ABL_JobManagementController.h"
 #include "ABL_JobSpaceController.h"
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_HostTexts.h"
+#include "CPI_SystemArchive.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -18,6 +20,8 @@
 #include "GUI_StandardDialog.h"
 #include "GUI_TableDialog.h"
 #include "ODM_DbDatabase.h"
+
+#include <map>
 
 namespace VLR {
 namespace {
@@ -55,10 +59,98 @@ bool TellUnlessOpened(bool isOpened, const ODM::DbDatabaseInfoC& info)
     return isOpened;
 }
 
+/// Name and device; an empty name for none.
+using JobKeyT = std::pair<std::string, int>;
+
+JobKeyT GetJobInUse(AppSystemInfoC::JobModeT mode)
+{
+    AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
+    return {jobs->GetJobName(mode).ToUtf8(), jobs->GetJobDevice(mode)};
+}
+
+bool UseControlJob(const JobKeyT& job)
+{
+    const auto& [name, device] = job;
+    const ODM::DbDatabaseInfoC info{StringC(name)};
+    return AppSystemInfoC::Instance()->ActivateJob(
+        name.empty() ? nullptr : &info, static_cast<AppSystemInfoC::eDevicesT>(device), AppSystemInfoC::JM_DataJob);
+}
+
+/// The control job that each job had last. Points are called 1, 2, 3 in all of them: with the control job of
+/// another one, a station would come out there, and nothing tells.
+class ControlJobsC {
+public:
+    ControlJobsC()
+    {
+        CPI::SystemArchiveC archive(0, ARCHIVE);
+        StringC job, control;
+        int device = 0, controlDevice = 0;
+        if (archive.Load()) {
+            while (archive.Read(job) && archive.Read(device) && archive.Read(control) && archive.Read(controlDevice)) {
+                m_jobs[{job.ToUtf8(), device}] = {control.ToUtf8(), controlDevice};
+            }
+        }
+    }
+
+    void Keep()
+    {
+        const JobKeyT measured = GetJobInUse(AppSystemInfoC::JM_MeasJob);
+        if (measured.first.empty()) {
+            return;
+        }
+        m_jobs[measured] = GetJobInUse(AppSystemInfoC::JM_DataJob);
+        CPI::SystemArchiveC archive(0, ARCHIVE);
+        for (const auto& [job, control] : m_jobs) {
+            archive.Write(StringC(job.first));
+            archive.Write(job.second);
+            archive.Write(StringC(control.first));
+            archive.Write(control.second);
+        }
+        archive.Store();  // else the present one goes on serving
+    }
+
+    /// For the job just opened. One that is new here takes the present control job, unless that only serves itself.
+    void TakeUp() const
+    {
+        const JobKeyT job = GetJobInUse(AppSystemInfoC::JM_MeasJob);
+        const JobKeyT present = GetJobInUse(AppSystemInfoC::JM_DataJob);
+        const auto own = m_jobs.find(job), others = m_jobs.find(present);
+        const bool servesItself = others != m_jobs.end() && others->second == present;
+        if (!UseControlJob(own != m_jobs.end() ? own->second : servesItself ? job : present)) {
+            UseControlJob(job);
+        }
+    }
+
+private:
+    static constexpr int ARCHIVE = 1404;
+    std::map<JobKeyT, JobKeyT> m_jobs;
+};
+
 bool OpenJob(const ODM::DbDatabaseInfoC& info, AppSystemInfoC::eDevicesT device)
 {
-    return TellUnlessOpened(AppSystemInfoC::Instance()->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob), info);
+    ControlJobsC controlJobs;
+    controlJobs.Keep();
+    if (!TellUnlessOpened(AppSystemInfoC::Instance()->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob), info)) {
+        return false;
+    }
+    controlJobs.TakeUp();
+    return true;
 }
+
+/// The control job of a job that isn't there yet, first of all itself.
+class NewControlJobC : public ABL::JobComboBoxC {
+public:
+    GUI::ListIteratorC* CreateListIterator() override { return new JobsC(USER_DEVICES, 0, true); }
+
+private:
+    class JobsC : public ABL::DatabaseListIteratorC {
+        using DatabaseListIteratorC::DatabaseListIteratorC;
+        StringC GetRowText(int row) const override
+        {
+            return row == 0 ? StringC(L"This new job") : DatabaseListIteratorC::GetRowText(row);
+        }
+    };
+};
 
 class NewJobControllerC : public GUI::ControllerC {
 public:
@@ -68,6 +160,7 @@ public:
           m_device(device),
           m_pName(new GUI::ComboLineCtrlC(1, L"Name", GUI::IC_String)),
           m_pDescription(new GUI::ComboLineCtrlC(2, L"Description", GUI::IC_String)),
+          m_pControlJob(new NewControlJobC),
           m_pPlace(new ABL::MemoryDeviceCtrlC)
     {
         SetTitle(L"New job");
@@ -85,6 +178,9 @@ public:
             dialog->AddCtrl(m_pTakeOver, 3);
         }
         dialog->AddCtrl(m_pPlace, 4);
+        auto* control = new GUI::ComboLineCtrlC(5, StringC(0, HT_DataJob), GUI::IC_ComboBoxDyn);
+        control->SetInputCtrl(m_pControlJob, GUI::IC_ComboBoxDyn);
+        dialog->AddCtrl(control);
         AddDialog(1, dialog, true);
     }
 
@@ -109,6 +205,10 @@ public:
                               L"\" cannot be made. Is there one of that name, or is the device full or taken out?");
             m_pName->SetFocus();
         } else if (OpenJob(job.GetDBInfo(), job.GetDevice())) {
+            const ODM::DbDatabaseInfoC* const control = m_pControlJob->GetSelectedDbInfo();
+            UseControlJob(control != nullptr
+                              ? JobKeyT(control->GetJobName().ToUtf8(), m_pControlJob->GetSelectedDevice())
+                              : GetJobInUse(AppSystemInfoC::JM_MeasJob));
             Close(EC_KEY_CONT);
         }
     }
@@ -119,10 +219,16 @@ private:
     GUI::ComboLineCtrlC* m_pName;
     GUI::ComboLineCtrlC* m_pDescription;
     GUI::CheckBoxCtrlC* m_pTakeOver = nullptr;
+    NewControlJobC* m_pControlJob;
     ABL::MemoryDeviceCtrlC* m_pPlace;
 };
 
 }  // namespace
+
+void KeepControlJob()
+{
+    ControlJobsC().Keep();
+}
 
 JobsControllerC::JobsControllerC()
     : m_pJobs(new ABL::DatabaseListIteratorC(USER_DEVICES, ODM::DbJobC::SK_Survey)), m_pList(new JobListC(m_pJobs))
@@ -170,7 +276,7 @@ void JobsControllerC::OnF1Pressed()
     }
 }
 
-/// The control job of the job before goes on serving, unless it lies in another grid.
+/// The control job may lie in another grid.
 void JobsControllerC::LeaveWithJob()
 {
     if (ABL::DoesControlJobFit()) {
@@ -198,6 +304,7 @@ void JobsControllerC::OnF4Pressed()
 
 void JobsControllerC::OnF3Pressed()
 {
+    KeepControlJob();
     if (AppSystemInfoC::Instance()->ActivateJob(nullptr, AppSystemInfoC::eNone, AppSystemInfoC::JM_MeasJob)) {
         Close(EC_KEY_CONT);
     } else {

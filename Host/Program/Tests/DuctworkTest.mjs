@@ -42,7 +42,7 @@ test("the welds of both sensors join the same pipe", async () => {
       const screen = await see("the place on the line", (shown) => getText(shown, "Chainage"));
       assert.equal(getText(screen, "Chainage"), "0+010.000");
       assert.equal(getText(screen, "Offset"), "-0.100");
-      assert.equal(getText(screen, "Height difference"), "0.025"); // the line falls by 0.2 m in 80 m
+      assert.equal(getText(screen, "Above the line"), "0.025"); // the line falls by 0.2 m in 80 m
       await key(F3);
     });
 

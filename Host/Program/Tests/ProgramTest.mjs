@@ -138,6 +138,23 @@ test("a surveyor works in a job of his own", async () => {
   await program.act(["Choose", "#0", "Metres"], ["Choose", "#3", "0.000"], ["Key", 0]);
 });
 
+test("each job keeps its control job, a new one is its own", async () => {
+  const seesControlJob = async (name) =>
+    assert.equal((await program.getScreen()).items[0].text.split("Control job: ")[1], name);
+  await choose("Sample");
+  await program.act(["Key", 1], ["Enter", 1, "Wall"], ["Key", 0]);
+  await seesControlJob("Wall");
+  await choose("Wall");
+  await program.act(["Key", 1], ["Enter", 1, "House"], ["Choose", 5, "Levels"], ["Key", 0]);
+  await seesControlJob("Levels");
+  for (const [former, job, control] of [["House", "Sample", "Sample design"], ["Sample", "Wall", "Wall"], ["Wall", "House", "Levels"],
+    ["House", "Sample", "Sample design"]]) {
+    await choose(former);
+    await program.act(["Choose", "#0", job], ["Key", 0]);
+    await seesControlJob(control);
+  }
+});
+
 test("tells which instrument measures, whichever is active", async () => {
   const getInstrument = async () => (await get("/status")).instrument;
   const [receiver, totalStation] = [1, 2];

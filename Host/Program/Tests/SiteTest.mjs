@@ -86,6 +86,15 @@ test("what can be put on the site stands there, and a rod is carried in one piec
   assert.ok(Math.abs((await getPrism("Hidden rod/R3")).h - 101.496) < 1e-6);
 });
 
+test("the function keys work on the screen after a click beside it", async () => {
+  await program.act(["Item", (await program.getScreen()).items[0].id]);
+  await browser.see("Jobs", "#title");
+  await browser.click("T1", "#site .names button");
+  await browser.click("Aim at it", "#site button");
+  await browser.type(F1);
+  await browser.see("Applications", "#title");
+});
+
 test("a prism drifts while a day passes", async () => {
   await program.actOnSite(["PlacePrism", "T2", 985, 1051, 103.4]);
   await browser.click("T2", "#site .names button");

@@ -27,6 +27,7 @@ public:
     /// Of the current row; null in an empty list.
     ODM::DbTechnicalPointRefC GetPointRef() const;
     ODM::DbDatabaseC* GetDatabase() const { return m_pJob; }
+    const std::vector<unsigned>& GetIds() const { return m_ids; }
     /// Reads the job again; marks and, where it still exists, the current row stay.
     bool Reload();
 

@@ -1,4 +1,3 @@
-#include "API_HostTexts.h"
 // What other libraries get from this one by number.
 
 #include "ABL_AppSystemInfo.h"
@@ -14,9 +13,12 @@
 #include "ABL_JobComboBox.h"
 #include "ABL_MapCommands.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_PointMean.h"
 #include "ABL_RunApplication.h"
+#include "API_HostTexts.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_SingleControllerApp.h"
 #include "GUI_StandardDialog.h"
@@ -122,8 +124,16 @@ public:
     {
         ODM::DbDatabaseC* job = GetMeasurementJob();
         const auto id = static_cast<unsigned>(m_pSystems->GetComboBoxInputCtrl()->GetSelectedId());
-        const bool isStored = ODM::StoreWhole(
-            job, [&] { job->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetExtentC(job).Find(id)); });
+        const bool isOther = id != job->GetJob()->GetCoordinateSystem().GetUniqueId();
+        if (isOther && !GUI::Ask(HT_ConfirmSystem, GUI::FormatText(0, HT_ConfirmSystem,
+                                                                   m_pSystems->GetComboBoxInputCtrl()->GetSelectedStr(),
+                                                                   job->GetJobName()))) {
+            return;
+        }
+        const bool isStored = !isOther || ODM::StoreWhole(job, [&] {
+            job->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetExtentC(job).Find(id));
+            RenewReceiverMeans(job);
+        });
         if (isStored) {
             Close(EC_KEY_CONT);
         }

@@ -9,6 +9,7 @@
 #include "ABL_PointRow.h"
 #include "ABL_PointUse.h"
 #include "API_HostTexts.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
@@ -79,7 +80,9 @@ public:
     StringC GetPointId() const
     {
         StringC id = GetLine(DMPointEditControllerC::ID_PointId).GetStringInputCtrl()->GetString();
-        id.Trim();
+        if (!(id == m_point->GetName())) {
+            id.Trim();
+        }
         return id;
     }
 
@@ -231,10 +234,11 @@ void DMPointEditControllerC::OnF1Pressed()
         return;
     }
     const StringC id = page->GetPointId();
-    if (!CheckInputs(*GetDialog(DLG_Point)) || !DBCommonFunctionsC::IsPointIdUsable(id)) {
+    // Offices and other screens give ids that nobody could type here.
+    const bool isRenamed = !(id == point->GetName());
+    if (!GUI::CheckInputs(*GetDialog(DLG_Point)) || (isRenamed && !DBCommonFunctionsC::IsPointIdUsable(id))) {
         return;
     }
-    const bool isRenamed = !(id == point->GetName());
     if (isRenamed && !FindPlace(ODM::DbAbstractPointC::Find(point.GetDatabase(), id)).IsNull()) {
         GUI::ShowHostMessage(HT_AlreadyExists, {id});
         return;

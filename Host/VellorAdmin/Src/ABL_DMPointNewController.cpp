@@ -11,6 +11,7 @@
 #include "API_HostTexts.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
@@ -151,14 +152,14 @@ int DMPointNewControllerC::AskOverwrite(const StringC& pointId)
 
 void DMPointNewControllerC::OnF1Pressed()
 {
-    if (!CheckInputs(*GetTabbedDialog())) {
+    if (!GUI::CheckInputs(*GetTabbedDialog())) {
         return;
     }
     GetTabbedDialog()->UpdateData();
     const SDI::PositionC& position = GetNewModel()->GetPosition();
     const int plan = !GMP::IsNAN(position.GetEasting()) + !GMP::IsNAN(position.GetNorthing());
     if (plan == 1 || (plan == 0 && GMP::IsNAN(position.GetHeight()))) {
-        GUI::ShowHostMessage(HT_ValueMissing);
+        GUI::TellMissing(*GetCtrl(GMP::IsNAN(position.GetEasting()) ? LN_Easting : LN_Northing));
         return;
     }
     const auto* code = dynamic_cast<CodeLineC*>(GetCtrl(LN_Code));

@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_PointMean.h"
 #include "ABL_PointRow.h"
 #include "ABL_RowList.h"
 #include "API_HostTexts.h"
@@ -203,9 +204,9 @@ public:
     explicit ControlPointsC(const DMPointFilterSettingC& filter = DMPointFilterSettingC())
     {
         for (ODM::DbDatabaseC* job : AppSystemInfoC::Instance()->GetControlDataJobs()) {
-            PointListIteratorC points(job, filter);
-            for (bool more = !points.IsEmpty(); more; more = points.Advance()) {
-                m_points.push_back(points.GetPointRef());
+            const PointListIteratorC points(job, filter);
+            for (const unsigned id : points.GetIds()) {
+                m_points.emplace_back(job, id);
             }
         }
     }
@@ -228,6 +229,9 @@ public:
             const auto record = ODM::DbAbstractPointC::Find(job, id);
             if (record.IsNull()) {
                 continue;
+            }
+            if (Choose(FindPlace(record))) {
+                return true;
             }
             for (auto point = record->GetTechnicalPoints().Query(); !point.IsAtEnd(); point.Next()) {
                 if (Choose(point.Get())) {

@@ -8,6 +8,7 @@
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTechnicalPoint.h"
+#include "ODM_ManyPoints.h"
 #include "SDI_Position.h"
 #include "UTL_UtilitySettings.h"
 
@@ -15,21 +16,6 @@
 #include <limits>
 
 namespace ABL {
-
-bool CheckInputs(GUI::BaseDialogC& dialog)
-{
-    constexpr int missing = 1;
-
-    GUI::WidgetC* invalid = nullptr;
-    const int result = dialog.Validate(invalid);
-    if (result == missing) {
-        GUI::ShowHostMessage(HT_ValueMissing);
-    }
-    if (result != 0 && invalid != nullptr) {
-        invalid->SetFocus();
-    }
-    return result == 0;
-}
 
 bool ConfirmLeaving(const GUI::BaseDialogC& dialog)
 {
@@ -59,7 +45,7 @@ bool ConfirmPlace(ODM::DbDatabaseC* job, const SDI::PositionC& position)
 
     double nearest = std::numeric_limits<double>::infinity();
     try {
-        ODM::DbTechnicalPointC::ForEach(job, [&](unsigned, const StringC&, SDI::PositionC other) {
+        ODM::ForEachOnMap(job, [&](unsigned, const StringC&, SDI::PositionC other) {
             if (ShowInGrid(other)) {
                 nearest = std::fmin(nearest, std::hypot(other.GetEasting() - position.GetEasting(),
                                                         other.GetNorthing() - position.GetNorthing()));

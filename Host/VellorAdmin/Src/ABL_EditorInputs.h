@@ -14,9 +14,6 @@ class PositionC;
 
 namespace ABL {
 
-/// False after telling the user what is wrong, with the focus on it.
-bool CheckInputs(GUI::BaseDialogC& dialog);
-
 /// Asks before what was typed is thrown away. A swipe from the edge of a phone leaves, too.
 bool ConfirmLeaving(const GUI::BaseDialogC& dialog);
 

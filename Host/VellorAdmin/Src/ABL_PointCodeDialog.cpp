@@ -8,6 +8,7 @@
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "GUI_CheckInputs.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbError.h"
 
@@ -121,7 +122,7 @@ bool PointCodeDialogC::CheckMandatoryAttributes()
     if (missing == m_attributeLines.end()) {
         return ConfirmNewCode(m_point.IsNull() ? GetMeasurementJob() : m_point.GetDatabase(), GetCode());
     }
-    ShowInfoText(StringC(0, HT_ValueMissing));
+    ShowInfoText(GUI::GetMissingText(**missing));
     (*missing)->SetFocus();
     return false;
 }

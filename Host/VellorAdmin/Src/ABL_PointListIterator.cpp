@@ -9,6 +9,7 @@
 #include "ODM_DbTechnicalPointFilterList.h"
 #include "ODM_DbTechnicalPointSortCriterion.h"
 #include "ODM_LevelledStation.h"
+#include "ODM_ManyPoints.h"
 #include "ODM_StoreWhole.h"
 #include "SDI_Scan.h"
 
@@ -48,12 +49,9 @@ bool PointListIteratorC::Reload()
         std::shared_ptr<ODM::DbTechnicalPointSortCriterionC> orderOfJob;
         ofJob.GetQuery(m_pJob, filtersOfJob, orderOfJob);
         filters->Add(filtersOfJob.get());
-        const std::unordered_set<unsigned> inner = ODM::FindInnerLevelling(m_pJob);
-        for (auto point = ODM::DbTechnicalPointExtentC(m_pJob).Query(filters.get(), *order); !point.IsAtEnd();
-             point.Next()) {
-            if (const unsigned id = point.Get().GetUniqueId(); !inner.contains(id)) {
-                m_ids.push_back(id);
-            }
+        m_ids = ODM::ReadPointIds(m_pJob, *filters, *order);
+        if (const std::unordered_set<unsigned> inner = ODM::FindInnerLevelling(m_pJob); !inner.empty()) {
+            std::erase_if(m_ids, [&inner](unsigned id) { return inner.contains(id); });
         }
     }
     if (!MoveTo(current)) {

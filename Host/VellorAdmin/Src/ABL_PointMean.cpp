@@ -36,30 +36,39 @@ bool IsHidden(const ODM::DbTechnicalPointRefC& point)
     return (point->GetStatus() & PointT::TS_LogDeleted) != 0;
 }
 
-/// Those that aren't hidden, the newest first.
-std::vector<ODM::DbTechnicalPointRefC> FindRecords(const ODM::DbAbstractPointRefC& id,
-                                                   std::vector<PointT::PurposeT> purposes)
+using RecordsT = std::vector<ODM::DbTechnicalPointRefC>;
+
+/// In the order of storing. Without purposes all.
+/// @param without status bits that they don't have
+RecordsT ReadRecords(const ODM::DbAbstractPointRefC& id, std::vector<PointT::PurposeT> purposes, unsigned without = 0)
 {
-    constexpr int newestFirst = 1;
+    const bool isAny = purposes.empty();
     const ODM::DbTechPointPurposeFilterC wanted(std::move(purposes));
-    const ODM::DbTechPointStatusFilterC visible(0, PointT::TS_LogDeleted);
+    const ODM::DbTechPointStatusFilterC visible(0, without);
     ODM::DbTechnicalPointFilterListC filters;
-    filters.Add(&wanted);
     filters.Add(&visible);
-    std::vector<ODM::DbTechnicalPointRefC> found;
-    if (id.IsNull()) {
-        return found;
+    filters.Add(isAny ? nullptr : &wanted);
+    RecordsT records;
+    if (!id.IsNull()) {
+        for (auto point = id->GetTechnicalPoints().Query(&filters); !point.IsAtEnd(); point.Next()) {
+            records.push_back(point.Get());
+        }
     }
-    for (auto point = id->GetTechnicalPoints().Query(&filters, ODM::DbSortCriterionC(newestFirst)); !point.IsAtEnd();
-         point.Next()) {
-        found.push_back(point.Get());
-    }
-    return found;
+    return records;
+}
+
+/// Those that aren't hidden, the newest first.
+RecordsT FindRecords(const ODM::DbAbstractPointRefC& id, std::vector<PointT::PurposeT> purposes)
+{
+    RecordsT records = ReadRecords(id, std::move(purposes), PointT::TS_LogDeleted);
+    std::ranges::reverse(records);
+    return records;
 }
 
 /// What the point's mean is made of, the newest first. Whoever measures beside a peg that was set anew later, or that
 /// was staked for a measured point, wants to know how the peg stands, not where the point is.
-std::vector<ODM::DbTechnicalPointRefC> FindMeasurements(const ODM::DbAbstractPointRefC& id)
+/// @param records of the point id, with its measurements and pegs, in the order of storing
+RecordsT ChooseMeasurements(const RecordsT& records)
 {
     struct PegT {
         SDI::PositionC m_place;
@@ -73,19 +82,26 @@ std::vector<ODM::DbTechnicalPointRefC> FindMeasurements(const ODM::DbAbstractPoi
         });
         return peg != pegs.rend() && peg->m_bOnlyChecked;
     };
-    std::vector<ODM::DbTechnicalPointRefC> found;
-    const ODM::DbTechPointPurposeFilterC pointsAndPegs({PointT::PU_Point, PointT::PU_Peg});
-    for (auto point = id->GetTechnicalPoints().Query(&pointsAndPegs); !point.IsAtEnd(); point.Next()) {
-        const bool isHidden = IsHidden(point.Get());
-        if (point.Get()->GetPurpose() == PointT::PU_Peg) {
-            const bool isReplaced = isHidden && !FindRecords(id, {PointT::PU_Peg}).empty();
-            pegs.push_back({InGrid(point.Get()->GetPosition()), isReplaced || !found.empty()});
-        } else if (!isHidden && (pegs.empty() || !isCheck(InGrid(point.Get()->GetPosition())))) {
-            found.push_back(point.Get());
+    const bool isStaked = std::ranges::any_of(
+        records, [](const auto& record) { return record->GetPurpose() == PointT::PU_Peg && !IsHidden(record); });
+    RecordsT found;
+    for (const auto& record : records) {
+        const auto purpose = record->GetPurpose();
+        if (purpose == PointT::PU_Peg) {
+            const bool isReplaced = isStaked && IsHidden(record);
+            pegs.push_back({InGrid(record->GetPosition()), isReplaced || !found.empty()});
+        } else if (purpose == PointT::PU_Point && !IsHidden(record) &&
+                   (pegs.empty() || !isCheck(InGrid(record->GetPosition())))) {
+            found.push_back(record);
         }
     }
     std::ranges::reverse(found);
     return found;
+}
+
+RecordsT FindMeasurements(const ODM::DbAbstractPointRefC& id)
+{
+    return ChooseMeasurements(ReadRecords(id, {PointT::PU_Point, PointT::PU_Peg}));
 }
 
 /// Of those that have a place in this coordinate system.
@@ -213,33 +229,36 @@ ODM::DbTechnicalPointRefC MoveToCountingRecord(const ODM::DbTechnicalPointRefC& 
     return counting;
 }
 
-ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC& id,
-                                    const std::vector<ODM::DbTechnicalPointRefC>& leftOut)
+ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC& id, const RecordsT& leftOut)
 {
-    if (id.IsNull()) {
-        return {};
-    }
-    const auto find = [&leftOut](const std::vector<ODM::DbTechnicalPointRefC>& records, int dimensions) {
+    enum DimensionsT { HeightAlone, Plan = 2 };
+    const auto find = [&leftOut](const RecordsT& records, DimensionsT dimensions = Plan) {
         const auto found = std::ranges::find_if(records, [&](const ODM::DbTechnicalPointRefC& record) {
             return std::ranges::find(leftOut, record) == leftOut.end() &&
                    record->GetPosition().GetNumOfDimensions() >= dimensions;
         });
         return found != records.end() ? FindCountingRecord(*found) : ODM::DbTechnicalPointRefC();
     };
-    constexpr int plan = 2;
-    for (const auto purpose : {PointT::PU_Known, PointT::PU_Station, PointT::PU_Point, PointT::PU_Mean, PointT::PU_Peg,
-                               PointT::PU_Office, PointT::PU_Series}) {
-        const auto records = purpose == PointT::PU_Known   ? FindTyped(id)
-                             : purpose == PointT::PU_Point ? FindMeasurements(id)
-                                                           : FindRecords(id, {purpose});
-        if (const auto place = find(records, plan); !place.IsNull()) {
-            return place;
-        }
+    if (const auto known = find(FindTyped(id)); !known.IsNull()) {
+        return known;
     }
-    constexpr int heightAlone = 0;
-    return find(FindRecords(id, {PointT::PU_Known, PointT::PU_Station, PointT::PU_Point, PointT::PU_Peg,
-                                 PointT::PU_Office, PointT::PU_Series}),
-                heightAlone);
+    if (const auto station = find(FindRecords(id, {PointT::PU_Station})); !station.IsNull()) {
+        return station;
+    }
+    // Read once: there may be a hundred thousand rounds to look through.
+    const RecordsT measured = ReadRecords(id, {PointT::PU_Point, PointT::PU_Peg, PointT::PU_Office});
+    RecordsT byWeight = ChooseMeasurements(measured);
+    std::ranges::copy(FindRecords(id, {PointT::PU_Mean}), std::back_inserter(byWeight));
+    for (const auto purpose : {PointT::PU_Peg, PointT::PU_Office}) {
+        std::copy_if(measured.rbegin(), measured.rend(), std::back_inserter(byWeight),
+                     [purpose](const auto& record) { return record->GetPurpose() == purpose && !IsHidden(record); });
+    }
+    if (const auto place = find(byWeight); !place.IsNull()) {
+        return place;
+    }
+    const RecordsT all = FindRecords(id, {});
+    const auto ofRun = find(all);
+    return ofRun.IsNull() ? find(all, HeightAlone) : ofRun;
 }
 
 SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record)
@@ -269,7 +288,7 @@ std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC&
 }
 
 std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id, const SDI::PositionC& position,
-                                            const std::vector<ODM::DbTechnicalPointRefC>& leftOut)
+                                            const RecordsT& leftOut)
 {
     auto former = position.GetNumOfDimensions() < 2 ? ODM::DbTechnicalPointRefC() : FindPlace(id, leftOut);
     if (former.IsNull()) {

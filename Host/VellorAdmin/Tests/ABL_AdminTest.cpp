@@ -30,6 +30,7 @@
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbScan.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_DbTransaction.h"
 #include "OS_EventLoop.h"
 #include "SDI_Scan.h"
@@ -170,7 +171,7 @@ TEST_F(AdminTest, MakesAPointAndTheNextOne)
     GUI::ScreenC::Instance()->AnswerNext(2);
     GUI::ScreenC::Instance()->TakeMessages();
     Act(R"([["Enter", 5480, "P2"], ["Enter", 5114, "600001"], ["Key", 0]])");
-    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText, StringC(L"A value is missing."));
+    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText, StringC(L"Northing is missing."));
     GUI::ScreenC::Instance()->AnswerNext(8);  // don't overwrite
     Act(R"([["Enter", 5480, "P1"], ["Enter", 5114, "600001"], ["Enter", 5113, "5200001"], ["Key", 0]])");
     EXPECT_EQ(point->GetPosition().GetEasting(), 600000.1234);
@@ -241,6 +242,20 @@ TEST_F(AdminTest, EditsOnlyWhatWasTyped)
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     Act(R"([["Enter", 5480, "P3"], ["Key", 0]])");
     EXPECT_EQ(point->GetName(), StringC(L"P2"));
+}
+
+TEST_F(AdminTest, PointsWithIdsThatNobodyCanTypeAreCorrected)
+{
+    for (const char* id : {"6\"", "A:1", "P?", " 7", "ABCDEFGHIJKLMNOPQ", "1,2"}) {
+        SCOPED_TRACE(id);
+        const auto point = StorePoint(id);
+        Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
+        Act(R"([["Enter", 5483, "near the gate"], ["Key", 0]])");
+        StringC note;
+        ODM::DbTechnicalPointGenResultAccessorC(point).GetPointAnnotation(0, note);
+        EXPECT_EQ(note, StringC(L"near the gate"));
+        EXPECT_EQ(point->GetName(), StringC(id));
+    }
 }
 
 TEST_F(AdminTest, APointKeepsItsCodeUntilAnotherOneIsChosen)

@@ -37,7 +37,9 @@ StringC GetLogPath(const ABL::AppConfigModelC& settings)
     StringC path;
     CPI::Sensor()->GetPath(ABL::AppSystemInfoC::GetDefaultDevice(), CPI::SensorC::ftUserAscii, path);
     path += settings.GetLogFile().IsEmpty() ? StringC("Points") : settings.GetLogFile();
-    return API::ToSystemPath(path).has_extension() ? path : path + ".txt";
+    // "Day 24.12" has a point, but no ending.
+    const std::wstring ending = API::ToSystemPath(path).extension().wstring();
+    return ending.size() > 1 && std::iswalpha(ending[1]) ? path : path + ".txt";
 }
 
 /// Empty when all is written, else the reason.

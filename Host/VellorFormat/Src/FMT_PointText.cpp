@@ -2,6 +2,7 @@
 
 #include "CVT_Converter.h"
 #include "FMT_Layout.h"
+#include "GUI_FileLength.h"
 #include "GUI_Format.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbTechnicalPoint.h"
@@ -30,16 +31,15 @@ StringC GetCode(const ODM::DbTechnicalPointC& point)
 
 StringC GetValue(const ODM::DbTechnicalPointC& point, const SDI::CoordinatePointC& coordinates, LayoutC::ValueT value)
 {
-    const auto formatLength = [](double metres) { return GUI::FormatValue(metres, 9, 0); };
     switch (value) {
         case LayoutC::VA_Id:
             return point.GetName();
         case LayoutC::VA_Easting:
-            return formatLength(coordinates.GetEasting());
+            return GUI::FormatFileLength(coordinates.GetEasting());
         case LayoutC::VA_Northing:
-            return formatLength(coordinates.GetNorthing());
+            return GUI::FormatFileLength(coordinates.GetNorthing());
         case LayoutC::VA_Height:
-            return formatLength(coordinates.GetHeight());
+            return GUI::FormatFileLength(coordinates.GetHeight());
         case LayoutC::VA_Code:
             return GetCode(point);
         case LayoutC::VA_Date:
@@ -47,7 +47,7 @@ StringC GetValue(const ODM::DbTechnicalPointC& point, const SDI::CoordinatePoint
         case LayoutC::VA_Time:
             return GUI::Time2String(point.GetTimeStamp());
         case LayoutC::VA_Unit:
-            return GUI::UnitText(9);
+            return GUI::GetFileLengthUnit();
     }
     return StringC();
 }

@@ -59,6 +59,11 @@ TEST_F(PointLog, GrowsPointByPoint)
     EXPECT_TRUE(Add("P5"));
     EXPECT_EQ(Read("Pegs.csv"), "Pegs\n  P4\n  P5\n");
 
+    m_settings.SetLogFile("Day 24.12");
+    EXPECT_TRUE(Add("P7"));
+    EXPECT_EQ(Read("Day 24.12.txt"), "Pegs\n  P7\n");
+    m_settings.SetLogFile("Pegs.csv");
+
     m_settings.SetLogFormat("Gone.frt");
     EXPECT_FALSE(Add("P6"));
     EXPECT_NE(m_strError.ToUtf8().find("Gone.frt"), std::string::npos);

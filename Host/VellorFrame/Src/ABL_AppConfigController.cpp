@@ -7,6 +7,7 @@
 #include "API_HostTexts.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_Application.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
@@ -151,12 +152,9 @@ bool AppConfigControllerC::CheckInputs()
             continue;
         }
         constexpr int isMissing = 1;
-        if (result == isMissing) {
-            GUI::ShowHostMessage(HT_ValueMissing);
-        }
         tabs.SetActivePage(page);
         if (invalid != nullptr) {
-            invalid->SetFocus();
+            result == isMissing ? GUI::TellMissing(*invalid) : static_cast<void>(invalid->SetFocus());
         }
         return false;
     }

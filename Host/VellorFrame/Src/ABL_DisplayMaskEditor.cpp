@@ -4,6 +4,7 @@
 #include "ABL_CtrlKinds.h"
 #include "ABL_DisplayMasks.h"
 #include "API_HostTexts.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -45,7 +46,7 @@ void DisplayMaskEditorC::OnF1Pressed()
 {
     const StringC name = m_pName->GetStringInputCtrl()->GetString();
     if (name.IsEmpty()) {
-        GUI::ShowHostMessage(HT_ValueMissing);
+        GUI::TellMissing(*m_pName);
         return;
     }
     const int sameName = DisplayMasksC::Find(name, m_iKey);

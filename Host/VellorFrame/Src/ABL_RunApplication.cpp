@@ -4,9 +4,15 @@
 #include "ABL_ApplicationManager.h"
 #include "ABL_ApplicationRuns.h"
 #include "ABL_DefaultExecuteTester.h"
+#include "ABL_ReportDbError.h"
 #include "ABL_RunningApplications.h"
+#include "API_HostTexts.h"
 #include "GUI_Application.h"
+#include "GUI_Message.h"
 #include "GUI_Screen.h"
+#include "ODM_DbError.h"
+
+#include <malloc.h>
 
 namespace ABL {
 namespace {
@@ -40,6 +46,17 @@ void End(unsigned number)
     ApplicationManagerC::Instance()->GetSubject()->Notify(ApplicationManagerC::AE_JobDataChanged, 0);
     for (const auto& function : whenClosed) {
         function();
+    }
+    malloc_trim(0);  // what an application took, the library would keep for the program
+}
+
+/// Nearly always its job is damaged further on than where it is opened.
+void TellFailure(const std::exception& failure)
+{
+    if (const auto* const error = dynamic_cast<const ODM::DbErrorC*>(&failure)) {
+        ReportDbError(*error);
+    } else {
+        GUI::ShowInfoText(StringC(0, HT_NotAvailable));
     }
 }
 
@@ -77,7 +94,8 @@ int RunApplication(GUI::ApplicationC* application, UTL::ExecuteTesterI* tester, 
     RunningApplicationsC::Get().Add(applicationId);
     const unsigned number = ++g_uLastRun;
     Runs().emplace(number, std::move(run));
-    if (!GUI::ScreenC::Instance()->Run(application, [number] { End(number); })) {
+    if (!GUI::ScreenC::Instance()->Run(
+            application, [number] { End(number); }, &TellFailure)) {
         RunningApplicationsC::Get().Remove(applicationId);
         Runs().erase(number);
         return 0;

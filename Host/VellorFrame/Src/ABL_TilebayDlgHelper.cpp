@@ -5,6 +5,7 @@
 #include "ABL_SurveyModel.h"
 #include "ABL_UserSwitch.h"
 #include "API_HostTexts.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Controller.h"
@@ -98,7 +99,7 @@ public:
     {
         const StringC name = m_pLine->GetStringInputCtrl()->GetString();
         if (name.IsEmpty()) {
-            GUI::ShowHostMessage(HT_ValueMissing);
+            GUI::TellMissing(*m_pLine);
         } else if (CodeTemplatesC().Save(name)) {
             Close(EC_KEY_CONT);
         }

@@ -15,6 +15,7 @@
 #include "GUI_Controller.h"
 #include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
+#include "ODM_DbError.h"
 #include "OS_Plugin.h"
 #include "TST_ExpectedReport.h"
 #include "TST_Screen.h"
@@ -122,6 +123,31 @@ TEST_F(RunApplication, TheJobCanBeChangedOverTheListOfApplications)
     Act(R"([["Quit"]])");
     Act(R"([["Quit"]])");
     Act(R"([["Quit"]])");
+}
+
+TEST_F(RunApplication, EndsWhenADamagedJobKeepsItFromComingUp)
+{
+    static const auto fail = [] { throw ODM::DbErrorC(ODM::DbErrorC::DE_General, "disk image is malformed"); };
+    struct StartC : GUI::ApplicationC {
+        void OnInitApplication() override { fail(); }
+    };
+    struct ScreenC : GUI::ControllerC {
+        void OnInitController() override { fail(); }
+    };
+    const TST::ExpectedReportC report("malformed");
+    ASSERT_EQ(ABL::RunApplication(new ApplicationC(m_log), nullptr, 0, 0, 0), 1);
+    OS::EventLoopC::Get().ProcessPending();
+    const std::function<void()> cases[] = {[] { ABL::RunApplication(new StartC, nullptr, 15991, 0, 0); },
+                                           [] { Run(new ScreenC); }};
+    for (const auto& start : cases) {
+        TakeMessages();
+        OS::EventLoopC::Get().Post(start);
+        m_clock.Pass(1000);
+        EXPECT_EQ(GetTitle(), "Test");
+        EXPECT_EQ(ABL::RunningApplicationsC::Get().GetCount(), 1);
+        EXPECT_EQ(TakeMessages().size(), 1U) << "the user is told";
+    }
+    EXPECT_EQ(report.GetCount(), 2);
 }
 
 TEST_F(RunApplication, RefusedOrMissing)

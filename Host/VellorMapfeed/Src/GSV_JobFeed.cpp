@@ -12,6 +12,7 @@
 #include "ODM_DbLayerLink.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_LevelledStation.h"
+#include "ODM_ManyPoints.h"
 #include "SDI_Position.h"
 
 #include <unordered_map>
@@ -45,7 +46,7 @@ void AddPoint(const CVT::ConverterC& converter, const ObjectKeyC& key, const Str
 void AddPoints(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects)
 {
     const CVT::ConverterC converter;
-    ODM::DbTechnicalPointC::ForEach(job, [&](unsigned id, const StringC& pointId, const SDI::PositionC& position) {
+    ODM::ForEachOnMap(job, [&](unsigned id, const StringC& pointId, const SDI::PositionC& position) {
         AddPoint(converter, {job, OT_Point, id}, pointId, position, objects);
     });
 }

@@ -28,9 +28,11 @@ public:
 };
 
 /// MAT_3DSolution; MAT_2DSolution when a height is missing; MAT_SamePlace: distances are valid, directions are not;
-/// MAT_DataMissing without plan coordinates.
+/// MAT_DataMissing without plan coordinates. Who aims gives the scale between ground and grid, OPTMeasDataC's plan
+/// scale, or misses by centimetres where it is steep.
 VELLOR_EXPORT int Inverse(InverseC& result, const SDI::PositionC& from, const SDI::PositionC& to,
-                          double azimuthCorrection = 0.0, double instrumentHeight = 0.0, double reflectorHeight = 0.0);
+                          double azimuthCorrection = 0.0, double instrumentHeight = 0.0, double reflectorHeight = 0.0,
+                          double planScale = 1.0);
 
 /// The way back: sets coordinates and coordinate system of `out`, nothing else. MAT_2DSolution for a station without
 /// height.

@@ -31,6 +31,11 @@ bool HasDistance(const ObservationT& observation)
     return !GMP::IsNAN(observation.m_dDistance);
 }
 
+double GetLength(const ObservationT& observation, const PlanSolutionT& solution)
+{
+    return std::hypot(observation.m_dEasting - solution.m_dEasting, observation.m_dNorthing - solution.m_dNorthing);
+}
+
 class FreeStationC {
 public:
     FreeStationC(std::vector<ObservationT> observations, int flags)
@@ -160,7 +165,7 @@ int FreeStationC::Refine(CandidateT& candidate) const
             const PlanResidualT residual = GetResidual(o, solution);
             const double dE = o.m_dEasting - solution.m_dEasting;
             const double dN = o.m_dNorthing - solution.m_dNorthing;
-            const double length = std::hypot(dE, dN);
+            const double length = GetLength(o, solution);
             if (length < samePlace) {
                 return MAT_Undetermined;  // no direction leads from a place to itself
             }
@@ -169,8 +174,8 @@ int FreeStationC::Refine(CandidateT& candidate) const
                 normalEquations.Add(row, misclosure, weight);
                 candidate.m_dSquareSum += weight * misclosure * misclosure;
             };
-            add({-dN / (length * length), dE / (length * length), -1.0, 0.0}, residual.m_dDirection, SIGMA_DIRECTION,
-                candidate.m_weights[i].m_dDirection);
+            add({-dN / (length * length), dE / (length * length), -1.0, 0.0}, residual.m_dDirection,
+                GetDirectionSigma(length), candidate.m_weights[i].m_dDirection);
             if (HasDistance(o)) {
                 const double measured = length / solution.m_dScale;
                 add({-dE / length / solution.m_dScale, -dN / length / solution.m_dScale, 0.0,
@@ -211,11 +216,12 @@ void FreeStationC::RefineRobustly(CandidateT& candidate) const
     for (int round = 0; round < maxRounds; ++round) {
         CandidateT next = candidate;
         for (size_t i = 0; i < m_observations.size(); ++i) {
-            const PlanResidualT residual = GetResidual(m_observations[i], candidate.m_solution);
-            next.m_weights[i].m_dDirection = GetRobustWeight(residual.m_dDirection / SIGMA_DIRECTION);
-            if (HasDistance(m_observations[i])) {
-                next.m_weights[i].m_dDistance =
-                    GetRobustWeight(residual.m_dDistance / GetDistanceSigma(m_observations[i].m_dDistance));
+            const ObservationT& o = m_observations[i];
+            const PlanResidualT residual = GetResidual(o, candidate.m_solution);
+            next.m_weights[i].m_dDirection =
+                GetRobustWeight(residual.m_dDirection / GetDirectionSigma(GetLength(o, candidate.m_solution)));
+            if (HasDistance(o)) {
+                next.m_weights[i].m_dDistance = GetRobustWeight(residual.m_dDistance / GetDistanceSigma(o.m_dDistance));
             }
         }
         if (Refine(next) != MAT_OneSolution) {
@@ -276,10 +282,8 @@ void WriteResiduals(const FreeStationC& problem, const CandidateT& candidate, do
     for (size_t i = 0; i < problem.GetObservations().size(); ++i) {
         const ObservationT& o = problem.GetObservations()[i];
         const PlanResidualT residual = GetResidual(o, candidate.m_solution);
-        const double length = std::hypot(o.m_dEasting - candidate.m_solution.m_dEasting,
-                                         o.m_dNorthing - candidate.m_solution.m_dNorthing);
-        direction[i] =
-            entry(residual.m_dDirection, residual.m_dDirection * length, candidate.m_weights[i].m_dDirection);
+        const double across = residual.m_dDirection * GetLength(o, candidate.m_solution);
+        direction[i] = entry(residual.m_dDirection, across, candidate.m_weights[i].m_dDirection);
         if (HasDistance(o)) {
             distance[i] = entry(residual.m_dDistance, residual.m_dDistance, candidate.m_weights[i].m_dDistance);
         }

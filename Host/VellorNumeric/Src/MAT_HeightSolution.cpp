@@ -4,6 +4,7 @@
 #include "SDI_OPTSetupData.h"
 #include "SDI_Position.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace MAT {
@@ -33,8 +34,9 @@ HeightSolutionT GetWeightedMean(const std::vector<ObservationT>& observations, W
         solution.m_residuals.push_back(solution.m_dHeight + o.m_dRise - o.m_dHeight);
         squareSum += robustWeights[i] * std::pow(solution.m_residuals.back() / GetHeightSigma(o.m_dSlopeDistance), 2);
     }
+    const auto used = observations.size() - std::ranges::count(robustWeights, 0.0);
     solution.m_dVariance =
-        errorSum / (weightSum * weightSum) * GetVarianceFactor(squareSum, static_cast<int>(observations.size()) - 1);
+        errorSum / (weightSum * weightSum) * GetVarianceFactor(squareSum, static_cast<int>(used) - 1);
     return solution;
 }
 
@@ -57,6 +59,12 @@ std::vector<double> FindRobustWeights(const std::vector<ObservationT>& observati
             break;
         }
         before = solution.m_dHeight;
+    }
+    // Near enough, even a small weight would draw the mean towards a wrong height. Where all contradict each other,
+    // none is the wrong one.
+    const auto isRejected = [](double weight) { return weight < REJECTED_WEIGHT; };
+    if (!std::ranges::all_of(weights, isRejected)) {
+        std::ranges::replace_if(weights, isRejected, 0.0);
     }
     return weights;
 }

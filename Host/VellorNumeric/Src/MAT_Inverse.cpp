@@ -39,7 +39,7 @@ double InverseC::GetDistance(int kind) const
 }
 
 int Inverse(InverseC& result, const SDI::PositionC& from, const SDI::PositionC& to, double azimuthCorrection,
-            double instrumentHeight, double reflectorHeight)
+            double instrumentHeight, double reflectorHeight, double planScale)
 {
     result = InverseC();
     SDI::PositionC station = from;
@@ -64,9 +64,9 @@ int Inverse(InverseC& result, const SDI::PositionC& from, const SDI::PositionC& 
     if (hasHeights) {
         result.heightDifference = target.GetHeight() - station.GetHeight();
         const double rise = result.heightDifference + reflectorHeight - instrumentHeight;
-        result.slopeDistance = std::hypot(result.horizontalDistance, rise);
+        result.slopeDistance = std::hypot(result.horizontalDistance, rise * planScale);
         if (!isSamePlace) {
-            result.v = std::atan2(result.horizontalDistance, rise);
+            result.v = std::atan2(result.horizontalDistance, rise * planScale);
         }
     }
     if (isSamePlace) {

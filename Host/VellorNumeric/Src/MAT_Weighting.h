@@ -2,9 +2,12 @@
 
 namespace MAT {
 
-constexpr double SIGMA_DIRECTION = 5e-6;  ///< radians
-constexpr double SIGMA_POINT = 0.002;     ///< metres, each coordinate
+constexpr double SIGMA_POINT = 0.002;  ///< metres, each coordinate
+
+/// Of an observation to a known point, with what the point itself and the prism on it are off.
+double GetDirectionSigma(double distance);
 double GetDistanceSigma(double distance);
+
 double GetHeightSigma(double slopeDistance);
 
 /// Huber's weight, between 0 and 1, for a residual in units of its standard deviation.

@@ -92,6 +92,21 @@ TEST(Polar, IsTheWayBack)
     EXPECT_EQ(MAT::Polar(station, anglesOnly, out, 0.7, 1.625), 2);
 }
 
+TEST(Polar, IsTheWayBackInAScaledGrid)
+{
+    constexpr double scale = 0.9996;
+    const auto station = MakePosition(600000, 5200000, 400);
+    const auto target = MakePosition(600080, 5200060, 500);
+    MAT::InverseC aim;
+    ASSERT_EQ(MAT::Inverse(aim, station, target, 0.0, 1.6, 1.6, scale), 11);
+    EXPECT_NEAR(std::tan(aim.v), 100.0 / scale / 100.0, 1e-9) << "the ground is wider than the grid";
+    SDI::OPTMeasDataC measurement = MakeMeasurement(aim.hz, aim.v, aim.slopeDistance, 1.6f);
+    measurement.SetPlanScale(scale);
+    SDI::PositionC out;
+    ASSERT_EQ(MAT::Polar(station, measurement, out, 0.0, 1.6), 11);
+    EXPECT_EQ(out.Compare(target, 1e-6, 1e-6), 14);
+}
+
 TEST(OffsetTarget, MovesAsSeenFromTheStation)
 {
     SDI::OPTSetupDataC setup;

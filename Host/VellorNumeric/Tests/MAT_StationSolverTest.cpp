@@ -153,16 +153,16 @@ TEST(FreeStation, SolvesWhatTheTargetsAllow)
         double m_dNN, m_dNE, m_dEE, m_dSigmaTurn;
     };
     const CaseT cases[] = {
-        {"five targets", TARGETS, 3, 434512.34625, 5812398.76534, 0.73214580, 1.0, 1.63350e-07, 5.01972e-08,
-         1.42135e-07, 2.46751e-06},
-        {"with scale", TARGETS, 7, 434512.34627, 5812398.76538, 0.73214580, 0.99999751, 1.84340e-07, 5.81073e-08,
-         1.58321e-07, 2.58941e-06},
-        {"two targets", Pick({0, 1}), 3, 434512.34569, 5812398.76564, 0.73214917, 1.0, 1.48787e-06, 2.60776e-07,
-         3.20659e-07, 8.66885e-06},
-        {"one distance missing", Pick({0, 1, 2, 3, 4}, {3}), 3, 434512.34627, 5812398.76533, 0.73214575, 1.0,
-         1.88851e-07, 5.50526e-08, 1.70799e-07, 2.65261e-06},
+        {"five targets", TARGETS, 3, 434512.34637, 5812398.76522, 0.73214674, 1.0, 2.54412e-07, 4.76726e-08,
+         2.24933e-07, 2.86245e-06},
+        {"with scale", TARGETS, 7, 434512.34639, 5812398.76525, 0.73214673, 0.99999762, 2.59658e-07, 5.06748e-08,
+         2.26651e-07, 2.86248e-06},
+        {"two targets", Pick({0, 1}), 3, 434512.34569, 5812398.76564, 0.73214926, 1.0, 3.11327e-06, 5.61785e-07,
+         6.58073e-07, 1.15687e-05},
+        {"one distance missing", Pick({0, 1, 2, 3, 4}, {3}), 3, 434512.34640, 5812398.76520, 0.73214669, 1.0,
+         2.56946e-07, 4.24093e-08, 2.35865e-07, 2.86667e-06},
         {"three directions alone", Pick({0, 1, 2}, {0, 1, 2}), 3, 434512.34498, 5812398.76353, 0.73213743, 1.0,
-         2.36417e-06, 1.45401e-06, 1.04603e-06, 6.17389e-06},
+         3.59673e-06, 2.32025e-06, 1.84705e-06, 8.51730e-06},
     };
     for (const CaseT& c : cases) {
         SCOPED_TRACE(c.m_szName);
@@ -194,8 +194,8 @@ TEST(FreeStation, ResidualsBelongToTheirTargets)
 
     StationT station(TARGETS);
     ASSERT_EQ(station.SolveFreeStation(), 7);
-    const double directions[] = {5.1223e-06, -3.0630e-06, 3.8215e-06, 4.0937e-06, -9.9745e-06};
-    const double distances[] = {1.4371e-04, 3.9486e-04, 1.0813e-03, -3.9198e-04, 5.7906e-04};
+    const double directions[] = {8.3494e-06, -1.6699e-06, 3.4568e-06, 4.6435e-06, -8.4088e-06};
+    const double distances[] = {1.2532e-04, 5.4556e-04, 1.1587e-03, -5.5633e-04, 4.6454e-04};
     for (int i = 0; i < 5; ++i) {
         EXPECT_NEAR(station.m_direction[i].value, directions[i], 1e-8);
         EXPECT_NEAR(station.m_distance[i].value, distances[i], 1e-6);
@@ -213,16 +213,39 @@ TEST(FreeStation, BlunderIsNamed)
 
     StationT plain(targets);
     ASSERT_EQ(plain.SolveFreeStation(), 7);
-    ExpectPlace(plain.m_station1, plain.m_setup1, 434512.34301, 5812398.76542, 0.73215161);
-    EXPECT_NEAR(plain.m_station1.GetQuality().GetVariance(0), 3.02974e-05, 3e-8);
+    ExpectPlace(plain.m_station1, plain.m_setup1, 434512.34322, 5812398.76575, 0.73215091);
+    EXPECT_NEAR(plain.m_station1.GetQuality().GetVariance(0), 2.77356e-05, 3e-8);
     EXPECT_EQ(plain.m_distance[1].outlier, 1);
 
     StationT robust(targets);
     ASSERT_EQ(robust.SolveFreeStation(3, 1), 7);
-    ExpectPlace(robust.m_station1, robust.m_setup1, 434512.34608, 5812398.76531, 0.73214532);
+    ExpectPlace(robust.m_station1, robust.m_setup1, 434512.34620, 5812398.76523, 0.73214673);
     for (int i = 0; i < 5; ++i) {
         EXPECT_EQ(robust.m_distance[i].outlier, i == 1 ? 1 : 0) << i;
         EXPECT_EQ(robust.m_direction[i].outlier, 0) << i;
+    }
+}
+
+// Known points are never right to the 0.025 mm to which a direction is measured over 5 m.
+TEST(FreeStation, NearPrismsDoNotDecideAlone)
+{
+    const double east = 1.5;
+    const double north = 10.0;
+    struct PrismT {
+        double m_dEast, m_dNorth, m_dEastError, m_dNorthError;
+    };
+    std::vector<TargetT> targets;
+    for (const PrismT& p : {PrismT{0, 2, -0.002, 0.002}, PrismT{3, 14, 0.002, -0.002}, PrismT{0, 30, -0.002, -0.002},
+                            PrismT{3, 58, -0.002, -0.002}}) {
+        const double bearing = std::atan2(p.m_dEast - east, p.m_dNorth - north);
+        targets.push_back({std::fmod(bearing + 2.0 * GMAT::PI, 2.0 * GMAT::PI), GMAT::PI / 2.0,
+                           std::hypot(p.m_dEast - east, p.m_dNorth - north), 1.5, p.m_dEast + p.m_dEastError,
+                           p.m_dNorth + p.m_dNorthError, 100.0});
+    }
+    for (const int robust : {0, 1}) {
+        StationT station(targets);
+        ASSERT_EQ(station.SolveFreeStation(3, robust), 7);
+        EXPECT_LT(std::hypot(station.m_station1.GetEasting() - east, station.m_station1.GetNorthing() - north), 0.004);
     }
 }
 
@@ -381,6 +404,22 @@ TEST(HeightTransfer, BlunderIsNamed)
     for (int i = 0; i < 5; ++i) {
         EXPECT_EQ(station.m_height[i].outlier, i == 0 ? 1 : 0) << i;
     }
+}
+
+TEST(HeightTransfer, ARejectedHeightDoesNotCount)
+{
+    const auto getHeight = [](std::initializer_list<std::pair<double, double>> distancesAndErrors) {
+        std::vector<TargetT> targets;
+        for (const auto& [distance, error] : distancesAndErrors) {
+            targets.push_back({0.0, GMAT::PI / 2.0, distance, 1.623, 434500.0 + distance, 5812400.0, 100.0 + error});
+        }
+        StationT station(targets);
+        EXPECT_EQ(station.SolveHeightTransfer(1), 7);
+        return station.m_station1.GetHeight();
+    };
+    EXPECT_NEAR(getHeight({{6, 0.050}, {30, 0}, {40, 0}, {50, 0}, {60, 0}, {70, 0}}), 100.0, 1e-6);
+    // Two against two: nobody knows which are wrong.
+    EXPECT_NEAR(getHeight({{50, 0.050}, {50, 0.050}, {50, 0}, {50, 0}}), 100.025, 1e-6);
 }
 
 TEST(HeightTransfer, MissingDataAreNotMadeUp)

@@ -28,14 +28,26 @@
 namespace TBL {
 namespace {
 
-void GiveCode(ODM::DbDatabaseC* job, const ODM::DbAbstractPointRefC& id, const StringC& name)
+void GiveCode(const ODM::DbTechnicalPointRefC& point, const StringC& name)
 {
-    const auto code = ODM::DbCodeDescriptorC::FindOrCreate(job, name, ODM::DbCodeDescriptorC::CK_Point, false);
-    if (const auto given = id->GetCodeInstances().Query(); !given.IsAtEnd()) {
+    const auto code =
+        ODM::DbCodeDescriptorC::FindOrCreate(point.GetDatabase(), name, ODM::DbCodeDescriptorC::CK_Point, false);
+    if (const auto given = point->GetCodeInstances().Query(); !given.IsAtEnd()) {
         given.Get()->SetCode(code);
     } else {
-        ODM::DbCodeInstanceC::Create(code, id);
+        ODM::DbCodeInstanceC::Create(code, point);
     }
+}
+
+bool IsFar(const std::optional<ABL::FormerPlaceT>& former)
+{
+    return former && former->m_dDistance > ABL::FAR_FROM_MEAN;
+}
+
+bool IsPeg(const ABL::SurveyModelC& model)
+{
+    const ODM::DbGenericResultC* const result = model.GetResult();
+    return result != nullptr && std::string_view(result->GetTypeName()) == ODM::DbTechnicalPointC::STAKEOUT;
 }
 
 ODM::DbApplicationRefC FindApplicationRecord(const StringC& name, int kind, int applicationId)
@@ -143,31 +155,44 @@ bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
     }
     auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
     model->RenewProposedId();
-    const StringC id = model->GetPointId();
+    const StringC pointId = model->GetPointId();
     const auto ask = [&](int number, const StringC& text) {
         const bool isConfirmed = GUI::Ask(number, text);
-        if (isConfirmed && model->GetPointId() != id) {
-            model->SetPointId(id);  // another point was stored meanwhile
+        if (isConfirmed && model->GetPointId() != pointId) {
+            model->SetPointId(pointId);  // another point was stored meanwhile
         }
         return isConfirmed;
     };
+    const bool isPeg = IsPeg(*model);
     std::optional<ABL::FormerPlaceT> former;
     try {
         if (const auto better = std::exchange(m_better, {}); !better.IsNull()) {
             const double distance = ABL::GetSeparation(ToGrid(better->GetPosition()), ToGrid(position));
-            return ask(HT_ConfirmReplace, GUI::FormatText(0, HT_ConfirmReplace, id, GUI::FormatValue(distance)));
+            return ask(HT_ConfirmReplace, GUI::FormatText(0, HT_ConfirmReplace, pointId, GUI::FormatValue(distance)));
         }
-        former = ABL::FindFormerPlace(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id), position, m_replaced);
+        const auto id = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), pointId);
+        former = ABL::FindFormerPlace(id, position, m_replaced);
+        // What else has the id of a peg was asked about when its old one was stored, as far from there.
+        const auto isAgreed = [&](const ODM::DbTechnicalPointRefC& old) {
+            return old->GetPurpose() == ODM::DbTechnicalPointC::PU_Peg &&
+                   IsFar(ABL::FindFormerPlace(id, old->GetPosition(), m_replaced));
+        };
+        if (isPeg && IsFar(former) && std::ranges::any_of(m_replaced, isAgreed)) {
+            return true;
+        }
     } catch (const ODM::DbErrorC& error) {
         API::Log(nullptr, 6, "Looking for earlier measurements: %s", error.what());  // the store itself will tell
     }
-    if (!former || former->m_dDistance <= ABL::FAR_FROM_MEAN) {
+    if (!IsFar(former)) {
         return true;
     }
     const StringC distance = GUI::FormatValue(former->m_dDistance);
-    return former->m_bTyped ? ask(HT_ConfirmSecondPlace, GUI::FormatText(0, HT_ConfirmSecondPlace, id, distance))
-                            : ask(HT_ConfirmMean, GUI::FormatText(0, HT_ConfirmMean, id, distance,
-                                                                  GUI::FormatValue(ABL::FAR_FROM_MEAN)));
+    if (former->m_bTyped || isPeg) {
+        const int question = former->m_bTyped ? HT_ConfirmSecondPlace : HT_ConfirmPeg;
+        return ask(question, GUI::FormatText(0, question, pointId, distance));
+    }
+    return ask(HT_ConfirmMean,
+               GUI::FormatText(0, HT_ConfirmMean, pointId, distance, GUI::FormatValue(ABL::FAR_FROM_MEAN)));
 }
 
 void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
@@ -181,7 +206,7 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(job, model->GetPointId());
     }
-    // The code belongs to the id: what was typed or staked keeps its own.
+    // The code belongs to the id, but for what was typed or staked: a lamp may have the number of a peg.
     using PointT = ODM::DbTechnicalPointC;
     const ODM::DbTechPointPurposeFilterC others({PointT::PU_Known, PointT::PU_Peg});
     for (auto other = id->GetTechnicalPoints().Query(&others); !other.IsAtEnd(); other.Next()) {
@@ -191,8 +216,11 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     if (m_time) {
         m_point->SetTimeStamp(*m_time);
     }
+    if (IsPeg(*model)) {
+        m_point->SetStatus(PointT::TS_OwnCode, 0);
+    }
     if (!model->GetCodeName().IsEmpty()) {
-        GiveCode(job, id, model->GetCodeName());
+        GiveCode(m_point, model->GetCodeName());
     }
     ODM::DbTechnicalPointGenResultAccessorC annotations(m_point);
     for (int i = 0; i < ABL::SurveyModelC::ANNOTATION_COUNT; ++i) {

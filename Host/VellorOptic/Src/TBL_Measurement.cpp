@@ -7,6 +7,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
 #include "TBL_MeasResults.h"
@@ -290,7 +291,7 @@ bool MeasurementC::Store()
 bool MeasurementC::ValidateMeasData()
 {
     if (GetSurveyModel()->GetPointId().IsEmpty()) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::FormatText(0, HT_LineMissing, StringC(0, HT_PointId)));
         return false;
     }
     return GetSurveyModel()->m_pState->IsMeasured();

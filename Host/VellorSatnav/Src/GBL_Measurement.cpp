@@ -10,6 +10,7 @@
 #include "GBL_SurveyModel.h"
 #include "GUI_Controller.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_ModelHandler.h"
 #include "OBS_Observer.h"
@@ -209,7 +210,7 @@ int MeasurementC::GetMeasState() const
 bool MeasurementC::PrepareStore()
 {
     if (!IsOnHold() && GetSurveyModel()->GetPointId().IsEmpty()) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::FormatText(0, HT_LineMissing, StringC(0, HT_PointId)));
         return false;
     }
     return !IsOnHold();

@@ -34,8 +34,10 @@ public:
     static ScreenC* Instance();
 
     /// Starts the application over the running one. Ended is called once, never inside Run, when the application has
-    /// closed and none of its code is on the stack: the caller deletes it there.
-    bool Run(ApplicationC* application, std::function<void()> ended);
+    /// closed and none of its code is on the stack: the caller deletes it there. Failed hears before why it closes when
+    /// its first screen can't come up.
+    using FailedT = std::function<void(const std::exception& failure)>;
+    bool Run(ApplicationC* application, std::function<void()> ended, FailedT failed = nullptr);
 
     ApplicationC* GetApplication() const;      ///< the one in front
     ControllerC* GetActiveController() const;  ///< the innermost active one; a tabbed controller, not its page

@@ -198,16 +198,14 @@ StringC EditValueCtrlC::GetRangeText() const
         text.Format(StringC(0, HT_EnterTime), Format(m_dMin), Format(m_dMax));
         return text;
     }
-    StringC range;
+    const StringC unit = GetUnit().IsEmpty() ? StringC() : " " + GetUnit();
     if (!std::isfinite(m_dMin)) {
-        range = "<= " + Format(m_dMax);
+        text.Format(StringC(0, HT_AllowedTo), Format(m_dMax) + unit);
     } else if (!std::isfinite(m_dMax)) {
-        range = ">= " + Format(m_dMin);
+        text.Format(StringC(0, HT_AllowedFrom), Format(m_dMin) + unit);
     } else {
-        range = Format(m_dMin) + " ... " + Format(m_dMax);
+        text.Format(StringC(0, HT_AllowedRange), Format(m_dMin), Format(m_dMax) + unit);
     }
-    text.Format(StringC(0, HT_CheckInput), range + " " + GetUnit());
-    text.Trim();
     return text;
 }
 

@@ -143,9 +143,9 @@ ScreenC* ScreenC::Instance()
     return &screen;
 }
 
-bool ScreenC::Run(ApplicationC* application, std::function<void()> ended)
+bool ScreenC::Run(ApplicationC* application, std::function<void()> ended, FailedT failed)
 {
-    return StageC::Get().Run(application, std::move(ended));
+    return StageC::Get().Run(application, std::move(ended), std::move(failed));
 }
 
 ApplicationC* ScreenC::GetApplication() const

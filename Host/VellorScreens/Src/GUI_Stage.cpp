@@ -238,7 +238,7 @@ LivesT StageC::GetLivesOfAll() const
     return all;
 }
 
-bool StageC::Run(ApplicationC* application, std::function<void()> ended)
+bool StageC::Run(ApplicationC* application, std::function<void()> ended, FailedT failed)
 {
     if (application == nullptr ||
         std::ranges::any_of(m_runs, [=](auto& r) { return r->m_pApplication == application; })) {
@@ -247,7 +247,7 @@ bool StageC::Run(ApplicationC* application, std::function<void()> ended)
     if (const auto before = GetFront()) {
         ReleaseListener(*before->m_pApplication);
     }
-    const auto run = std::make_shared<RunT>(RunT{application, std::move(ended)});
+    const auto run = std::make_shared<RunT>(RunT{application, std::move(ended), std::move(failed)});
     m_runs.push_back(run);
     ++m_uTurn;
     CountRevision();
@@ -267,13 +267,31 @@ bool StageC::Run(ApplicationC* application, std::function<void()> ended)
     }
 
     const HoldC hold(GetLives(*application));
-    application->OnInitApplication();
-    if (!run->m_bClosing) {
-        application->OnRunApplication();
-    }
+    CloseUnlessDone(run, [&] {
+        application->OnInitApplication();
+        if (!run->m_bClosing) {
+            application->OnRunApplication();
+        }
+    });
     run->m_bStarted = true;
     Settle();
     return true;
+}
+
+/// An application that fails before its first screen is up would stay in front, without a way out.
+void StageC::CloseUnlessDone(const RunPtrT& run, const std::function<void()>& start)
+{
+    try {
+        start();
+    } catch (const std::exception& failure) {
+        if (!std::exchange(run->m_bSeen, true)) {  // else somebody has begun to work with it
+            if (run->m_failed) {
+                run->m_failed(failure);
+            }
+            RunAfterThisHandler([this, run] { CloseApplication(*run->m_pApplication, EC_KEY_QUIT); });
+        }
+        throw;
+    }
 }
 
 void StageC::BringToFront()
@@ -462,7 +480,8 @@ void StageC::Settle()
     }
     run->m_up = top;
     CountRevision();
-    ComeUp(run, top);
+    CloseUnlessDone(run, [&] { ComeUp(run, top); });
+    run->m_bSeen = true;
 }
 
 }  // namespace GUI

@@ -60,7 +60,8 @@ class StageC {
 public:
     static StageC& Get();
 
-    bool Run(ApplicationC* application, std::function<void()> ended);
+    using FailedT = std::function<void(const std::exception& failure)>;
+    bool Run(ApplicationC* application, std::function<void()> ended, FailedT failed);
     bool CloseApplication(ApplicationC& application, int exitCode);
 
     bool Open(AppBaseC& parent, ControllerC& child, bool run);
@@ -127,6 +128,7 @@ private:
     RunPtrT FindRun(const AppBaseC& object) const;
     RunPtrT FindRunOf(const ControllerC& controller) const;
     void BringToFront();
+    void CloseUnlessDone(const RunPtrT& run, const std::function<void()>& start);
     void Reopen(const RunPtrT& run);
 
     void Push(RunT& run, const OpenT& open);

@@ -13,6 +13,7 @@ namespace GUI {
 struct StageC::RunT {
     ApplicationC* m_pApplication;
     std::function<void()> m_ended;
+    FailedT m_failed;
     std::vector<OpenT> m_open = {};    ///< the one on top last
     std::optional<OpenT> m_up = {};    ///< what has come up, or is about to
     std::vector<OpenT> m_closed = {};  ///< the application's own children that are still registered, the last one last
@@ -21,6 +22,7 @@ struct StageC::RunT {
     unsigned m_uTurn = 0;  ///< counts openings and closings
     bool m_bMayShow = false;
     bool m_bStarted = false;
+    bool m_bSeen = false;  ///< a screen has come up
     bool m_bClosing = false;
     bool m_bSkipRefresh = false;
 };

@@ -2,6 +2,7 @@
 
 #include "GMP_Undefined.h"
 #include "GUI_ComboLineCtrl.h"
+#include "GUI_FileLength.h"
 #include "GUI_Units.h"
 
 #include <gtest/gtest.h>
@@ -23,6 +24,26 @@ struct FormatCaseT {
 };
 
 }  // namespace
+
+TEST(Format, FilesHaveTheMillimetresThatTheScreenLeavesOut)
+{
+    const struct {
+        int m_iDistanceUnit, m_iDecimals;
+        double m_dMetres;
+        const char* m_szText;
+    } cases[] = {{0, 1, 1010.4567, "1010.457 m"}, {0, 4, 1010.45678, "1010.4568 m"},
+                 {2, 0, 1.6256, "5.333 ft"},  // feet and inches
+                 {4, 1, 1200.0, "3937.000 ftUS"}, {5, 3, 1010.4567, "1.010457 km"},
+                 {0, 1, GMP::UNDEFINED, ""}};
+    UTL::UtilitySettingsC& settings = UTL::UtilitySettingsC::Get();
+    const int decimals = settings.GetDistanceDecimals();
+    for (const auto& c : cases) {
+        const UnitsC units(c.m_iDistanceUnit);
+        settings.SetDistanceDecimals(c.m_iDecimals);
+        EXPECT_EQ(FormatFileLength(c.m_dMetres, true).ToUtf8(), c.m_szText);
+    }
+    settings.SetDistanceDecimals(decimals);
+}
 
 TEST(Format, ValuesInTheUsersUnits)
 {

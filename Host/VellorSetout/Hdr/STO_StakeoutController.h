@@ -99,7 +99,7 @@ protected:
         }
         CheckStakeDeviation(0);
         if (survey->GetResult() == nullptr) {
-            survey->SetResult(L"Stakeout", 2);
+            survey->SetResult(ODM::DbTechnicalPointC::STAKEOUT, 2);
         }
         WriteDifferences(*survey->GetResult());
         const ReplacedT replaced = FindReplaced(survey->GetPointId());
@@ -107,7 +107,7 @@ protected:
         if (!results->Check()) {
             return false;
         }
-        if (!MarkTarget()) {
+        if (!MarkTarget(results->GetStoredPoint())) {
             results->Abort();
             return false;
         }
@@ -135,6 +135,8 @@ private:
 
     void OnPosition(int, int);
     void OnSettingsEvent(int event, int payload);
+    StringC MakePointId() const;
+    bool IsTaken(const StringC& id) const;
     void Align();
     void ShowAndSound(const SDI::PositionC& position);
     bool IsReadyToStore() const;
@@ -142,7 +144,7 @@ private:
     bool RenewTarget();
     bool IsOfTarget(const ODM::DbTechnicalPointRefC& peg) const;
     ReplacedT FindReplaced(const StringC& id) const;
-    bool MarkTarget();
+    bool MarkTarget(const ODM::DbTechnicalPointRefC& peg);
     bool IsStillAtStored() const;
     void FinishStore(const StringC& id);
 

@@ -1,6 +1,6 @@
 #include "STO_NextPoint.h"
 
-#include "ABL_PointUse.h"
+#include "ABL_PointMean.h"
 #include "CVT_Converter.h"
 #include "ODM_DbTechPointFlagFilter.h"
 #include "ODM_DbTechPointPositionFilter.h"
@@ -31,11 +31,10 @@ SDI::PositionC ToWgs84(SDI::PositionC position)
 bool IsGiven(const ODM::DbTechnicalPointRefC& point)
 {
     using PointT = ODM::DbTechnicalPointC;
-    if (point->GetPosition().GetCoordinateSourcePos() == SDI::PositionC::CSRC_StakedOut) {
-        return false;  // thousands may lie around
-    }
     const auto purpose = point->GetPurpose();
-    return (purpose == PointT::PU_Known || purpose == PointT::PU_Point || purpose == PointT::PU_Mean) &&
+    const bool isPoint = purpose == PointT::PU_Known || purpose == PointT::PU_Point || purpose == PointT::PU_Mean;
+    // A road's pegs are points of their own.
+    return isPoint && point->GetPosition().GetCoordinateSourcePos() != SDI::PositionC::CSRC_StakedOut &&
            ABL::FindPlace(point->GetAbstractPoint()) == point;
 }
 

@@ -5,7 +5,7 @@
 
 namespace STO {
 
-/// A point that was given, not one that was made on the site while staking or setting up.
+/// The record that has the place of a point to stake: not one that was made while staking or setting up.
 bool IsGiven(const ODM::DbTechnicalPointRefC& point);
 
 /// The given point nearest in plan that has none of these flags. False when there is none.

@@ -1,6 +1,7 @@
 #include "STO_Orientation.h"
 
 #include "ABL_JobHelperRef.h"
+#include "ABL_PointMean.h"
 #include "GMP_Curve.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbTechnicalPoint.h"
@@ -29,7 +30,7 @@ void OrientationC::Prepare(const ConfigModelC& config, ODM::DbDatabaseC* stakeou
     m_iKind = config.GetOrientation();
     m_reference = {};
     if (m_iKind == ConfigModelC::OT_Point || m_iKind == ConfigModelC::OT_MeasPoint) {
-        const auto point = FindNamed<ODM::DbTechnicalPointC>(config, stakeoutJob);
+        const auto point = ABL::FindPlace(FindNamed<ODM::DbAbstractPointC>(config, stakeoutJob));
         m_strReference = config.GetOrientationReference(m_iKind);
         m_reference = point.IsNull() ? SDI::PositionC() : ToGrid(point->GetPosition());
     }

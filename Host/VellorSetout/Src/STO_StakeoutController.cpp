@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_JobHelperRef.h"
 #include "ABL_PointIdModel.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_HostTexts.h"
@@ -12,6 +13,7 @@
 #include "GUI_Message.h"
 #include "OBS_Observer.h"
 #include "ODM_DbAbstractPoint.h"
+#include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbGenericResult.h"
@@ -35,17 +37,16 @@
 namespace STO {
 namespace {
 
-StringC MakePointId(const StringC& target, const ConfigModelC& config)
+StringC AddAffix(const StringC& target, const ConfigModelC& config)
 {
-    constexpr int longest = 16;
     const StringC& text = config.GetPrefixorSuffixStr();
     switch (config.GetStorePtIDMethod()) {
         case ConfigModelC::SPM_Prefix:
-            return (text + target).Left(longest);
+            return text + target;
         case ConfigModelC::SPM_Suffix:
-            return (target + text).Left(longest);
+            return target + text;
         default:
-            return target.Left(longest);
+            return target;
     }
 }
 
@@ -251,7 +252,7 @@ void StakeoutControllerC::ShowTarget()
     state.m_shownTarget = target;
     if (auto* const ids = dynamic_cast<ABL::PointIdModelC*>(state.m_pModel)) {
         if (!state.m_pModel->GetTargetId().IsEmpty()) {
-            ids->SetPointId(MakePointId(state.m_pModel->GetTargetId(), state.GetConfig()));
+            ids->SetPointId(MakePointId());
         }
     }
     if (isOther) {
@@ -260,6 +261,28 @@ void StakeoutControllerC::ShowTarget()
         OnTargetShown();
     }
     Recalculate();
+}
+
+/// Offices have ids that don't fit. Ids of one design begin alike, so a second one of these keeps its end, too.
+StringC StakeoutControllerC::MakePointId() const
+{
+    constexpr int longest = ODM::DbAbstractPointC::MAX_POINT_ID_SIZE;
+
+    const StringC whole = AddAffix(GetStakeoutModel()->GetTargetId(), m_pState->GetConfig());
+    StringC id = whole.Left(longest);
+    for (int number = 1; whole.GetLength() > longest && IsTaken(id); ++number) {
+        const StringC gap = number == 1 ? StringC(L"~") : StringC("~" + std::to_string(number) + "~");
+        const int kept = longest - gap.GetLength();
+        id = whole.Left(kept / 2) + gap + whole.Mid(whole.GetLength() - kept + kept / 2);
+    }
+    return id;
+}
+
+/// By something else than an earlier peg for the target.
+bool StakeoutControllerC::IsTaken(const StringC& id) const
+{
+    ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+    return job != nullptr && !ODM::DbAbstractPointC::Find(job, id).IsNull() && FindReplaced(id).m_points.empty();
 }
 
 void StakeoutControllerC::Align()
@@ -475,12 +498,20 @@ StakeoutControllerC::ReplacedT StakeoutControllerC::FindReplaced(const StringC& 
     return replaced;
 }
 
-bool StakeoutControllerC::MarkTarget()
+bool StakeoutControllerC::MarkTarget(const ODM::DbTechnicalPointRefC& peg)
 {
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
     try {
         if (target.IsInDB()) {  // it may have been deleted since it was chosen
             target->SetFlags(FL_Staked);
+        }
+        // The peg has the code of the point that the job knows, not that of a lamp with the same number.
+        const auto known = ABL::FindTyped(peg->GetAbstractPoint());
+        const auto design = target.GetDatabase() == peg.GetDatabase() || known.empty() ? target : known.front();
+        if (design.GetDatabase() == peg.GetDatabase() && design.IsInDB() && peg->GetCodeInstances().IsEmpty()) {
+            if (const auto code = design->GetCodeInstances().Query(); !code.IsAtEnd()) {
+                code.Get()->CopyTo(peg);
+            }
         }
         return true;
     } catch (const ODM::DbErrorC& error) {

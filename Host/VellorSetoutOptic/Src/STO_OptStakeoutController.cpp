@@ -200,7 +200,8 @@ void OptStakeoutControllerC::OnTargetShown()
     MAT::InverseC way;
     MAT::Inverse(way, setup.GetStationPosition(), GetStakeoutModel()->GetTargetPosition(),
                  setup.GetDeltaAzimuthCorrection(), setup.GetInstrumentHeight(),
-                 GetSurveyModel()->GetMeasConfig().GetReflectorHeight());
+                 GetSurveyModel()->GetMeasConfig().GetReflectorHeight(),
+                 SDI::OPTCorrectionC::ConvertPPMToScaleFactor(TPI::Sensor()->GetCorrection().GetPpm()));
     if (!GMP::IsNAN(way.hz)) {
         constexpr double horizontallyOnly = -1.0;
         TBL::MeasProgramC program;

@@ -1,4 +1,7 @@
 #include "ABL_CreateController.h"
+#include "ODM_DbCodeInstance.h"
+#include "ODM_DbTechPointPurposeFilter.h"
+#include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "STO_ConfigModel.h"
 #include "STO_OptStakeoutController.h"
@@ -24,6 +27,30 @@ protected:
     static STO::StakeoutModelC& GetModel(GUI::ControllerC* screen)
     {
         return *dynamic_cast<STO::StakeoutModelC*>(screen->GetModel());
+    }
+    /// With the rod where this peg of the design job should stand, or beside it.
+    void Stake(GUI::ControllerC* screen, const ODM::DbTechnicalPointRefC& target, double beside = 0.0)
+    {
+        auto& stakeout = dynamic_cast<STO::OPT::OptStakeoutControllerC&>(*screen);
+        stakeout.GetStakeoutModel()->SetTarget(target);
+        stakeout.ShowTarget();
+        const SDI::PositionC place = stakeout.GetStakeoutModel()->GetTargetPosition();
+        m_world.PlacePrism("Rod", place.GetEasting() + beside, place.GetNorthing(), 101);
+        m_world.AimAt("Rod");
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(5000);
+        Act(R"([["Key", 2]])");
+        m_clock.Pass(3000);
+    }
+    static std::vector<double> GetPlaces(const wchar_t* id)
+    {
+        std::vector<double> eastings;
+        const ODM::DbTechPointStatusFilterC visible(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+        for (auto point = ODM::DbAbstractPointC::Find(GetJob(), id)->GetTechnicalPoints().Query(&visible);
+             !point.IsAtEnd(); point.Next()) {
+            eastings.push_back(std::round(point.Get()->GetPosition().GetEasting() * 1000.0) / 1000.0);
+        }
+        return eastings;
     }
     double GetBearing() const { return std::fmod(m_world.Read().hz + 0.4, 2.0 * 3.14159265358979); }
 };
@@ -170,10 +197,52 @@ TEST_F(OptStakeoutTest, APegThatIsSetAnewStandsAtItsNewPlaceAlone)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
     stake(1045.0);
     EXPECT_EQ(ODM::DbTechnicalPointC::Find(GetJob(), L"P1", SDI::PositionC::CCF_Measured), right);
-    EXPECT_EQ(right->GetStatus(), 0U);
+    EXPECT_EQ(right->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted, 0U);
     const auto told = GUI::ScreenC::Instance()->TakeMessages();
     ASSERT_EQ(told.size(), 1U) << "one question, and not that it is stored";
     EXPECT_TRUE(told[0].m_strText.ToUtf8().starts_with("P1 was measured before, 24.990 m from here. Replace it?"));
+}
+
+TEST_F(OptStakeoutTest, PegsOfTwoDesignsMayHaveTheSameId)
+{
+    auto* const screen = Run(Make());
+    const auto peg = FindPeg(L"P1");
+    Stake(screen, peg, 0.3);
+    SDI::PositionC place = peg->GetPosition();
+    place.SetEasting(1060.0);
+    peg->SetPosition(place);
+    GUI::ScreenC::Instance()->TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Stake(screen, peg, 0.2);
+    EXPECT_TRUE(GUI::ScreenC::Instance()->TakeMessages().front().m_strText.ToUtf8().starts_with(
+        "The point P1 lies 39.900 m from here."));
+    EXPECT_EQ(GetPlaces(L"P1"), (std::vector{1020.3, 1060.2}));
+
+    // Now the right one of them gives way, and nobody is asked again.
+    Stake(screen, peg);
+    EXPECT_EQ(GetPlaces(L"P1"), (std::vector{1020.3, 1060.0}));
+}
+
+TEST_F(OptStakeoutTest, ALampMayHaveTheNumberOfAPeg)
+{
+    const auto lamp = StorePoint(L"P1");
+    SDI::PositionC place = lamp->GetPosition();
+    place.SetCoordinates({1000.0, 1000.0, 100.0});
+    lamp->SetPosition(place);
+    ODM::DbCodeInstanceC::Create(
+        ODM::DbCodeDescriptorC::FindOrCreate(GetJob(), "LAMP", ODM::DbCodeDescriptorC::CK_Point, false), lamp);
+    auto* const screen = Run(Make());
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Stake(screen, FindPeg(L"P1"), 0.3);
+    EXPECT_TRUE(GUI::ScreenC::Instance()->TakeMessages().front().m_strText.ToUtf8().starts_with(
+        "P1 is also a measured point, 36.223 m from here. Store the peg all the same?"));
+    Stake(screen, FindPeg(L"P1"));  // without a question
+    EXPECT_EQ(GetPlaces(L"P1"), (std::vector{1000.0, 1020.0}));
+    const ODM::DbTechPointPurposeFilterC pegs({ODM::DbTechnicalPointC::PU_Peg});
+    for (auto peg = ODM::DbTechnicalPointExtentC(GetJob()).Query(&pegs); !peg.IsAtEnd(); peg.Next()) {
+        EXPECT_TRUE(peg.Get()->GetCodeInstances().IsEmpty());
+    }
+    EXPECT_FALSE(lamp->GetCodeInstances().IsEmpty());
 }
 
 TEST_F(OptStakeoutTest, WithoutAStationNothingIsStored)

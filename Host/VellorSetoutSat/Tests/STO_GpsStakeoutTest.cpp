@@ -156,6 +156,25 @@ TEST_F(GpsStakeoutTest, WhoStandsAtAnotherPointThanTheOneShown)
     EXPECT_EQ(CountPoints(), 2);
 }
 
+TEST_F(GpsStakeoutTest, LongIdsOfADesignStayApart)
+{
+    const auto stake = [this](const StringC& id, double east) {
+        m_pScreen->GetPointSelection()->SetPoint(FindPeg(id));
+        Walk(east, 1080);
+        Act(R"([["Key", 2]])");
+    };
+    AddPeg(L"ABCDEFGHIJKLMNOPQ", 1020, 1080, 101);
+    AddPeg(L"ABCDEFGHIJKLMNOPR", 1040, 1080, 101);
+    m_pScreen->GetPointSelection()->FillPointList();
+    stake(L"ABCDEFGHIJKLMNOPQ", 1020.5);
+    stake(L"ABCDEFGHIJKLMNOPR", 1040);
+    EXPECT_EQ(GetInfo(), "Stored as ABCDEFG~JKLMNOPR, 0.000 m beside the point.");
+    stake(L"ABCDEFGHIJKLMNOPQ", 1020);  // anew, in the place of the first
+    const auto first = ODM::DbTechnicalPointC::Find(GetJob(), L"ABCDEFGHIJKLMNOP");
+    ASSERT_FALSE(first.IsNull());
+    EXPECT_NEAR(first->GetPosition().GetEasting(), 1020, 1e-6);
+}
+
 TEST_F(GpsStakeoutTest, TellsApplicationsInOrder)
 {
     EXPECT_EQ(m_pScreen->TakeLog().substr(0, 9), "started, ");

@@ -17,6 +17,7 @@
 #include <future>
 #include <new>
 #include <numeric>
+#include <system_error>
 #include <tuple>
 
 namespace C3D {
@@ -230,6 +231,8 @@ private:
             return CR_Interrupted;
         } catch (const std::bad_alloc&) {
             return CR_OutOfMemory;
+        } catch (const std::system_error& error) {  // no room for another thread
+            return error.code() == std::errc::resource_unavailable_try_again ? CR_OutOfMemory : CR_Failed;
         } catch (const std::exception&) {
             return CR_Failed;
         }

@@ -4,6 +4,7 @@
 #include <atomic>
 #include <exception>
 #include <mutex>
+#include <system_error>
 #include <thread>
 #include <vector>
 
@@ -33,20 +34,22 @@ void ForBlocks(std::size_t count, std::size_t blockSize, const WorkT& work)
         return true;
     };
 
-    std::vector<std::thread> threads;
+    std::vector<std::jthread> threads;
     const std::size_t blocks = (count + blockSize - 1) / blockSize;
     const std::size_t wanted = std::min<std::size_t>(std::max(1U, std::thread::hardware_concurrency()), blocks);
-    for (std::size_t i = 1; i < wanted; ++i) {
-        threads.emplace_back([&takeBlock] {
-            while (takeBlock()) {
-            }
-        });
+    threads.reserve(wanted);
+    try {
+        for (std::size_t i = 1; i < wanted; ++i) {
+            threads.emplace_back([&takeBlock] {
+                while (takeBlock()) {
+                }
+            });
+        }
+    } catch (const std::system_error&) {  // little memory is left: those that run do it all
     }
     while (takeBlock()) {
     }
-    for (std::thread& thread : threads) {
-        thread.join();
-    }
+    threads.clear();  // waits for them
     if (failure) {
         std::rethrow_exception(failure);
     }

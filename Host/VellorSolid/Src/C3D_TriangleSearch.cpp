@@ -346,6 +346,9 @@ std::vector<unsigned> TriangleTreeC::FindAtPlane(const Point3DT& normal, double 
         const NodeT& node = m_nodes[waiting.back()];
         waiting.pop_back();
         for (unsigned i = 0; i < WIDTH; ++i) {
+            if (node.m_min[0][i] > node.m_max[0][i]) {
+                continue;  // there is no child
+            }
             double low = Dot(normal, m_middle) - distance - rounding;
             double high = low + 2.0 * rounding;
             for (int axis = 0; axis < 3; ++axis) {
@@ -354,8 +357,8 @@ std::vector<unsigned> TriangleTreeC::FindAtPlane(const Point3DT& normal, double 
                 low += std::min(a, b);
                 high += std::max(a, b);
             }
-            if (!(low <= 0.0 && high >= 0.0)) {
-                continue;  // or there is no child
+            if (low > 0.0 || high < 0.0) {
+                continue;
             }
             const unsigned child = node.m_children[i];
             if ((child & LEAF) == 0) {

@@ -230,6 +230,35 @@ TEST_F(CalculationTest, TheUserCanInterrupt)
     EXPECT_EQ(CountTriangles(), 0U);
 }
 
+/// As where little memory is left: no thread finds room for its stack.
+class NoThreadsC {
+public:
+    NoThreadsC()
+    {
+        constexpr std::size_t tooLarge = std::size_t(1) << 46;
+        pthread_getattr_default_np(&m_usual);
+        pthread_attr_t huge;
+        pthread_attr_init(&huge);
+        pthread_attr_setstacksize(&huge, tooLarge);
+        pthread_setattr_default_np(&huge);
+    }
+    ~NoThreadsC() { pthread_setattr_default_np(&m_usual); }
+    NoThreadsC(const NoThreadsC&) = delete;
+    NoThreadsC& operator=(const NoThreadsC&) = delete;
+
+private:
+    pthread_attr_t m_usual{};
+};
+
+TEST_F(CalculationTest, WithoutRoomForThreadsItGoesOnOrSaysSo)
+{
+    const NoThreadsC noThreads;
+    EXPECT_EQ(Mesh(MakeTerrain(50)), CalculationI::CR_Ok);
+    ProgressStateC progress;
+    EXPECT_EQ(m_pCalculation->FinishMesh(m_surface, &progress), CalculationI::CR_Failed) << "it was emptied";
+    EXPECT_EQ(m_pCalculation->Mesh(m_surface, {}, {}, &progress), CalculationI::CR_OutOfMemory);
+}
+
 TEST_F(CalculationTest, SignsAreRightBesideEdgesAndCorners)
 {
     // A tetrahedron has the sharpest edges of the simple bodies.
@@ -353,6 +382,29 @@ TEST_F(CalculationTest, APlaneCutsEachEdgeOnce)
     ASSERT_EQ(m_pCalculation->CutWithPlane(m_surface, {0, 0, 5}, {1, 0, 5}, {0, 1, 5}, points), C3DRC_S_OK);
     EXPECT_TRUE(points.empty());
     EXPECT_NE(m_pCalculation->CutWithPlane(m_surface, {0, 0, 0}, {1, 1, 1}, {2, 2, 2}, points), C3DRC_S_OK);
+}
+
+TEST_F(CalculationTest, APlaneMeetsTheTrianglesOfItsPlaceHoweverItLies)
+{
+    ASSERT_EQ(Mesh(MakePipe(24, 20), 0.0F, 0.0F, true), CalculationI::CR_Ok);
+    const Point3DT place{EAST + 5.1, NORTH, 5.0};
+    const double slope = std::sqrt(0.5);
+    for (const Point3DT& normal : {Point3DT{1, 0, 0}, Point3DT{0, 0, -1}, Point3DT{slope, 0, slope},
+                                   Point3DT{0.6, 0.64, 0.48}, Point3DT{-0.9, 0.3, -std::sqrt(0.1)}}) {
+        const std::vector<unsigned> found = m_surface.FindAtPlane(place, normal);
+        EXPECT_LE(found.size(), CountTriangles());
+        for (unsigned i = 0; i < CountTriangles(); ++i) {
+            Point3DT corners[3];
+            m_surface.getTriangle(static_cast<int>(i), corners);
+            const auto isAhead = [&](const Point3DT& corner) {
+                return (corner.x - place.x) * normal.x + (corner.y - place.y) * normal.y +
+                           (corner.z - place.z) * normal.z >
+                       0.0;
+            };
+            const auto ahead = std::count_if(corners, corners + 3, isAhead);
+            EXPECT_TRUE(ahead % 3 == 0 || std::count(found.begin(), found.end(), i) == 1);
+        }
+    }
 }
 
 TEST_F(CalculationTest, ExportsWhatItImports)

@@ -38,20 +38,23 @@ public:
         PU_Station,
         PU_Mean,
         PU_Point,   ///< measured to know where it is
-        PU_Peg,     ///< set out
+        PU_Peg,     ///< set out: has the result STAKEOUT
         PU_Office,  ///< measured for the office program
         PU_Series,  ///< of a run: rounds, a plumb line, levelling, sights for a station
     };
 
+    static constexpr char STAKEOUT[] = "Stakeout";
+
     /// Time now, class that of the position.
     static DbTechnicalPointRefC Create(DbDatabaseC* job, const DbAbstractPointC& point, const SDI::PositionC& position,
                                        const DbApplicationC& application = DbApplicationC());
-    /// The first stored whose class is in the mask, 0 any; a deleted one when there is no other.
+    /// The first stored whose class is in the mask, 0 any. Where known ones are asked for, what was typed goes before;
+    /// null when all are hidden.
     static DbTechnicalPointRefC Find(DbDatabaseC* job, const StringC& pointId, unsigned classes = 0, int = 0);
-    /// Hands over every point that is not deleted, in one pass: for maps and exports of whole jobs.
     /// Ids of the points with this point id, or with one that begins so, whatever the case of its letters. Ascending.
     static std::vector<unsigned> FindAnyCase(DbDatabaseC* job, const StringC& pointId, bool onlyBeginning);
 
+    /// Hands over every point that is not deleted, in one pass: for maps and exports of whole jobs.
     using VisitorT = std::function<void(unsigned id, const StringC& pointId, const SDI::PositionC& position)>;
     static void ForEach(DbDatabaseC* job, const VisitorT& visit);
 
@@ -64,7 +67,8 @@ public:
         StringC m_strAnnotation3;  ///< where item ids are kept
         PurposeT m_purpose;
     };
-    /// The same for lists, with points of these classes alone, in the order of storing.
+    /// The same for lists, with points of these classes alone, in the order of storing. Those of a run are left out, but
+    /// for items.
     static void ForEachListed(DbDatabaseC* job, unsigned classes, const std::function<void(const ListedT&)>& visit);
     /// Mask of a class of SDI::PositionC; 0 for one that is unset.
     static unsigned GetClassMask(int coordinateClass);

@@ -54,6 +54,23 @@ unsigned GetGeometryMask(int type)
     }
 }
 
+constexpr unsigned ANY_CLASS = ~0U;
+
+/// Of which points for this purpose are.
+unsigned GetClasses(DbTechnicalPointC::PurposeT purpose)
+{
+    switch (purpose) {
+        case DbTechnicalPointC::PU_Known:
+            return SDI::PositionC::CCF_Control | SDI::PositionC::CCF_Estimated;
+        case DbTechnicalPointC::PU_Station:
+            return SDI::PositionC::CCF_Reference;
+        case DbTechnicalPointC::PU_Mean:
+            return SDI::PositionC::CCF_Averaged;
+        default:
+            return ANY_CLASS;
+    }
+}
+
 }  // namespace
 
 void DbTechnicalPointFilterListC::Add(const DbFilterC* filter)
@@ -80,7 +97,7 @@ void DbTechnicalPointFilterListC::Restrict(DbQueryC& query) const
 void DbTechPointStatusFilterC::Restrict(DbQueryC& query) const
 {
     if (query.HasPoint()) {
-        query.Where("t.status & ? = ?", m_uSet | m_uClear, m_uSet);
+        query.Where("t.status & " + std::to_string(m_uSet | m_uClear) + " = " + std::to_string(m_uSet));
     }
 }
 
@@ -101,9 +118,11 @@ void DbTechPointPurposeFilterC::Restrict(DbQueryC& query) const
         return;
     }
     // By class first, for which there is an index: a watched prism has a hundred thousand rounds.
-    if (m_purposes == std::vector{PointT::PU_Known}) {
-        DbTechPointClassFilterC(SDI::PositionC::CCF_Control | SDI::PositionC::CCF_Estimated).Restrict(query);
+    unsigned classes = 0;
+    for (const PointT::PurposeT purpose : m_purposes) {
+        classes |= GetClasses(purpose);
     }
+    DbTechPointClassFilterC(classes == ANY_CLASS ? 0 : classes).Restrict(query);
     query.Where(DbQueryC::GetPurpose() + " IN " + ListNumbers(PointT::PU_Known, PointT::PU_Series, [this](int purpose) {
                     return std::ranges::find(m_purposes, purpose) != m_purposes.end();
                 }));

@@ -143,7 +143,8 @@ std::string DbQueryC::GetPurpose()
     const std::string byOffice = "CASE " + FieldValue(".Kind", "t.application") +
                                  When(UserT::RK_TotalStation, std::to_string(DbTechnicalPointC::PU_Office)) +
                                  Else(point);
-    const std::string bySurveyor = "CASE EXISTS(SELECT 1 FROM object r WHERE r.owner = t.id AND r.name = 'Stakeout')" +
+    const std::string bySurveyor = "CASE EXISTS(SELECT 1 FROM object r WHERE r.owner = t.id AND r.name = '" +
+                                   std::string(DbTechnicalPointC::STAKEOUT) + "')" +
                                    When(1, std::to_string(DbTechnicalPointC::PU_Peg)) + Else(point);
     const std::string measured = byUser + When(UserT::AT_Farwatch, series) + When(UserT::AT_Plumbright, series) +
                                  When(UserT::AT_FreeStation, series) + When(UserT::AT_Helmert, series) +
@@ -238,6 +239,11 @@ std::unique_ptr<DbStatementC> DbQueryC::Prepare(DbStoreC& store, const std::stri
 std::unique_ptr<DbStatementC> DbQueryC::Select(DbStoreC& store) const
 {
     return Prepare(store, GetId(), m_strOrder.empty() ? "" : " ORDER BY " + m_strOrder);
+}
+
+std::unique_ptr<DbStatementC> DbQueryC::SelectTimes(DbStoreC& store) const
+{
+    return Prepare(store, "t.id, t.time", " ORDER BY t.id");
 }
 
 int DbQueryC::Count(DbStoreC& store) const

@@ -4,6 +4,7 @@
 #include "ODM_DbSortCriterion.h"
 #include "ODM_DbStore.h"
 
+#include <algorithm>
 #include <memory>
 #include <optional>
 #include <string>
@@ -45,6 +46,9 @@ public:
     template <class... ValuesT>
     void Where(std::string condition, const ValuesT&... values)
     {
+        if (sizeof...(values) == 0 && std::ranges::find(m_conditions, condition) != m_conditions.end()) {
+            return;  // the filters of a list and its job are mostly the same
+        }
         m_conditions.push_back(std::move(condition));
         (m_values.push_back(ToValue(values)), ...);
     }
@@ -71,6 +75,8 @@ public:
 
     /// SELECT of the ids.
     std::unique_ptr<DbStatementC> Select(DbStoreC& store) const;
+    /// The same of points with their times, in the order of storing.
+    std::unique_ptr<DbStatementC> SelectTimes(DbStoreC& store) const;
     int Count(DbStoreC& store) const;
     /// Id of the hit that was stored first; 0 without any.
     unsigned GetFirst(DbStoreC& store) const;

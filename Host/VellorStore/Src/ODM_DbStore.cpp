@@ -136,6 +136,26 @@ int RemoveFile(const char* path)
     return result;
 }
 
+/// SQLite makes files beside a job, which a locked card doesn't take. Without them it would miss changes in the log.
+bool IsLockedWithoutLog(const std::string& path)
+{
+    std::array<char, LOG_HEAD> head{};
+    std::ifstream(path + "-wal", std::ios::binary).read(head.data(), head.size());
+    return head == std::array<char, LOG_HEAD>{} && access(path.c_str(), W_OK) != 0 && errno == EROFS;
+}
+
+/// For a file that nobody changes.
+std::string GetFixedAddress(const std::string& path)
+{
+    std::string address = "file:";
+    for (const unsigned char byte : path) {
+        std::array<char, 4> escaped{};
+        std::snprintf(escaped.data(), escaped.size(), "%%%02x", byte);
+        address += escaped.data();
+    }
+    return address + "?immutable=1";
+}
+
 int RememberLogPages(void* pages, sqlite3*, const char*, int count)
 {
     *static_cast<int*>(pages) = count;
@@ -224,13 +244,20 @@ DbStoreC::DbStoreC(const std::string& path, int openFlags)
         return replace("pwrite64", &WriteToFile) | replace("ftruncate", &Truncate) | replace("unlink", &RemoveFile);
     }();
     VERIFY(replaced == SQLITE_OK);
-    int result = sqlite3_open_v2(path.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_EXRESCODE, nullptr);
-    if (result == SQLITE_OK && sqlite3_exec(m_pHandle, "SELECT 1 FROM sqlite_schema LIMIT 1", nullptr, nullptr,
-                                            nullptr) == SQLITE_IOERR_SHMSIZE) {
-        // A full card has no room for the memory that programs share, so this one works alone.
+    const auto open = [&](const std::string& name) {
         sqlite3_close(m_pHandle);
-        result = sqlite3_open_v2(path.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_EXRESCODE, nullptr);
+        return sqlite3_open_v2(name.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_URI | SQLITE_OPEN_EXRESCODE, nullptr);
+    };
+    int result = open(path);
+    const int refusal = result != SQLITE_OK
+                            ? result
+                            : sqlite3_exec(m_pHandle, "SELECT 1 FROM sqlite_schema LIMIT 1", nullptr, nullptr, nullptr);
+    if (refusal == SQLITE_IOERR_SHMSIZE) {
+        // A full card has no room for the memory that programs share, so this one works alone.
+        result = open(path);
         sqlite3_exec(m_pHandle, "PRAGMA locking_mode = EXCLUSIVE", nullptr, nullptr, nullptr);
+    } else if (refusal == SQLITE_CANTOPEN && IsLockedWithoutLog(path)) {
+        result = open(GetFixedAddress(path));
     }
     try {
         if (result != SQLITE_OK) {

@@ -17,8 +17,10 @@
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_DbTransaction.h"
 #include "ODM_JobTest.h"
+#include "ODM_ManyPoints.h"
 
 #include <random>
+#include <set>
 
 namespace {
 
@@ -283,6 +285,39 @@ TEST_F(Query, ResultsOfAnApplication)
     point->SetStatus(1, 0);
     EXPECT_EQ(all.Count(&deleted), 2);
     EXPECT_FALSE(applications.IsEmpty());
+}
+
+TEST_F(Query, ReadsMonitoredJobsAtOnce)
+{
+    constexpr int rounds = 1100;
+    const auto typed = Store("T1", MakePosition(1, 1, 1, SDI::PositionC::CC_Control));
+    const auto other = Store("P1", MakePosition(2, 2, 2, SDI::PositionC::CC_Measured));
+    typed->SetTimeStamp(10.0);
+    other->SetTimeStamp(5.0);
+    ODM::DbTechnicalPointRefC last;
+    ODM::DbTransactionC transaction;
+    transaction.Begin();
+    for (int i = 0; i < rounds; ++i) {
+        last = ODM::DbTechnicalPointC::Create(m_pJob.get(), typed->GetAbstractPoint(),
+                                              MakePosition(1, 1, 1, SDI::PositionC::CC_Measured));
+        last->SetTimeStamp(20.0 + i);
+    }
+    transaction.Commit();
+
+    std::set<unsigned> onMap;
+    ODM::ForEachOnMap(m_pJob.get(), [&onMap](unsigned id, const StringC&, const SDI::PositionC&) { onMap.insert(id); });
+    EXPECT_LT(onMap.size(), 100U);
+    for (const auto& seen : {typed, other, last}) {
+        EXPECT_TRUE(onMap.contains(seen.GetUniqueId()));
+    }
+
+    const ODM::DbTechPointStatusFilterC visible(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+    const auto byTime = ODM::ReadPointIds(m_pJob.get(), visible, {0, ODM::DbSortCriterionC::SC_Time});
+    ASSERT_EQ(byTime.size(), rounds + 2U);
+    EXPECT_EQ(byTime[0], other.GetUniqueId()) << "stored later, measured before";
+    EXPECT_EQ(byTime[1], typed.GetUniqueId());
+    EXPECT_EQ(ODM::ReadPointIds(m_pJob.get(), visible, {1, ODM::DbSortCriterionC::SC_Time}).front(),
+              last.GetUniqueId());
 }
 
 TEST_F(Query, WhatAPointWasStoredFor)

@@ -13,7 +13,9 @@
 #include "SDI_OPTMeasData.h"
 #include "TST_Damage.h"
 
+#include <sched.h>
 #include <signal.h>
+#include <sys/mount.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -205,6 +207,35 @@ TEST_F(Survival, WhatIsStillReadKeepsNobodyFromStoringAfterAnotherProgram)
     OS::EventLoopC::Get().ProcessPending();
     close(start[0]);
     close(start[1]);
+}
+
+TEST_F(Survival, AJobOnALockedCardCanBeRead)
+{
+    enum { Read, Failed, NoCard };
+    ODM::DbApplicationC::Create(m_pJob.get(), "Survey", 2, 10001);
+    StoreMeasuredPoint(m_pJob.get(), 1, MakePosition(1, 1));
+    m_pJob.reset();
+    const std::string card = GetFolder().ToUtf8();
+    const pid_t child = fork();
+    if (child == 0) {
+        if (unshare(CLONE_NEWNS) != 0 || mount(nullptr, "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0 ||
+            mount(card.c_str(), card.c_str(), nullptr, MS_BIND, nullptr) != 0 ||
+            mount(nullptr, card.c_str(), nullptr, MS_REMOUNT | MS_BIND | MS_RDONLY, nullptr) != 0) {
+            _exit(NoCard);
+        }
+        try {
+            const auto job = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
+            _exit(IsComplete(job.get(), 1) ? Read : Failed);
+        } catch (const ODM::DbErrorC&) {
+            _exit(Failed);
+        }
+    }
+    int status = -1;
+    ASSERT_EQ(waitpid(child, &status, 0), child);
+    if (WEXITSTATUS(status) == NoCard) {
+        GTEST_SKIP() << "only root can lock one";
+    }
+    EXPECT_EQ(status, Read);
 }
 
 /// For as long as one likes: SECONDS=600 VellorStoreTests --gtest_also_run_disabled_tests --gtest_filter='*Damaged*'

@@ -116,8 +116,11 @@ void MeasureControllerC::Declare(const StringC& athleteId, int state)
     constexpr int sentDecimals = 2;
     const bool isValid = state == AppModelC::AS_Valid;
     AppModelC& model = GetAppModel();
-    const AppModelC::MarkData& former = model.GetSavedEvent();
-    if (!isValid && model.GetState() == AppModelC::AS_Sent && former.IsValid() && former.m_strAthleteId != athleteId) {
+    const auto isOfAnother = [&athleteId](const AppModelC::MarkData& mark) {
+        return mark.IsValid() && mark.m_strAthleteId != athleteId;
+    };
+    if (!isValid && ((model.GetState() == AppModelC::AS_Sent && isOfAnother(model.GetSavedEvent())) ||
+                     (model.IsLogged() && isOfAnother(model.GetEvent())))) {
         model.ClearEvent();  // the next athlete's, while the attempt before is still on the screen
     }
     model.SetAthleteId(athleteId);

@@ -17,6 +17,7 @@ public:
     SleepTimer& operator=(const SleepTimer&) = delete;
 
     void Start(unsigned seconds);
+    /// @param first seconds to the first wake-up, where a loop before has left off; 0 = as all others
     void StartLoop(unsigned seconds, unsigned first = 0);
     void Stop();
     bool IsActive() const { return m_bActive; }

@@ -61,7 +61,8 @@ void AxisPrimitive::AddPoint(const Point& point, const StringC& name)
 ProjectionData AxisPrimitive::Project(const Point& point)
 {
     const FootT foot = ProjectPoint(point);
-    const bool isAlongside = foot.m_dAlong > 0.0 && foot.m_dAlong < m_length;
+    // A body ends in a filled face. What was measured at the very end of a pipe still belongs to its wall.
+    const bool isAlongside = m_bSolid ? foot.m_dAlong > 0.0 && foot.m_dAlong < m_length : !IsOutside(point);
     const double along = std::clamp(foot.m_dAlong, 0.0, m_length);
 
     Point outward = point.Subtract(foot.m_foot);

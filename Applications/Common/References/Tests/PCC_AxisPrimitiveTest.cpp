@@ -35,6 +35,8 @@ TEST(Cylinder, MeasuresFromWallAndEndFaces)
                                     {"beside the end", {3, 0, 12}, {1, 0, 10}, std::sqrt(8.0), 10},
                                     {"below the start", {0, 0.5, -1}, {0, 0.5, 0}, 1, 0},
                                     {"on the axis", {0, 0, 5}, {-1, 0, 5}, -1, 5},
+                                    {"in the end, by rounding beyond", {0.98, 0, 10 + 1e-10}, {1, 0, 10}, -0.02, 10},
+                                    {"in the start, by rounding beyond", {0.98, 0, -1e-10}, {1, 0, 0}, -0.02, 0},
                                 });
 }
 
@@ -48,6 +50,7 @@ TEST(Cylinder, OfABodyHasEndFacesWithin)
                                   {"below the top", {0.2, 0, 9.995}, {0.2, 0, 10}, -0.005, 9.995},
                                   {"above the foot", {0, 0.5, 0.1}, {0, 0.5, 0}, -0.1, 0.1},
                                   {"nearer to the wall", {0.95, 0, 9.9}, {1, 0, 9.9}, -0.05, 9.9},
+                                  {"in the top", {0.95, 0, 10}, {0.95, 0, 10}, 0, 10},
                                   {"outside", {2, 0, 9.9}, {1, 0, 9.9}, 1, 9.9},
                               });
 }

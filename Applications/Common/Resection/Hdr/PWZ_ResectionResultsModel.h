@@ -42,6 +42,7 @@ public:
         MI_NorthingSigma = 19,
         MI_HeightSigma = 20,
         MI_NewOrientationSigma = 21,
+        MI_ControlJob = 22,  ///< that the known points come from
     };
 
     ResectionResultsModel();
@@ -91,9 +92,9 @@ public:
 
     bool IsUsingHelmert() const { return m_bUseHelmert; }
     void SetUseHelmert(bool use) { m_bUseHelmert = use; }
-    /// Of the known points, for the record; empty without one.
-    const StringC& GetControlJob() const { return m_strControlJob; }
-    void SetControlJob(const StringC& name) { m_strControlJob = name; }
+    /// Empty without one.
+    StringC GetControlJob() const { return GetItemWStr(MI_ControlJob); }
+    void SetControlJob(const StringC& name);
     DbImageCollection& GetStationImages() { return m_stationImages; }
     /// Linked to no point.
     DbImageCollection& GetOtherImages() { return m_otherImages; }
@@ -137,7 +138,6 @@ private:
     bool m_bUpdateOrientation = true;
     bool m_bUseHelmert = false;
     bool m_bPointCodeFromList = false;
-    StringC m_strControlJob;
     DbImageCollection m_stationImages;
     DbImageCollection m_otherImages;
 };

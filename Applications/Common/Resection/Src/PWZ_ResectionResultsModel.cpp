@@ -31,7 +31,7 @@ ResectionResultsModel::ResectionResultsModel()
     for (const int item : {MI_ApplyComputedHeight, MI_WeightingRobust, MI_ApplyComputedScale, MI_DisplayPpm}) {
         VERIFY(AddItem(item, VT_Boolean));
     }
-    for (const int item : {MI_StationId, MI_PointCode}) {
+    for (const int item : {MI_StationId, MI_PointCode, MI_ControlJob}) {
         VERIFY(AddItem(item, VT_WString));
     }
     Reset();
@@ -80,6 +80,11 @@ bool ResectionResultsModel::GetSwitch(int item) const
 void ResectionResultsModel::SetStationId(const StringC& id)
 {
     VERIFY(SetItemVal(MI_StationId, id));
+}
+
+void ResectionResultsModel::SetControlJob(const StringC& name)
+{
+    VERIFY(SetItemVal(MI_ControlJob, name));
 }
 
 void ResectionResultsModel::SetPointCode(const StringC& code, bool fromList)

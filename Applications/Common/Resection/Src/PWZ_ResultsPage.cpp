@@ -75,6 +75,7 @@ ResultsPage::ResultsPage(ModelT& results) : ResectionPage(results)
     AddShownLine(*dialog, {ModelT::MI_Height, GUI::IC_Distance, HT_HeightLabel});
     AddShownLine(*dialog, {ModelT::MI_NewOrientation, GUI::IC_AngleHz, GetOrientationLabel()});
     dialog->AddCtrl(new GUI::CheckBoxCtrlC(StringC(0, HT_UseComputedHeight)), ModelT::MI_ApplyComputedHeight);
+    AddShownLine(*dialog, {ModelT::MI_ControlJob, GUI::IC_String, HT_DataJob});
     dialog->Group(ModelT::MI_Easting, ModelT::MI_Height);
     VERIFY(AddDialog(1, dialog, true));
     SetUserEventHandler(new GUI::UserEventHandlerC);
@@ -88,6 +89,7 @@ void ResultsPage::Update()
     constexpr int leastForRobust = 4;
     const ModelT& model = GetResults();
     const ResectionResults& results = *model.GetResection()->Results();
+    GetCtrl(ModelT::MI_ControlJob)->Show(!model.GetControlJob().IsEmpty());
     static_cast<GUI::CheckBoxCtrlC*>(GetCtrl(ModelT::MI_ApplyComputedHeight))
         ->SetCtrlState(results.IsHeightValid() ? GUI::CS_ReadWrite : GUI::CS_Disabled);
     SetKey(F3, StringC(0, model.GetWeightingRobust() ? HT_KeyStandard : HT_KeyRobust));

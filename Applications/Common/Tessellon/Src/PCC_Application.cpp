@@ -87,7 +87,7 @@ void Application::OnInitApplication()
     m_jobObserver.Attach(ABL::AppSystemInfoC::Instance()->GetSubject());
 
     if (ABL::JobSpaceCheckC().IsJobSpaceNeeded() || !ABL::ConfirmControlJob()) {
-        VERIFY(AddController(CTL_JobSpace, new ABL::JobSpaceControllerC(AT_AppId)));
+        VERIFY(AddController(CTL_JobSpace, std::make_unique<ABL::JobSpaceControllerC>(AT_AppId)));
         VERIFY(ApplicationC::SetActiveController(CTL_JobSpace, IsActive()));
         UpdateFunctionKeys();
     } else {
@@ -355,8 +355,8 @@ void Application::OnSystemEvent()
 /// Also on the way to a design.
 void Application::OnJobChanged(int event, int job)
 {
-    constexpr int jobChanged = 4001;
-    if (event != jobChanged || job != ABL::AppSystemInfoC::JM_MeasJob || ABL::GetMeasurementJob() == nullptr) {
+    if (event != ABL::AppSystemInfoC::EV_JobChanged || job != ABL::AppSystemInfoC::JM_MeasJob ||
+        ABL::GetMeasurementJob() == nullptr) {
         return;
     }
     AppModel& model = *GetAppModel();

@@ -14,6 +14,7 @@
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "PCC_AppModel.h"
+#include "PCC_DesignSettings.h"
 #include "PCC_ExportMeshController.h"
 #include "PCC_Reference.h"
 #include "PCC_ReportController.h"
@@ -127,6 +128,7 @@ void ToolsController::RunCreateSections()
     if (!VERIFY(model != nullptr)) {
         return;
     }
+    LeaveOutUntriedDesign(*model);
     if (VERIFY(GetController(CTL_CreateSections) == nullptr)) {
         model->m_sectionsModel = new SectionsModel;  // the builder holds it
     }

@@ -42,6 +42,6 @@ VELLOR_EXPORT StringC FindNewFile(InventoryModelC& model, ABL::AppSystemInfoC::e
                                   const StringC& fileName);
 
 /// With this extension at its end, which may be there already.
-VELLOR_EXPORT StringC AddExtension(const StringC& fileName, const StringC& extension);
+VELLOR_EXPORT StringC AddExtension(StringC fileName, const StringC& extension);
 
 }  // namespace TLY

@@ -16,4 +16,7 @@ StringC TrimItemId(StringC id);  ///< blanks at both ends don't count
 /// The same text for all spellings of an id.
 std::wstring FoldItemId(const StringC& id);
 
+/// The order in which people count, for lists: P2 before P10.
+bool IsCountedBefore(const StringC& id, const StringC& other);
+
 }  // namespace TLY

@@ -7,6 +7,7 @@
 namespace TLY {
 
 class InventoryModelC;
+struct DataItemT;
 
 /// Point id, item id, code, and a line for each attribute that applies.
 class VELLOR_EXPORT ItemDialogC : public ABL::PointCodeDialogC {
@@ -46,16 +47,18 @@ protected:
 
 private:
     void TakeOverPoint(const ODM::DbTechnicalPointRefC& point);
-    void TakeOverData(const StringC& code, const StringC& line);
+    void TakeOverData(const DataItemT& item);
     void ShowItem(const StringC& code);
     void FocusFirstInput();
     bool CheckRanges();
     bool CheckParents();
+    bool CheckThirdNote();
     bool CheckItemIdOwner();
 
     GUI::ModelHandlerC m_modelHolder;  ///< the model's pointer into this dialog is cleared at its end
     CodeC m_itemDataDescription;       ///< of an item that was read from the job
     bool m_bFocusItemId = false;
+    StringC m_strThirdNote;  ///< in whose place an item id comes
     OBS::ObserverC m_itemIdObserver;
     OBS::ObserverC m_codeObserver;
 };

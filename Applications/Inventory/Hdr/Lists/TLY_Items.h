@@ -9,9 +9,6 @@
 namespace GUI {
 class TextCtrlC;
 }
-namespace ODM {
-class DbTechnicalPointRefC;
-}
 
 namespace TLY {
 
@@ -22,9 +19,6 @@ class PointListCtrlC;
 class PointListIteratorC;
 class PointRowDataC;
 
-/// Inside the caller's transaction; false when it has to stay. What a mean was made of is measured data: it stays, and
-/// the newest of it gets the item.
-bool DeleteItemPoint(const ODM::DbTechnicalPointRefC& point);
 /// All that this deletes, or nothing when it answers false, which the user is told.
 bool DeleteListedItem(const PointRowDataC& row, const std::function<bool()>& deletePoints);
 

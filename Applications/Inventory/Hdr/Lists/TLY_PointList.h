@@ -31,8 +31,7 @@ public:
     PointRowDataC* GetPointRowData() const { return GetRowOf<PointRowDataC>(); }
     PointRowDataC* GetPointRowData(int index) const { return GetRowOf<PointRowDataC>(index); }
 
-    void AddRowData(std::shared_ptr<PointRowDataC> row);  ///< at its place
-    bool Delete() override { return DeleteRow(); }        ///< the row, not the point
+    bool Delete() override { return DeleteRow(); }  ///< the row, not the point
 
     bool Search(const StringC& pointId, bool nearest = false) override;
     virtual bool Search(int uniquePointId);

@@ -34,6 +34,13 @@ enum TaskT { TK_Survey = 1, TK_Items = 2 };
 enum ItemIdIncrementT { II_None = 0, II_Up = 1, II_Down = 2 };
 enum FindItemModeT { FIM_None = 0, FIM_PointList = 1, FIM_DatabaseAndFile = 2 };
 
+/// An item of the inventory data file.
+struct DataItemT {
+    StringC m_strItemId;              ///< as it is spelled there
+    const CodeC* m_pCode;             ///< the model's
+    std::vector<StringC> m_values{};  ///< of its attributes, as the user reads them
+};
+
 /// What all screens of an inventory share: the user's choices, the codes with their rules, and the item at hand.
 class VELLOR_EXPORT InventoryModelC : public GUI::ModelC {
 public:
@@ -80,16 +87,23 @@ public:
 
     // Of the points that count as items; both throw ODM::DbErrorC.
     ODM::DbTechnicalPointRefC FindItem(const StringC& itemId) const;  ///< null when no point has it
-    StringC GetLastItemId() const;                                    ///< of the point stored last; empty without any
-    StringC GetLastCode() const;  ///< of the point stored before the one at hand; empty when it has none
+    virtual StringC GetLastItemId() const;  ///< of the point stored last; empty without any
+    /// Of the point that the application has measured before the one at hand; empty when it has none.
+    StringC GetLastCode() const;
     /// Those whose id ends with this text, in any letter case; the end may reach into the mark before the id.
     ODM::DbTechnicalPointIteratorC FindItemsByEnd(const StringC& end) const;
 
     ODM::DbTechnicalPointRefC GetItem(const StringC& itemId) const;  ///< null also when the job fails, which is told
     bool IsItemIdExist(const StringC& itemId) const;                 ///< in the job or in the inventory data file
-    StringC GetInventoryCodeAndItemData(const StringC& itemId) const;
+
+    std::optional<DataItemT> FindDataItem(const StringC& itemId) const;
+    /// Of such a line; nothing when its code isn't described.
+    std::optional<DataItemT> ReadDataItem(const StringC& code, const StringC& line) const;
     /// The values of such an item, as the user reads them.
     virtual std::vector<StringC> ReadItemValues(const StringC& itemData, const CodeC& code) const;
+    /// The way back: what inventory data has for this value of an item.
+    virtual StringC GetDataValue(const ODM::DbCodeInstanceRefC& item,
+                                 const ODM::DbCodeAttributeInstanceRefC& value) const;
 
     /// The next one behind that of the point stored last that has no point yet. Empty when ids are typed, and when none
     /// is left, which is told.
@@ -109,6 +123,9 @@ public:
 
     /// Titles of the columns that an application of its own adds to its exports, at the end.
     virtual std::vector<StringC> GetOwnColumns() const { return {}; }
+
+    /// Those before it are written by the application.
+    virtual int GetFirstNote() const { return 0; }
 
     /// The list of points shows no item for this point any more.
     virtual void ResetRowDataDescription(unsigned pointNumber);
@@ -178,7 +195,12 @@ public:
 
     PointListIteratorC* m_pPointListIter = nullptr;  ///< belongs to the dialog that made it, which clears it at its end
 
+protected:
+    ODM::DbTechnicalPointIteratorC FindOwnPoints() const;  ///< measured by the application, the newest first
+
 private:
+    /// Whether such a point is an item, and not a part of one.
+    virtual bool IsItem(const ODM::DbTechnicalPointRefC&) const { return true; }
     virtual bool ValidateCodeMapping() { return true; }
     std::optional<CodeRulesT> LoadCodeRules();  ///< takes over what the application's codes are called
     void ProcessError(const CodeRulesErrorC& error) const;

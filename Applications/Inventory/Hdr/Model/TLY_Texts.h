@@ -140,6 +140,9 @@ enum TextT : int {
     M_DataFirstLine = 140,
     M_FileMissing = 141,
     M_ParentMissing = 142,
+    M_IdReplacesNote = 143,
+    M_NotesElsewhere = 144,
+    M_SameIdInFile = 145,
 };
 
 }  // namespace TLY

@@ -9,6 +9,7 @@
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
+#include "GUI_FileLength.h"
 #include "GUI_Format.h"
 #include "GUI_ProgressDialog.h"
 #include "ODM_DbDatabase.h"
@@ -223,13 +224,18 @@ StringC ExportControllerC::DescribeResult(const ExportT& file, const StringC& fi
     StringC text = GUI::FormatText(TEXTS, M_Exported, file.m_iItems, fileName);
     const auto add = [&text](const StringC& sentence) { text += (sentence.IsEmpty() ? L"" : L" ") + sentence; };
     add(model.GetFilterText());
-    const StringC unit = GUI::UnitText(GUI::IC_Distance);  // none for feet with inches, which have it in each value
-    if (!unit.IsEmpty() && (model.m_lExportSelection != EF_InventoryData || model.m_bExportIncludePosition)) {
+    if (model.m_lExportSelection != EF_InventoryData || model.m_bExportIncludePosition) {
         const bool isGrid = model.m_lExportCoordinatesType == EC_LocalGrid;
-        add(GUI::FormatText(TEXTS, isGrid ? M_UnitOfCoordinates : M_UnitOfHeights, unit));
+        add(GUI::FormatText(TEXTS, isGrid ? M_UnitOfCoordinates : M_UnitOfHeights, GUI::GetFileLengthUnit()));
     }
     if (file.m_iReplaced > 0) {
         add(GUI::FormatText(TEXTS, M_LettersReplaced, file.m_iReplaced));
+    }
+    if (file.m_iSameId > 0) {
+        add(GUI::FormatText(TEXTS, M_SameIdInFile, file.m_iSameId));
+    }
+    if (file.m_bNotes) {
+        add(StringC(TEXTS, M_NotesElsewhere));
     }
     return text;
 }

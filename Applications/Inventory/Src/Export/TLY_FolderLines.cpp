@@ -85,6 +85,10 @@ StringC FindNewFile(InventoryModelC& model, AppSystemInfoC::eDevicesT device, in
         Tell(8446, M_DataFileInUse);
         return {};
     }
+    if (fileName.BeginsWith(L".")) {  // hidden, or nothing but the ending
+        GUI::ShowHostMessage(HT_InvalidName, {fileName});
+        return {};
+    }
     const StringC path = GetFilePath(device, folder, fileName);
     if (IO::File::Exists(path) && !GUI::Ask(8445, GUI::FormatText(TEXTS, M_FileExists, fileName))) {
         return {};
@@ -92,8 +96,9 @@ StringC FindNewFile(InventoryModelC& model, AppSystemInfoC::eDevicesT device, in
     return path;
 }
 
-StringC AddExtension(const StringC& fileName, const StringC& extension)
+StringC AddExtension(StringC fileName, const StringC& extension)
 {
+    fileName.Trim();  // keyboards on the screen add a blank to each word
     const int position = fileName.GetLength() - extension.GetLength();
     return position > 0 && fileName.Mid(position).CompareNoCase(extension) == 0 ? fileName : fileName + extension;
 }

@@ -1,15 +1,17 @@
 #include "TLY_ItemExport.h"
 
-#include "ABL_PointUse.h"
+#include "ABL_PointMean.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CVT_Converter.h"
 #include "GMAT_Angle.h"
 #include "GUI_ComboLineCtrl.h"
+#include "GUI_FileLength.h"
 #include "GUI_Format.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeAttributeInstance.h"
 #include "ODM_DbTechnicalPoint.h"
+#include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "TLY_DataText.h"
 #include "TLY_Export.h"
 #include "TLY_Model.h"
@@ -45,6 +47,15 @@ std::vector<StringC> ListCodes(const InventoryModelC& model, const std::vector<c
     return codes;
 }
 
+/// Where the item was measured, unless somebody has typed coordinates for it since.
+SDI::PositionC GetPosition(const ODM::DbTechnicalPointRefC& item)
+{
+    const auto place = ABL::FindPlace(item->GetAbstractPoint());
+    const bool isTypedSince = !place.IsNull() && place->GetPurpose() == ODM::DbTechnicalPointC::PU_Known &&
+                              place->GetTimeStamp() > item->GetTimeStamp();
+    return (isTypedSince ? place : item)->GetPosition();
+}
+
 class ExporterC {
 public:
     ExporterC(const InventoryModelC& model, const ExtraColumnsT& extra, const ExportProgressT& progress)
@@ -57,6 +68,8 @@ public:
 
 private:
     StringC GetKey(const PointRowDataC& point) const;
+    void CheckKey(const StringC& key);
+    bool HasNotes(const PointRowDataC& point) const;
     std::optional<std::vector<StringC>> ReadValues(const PointRowDataC& point);
     std::vector<StringC> GetCoordinates(const PointRowDataC& point) const;
     void AddLine(const StringC& line);
@@ -70,6 +83,7 @@ private:
     const bool m_bIsData;
     ODM::DbCodeDescriptorRefC m_code;  ///< whose attributes these are
     std::vector<ODM::DbCodeAttributeDescriptorRefC> m_attributes;
+    std::unordered_map<std::string, StringC> m_idsByKey;
     ExportT m_export;
 };
 
@@ -97,6 +111,28 @@ StringC ExporterC::GetKey(const PointRowDataC& point) const
     return byItem ? point.m_strItemId : point.m_strPointId;
 }
 
+void ExporterC::CheckKey(const StringC& key)
+{
+    if (m_bIsData) {
+        const auto& [written, first] = *m_idsByKey.try_emplace(ToBytes(ToDataKey(key)), key).first;
+        m_export.m_iSameId += first != key ? 1 : 0;
+    }
+}
+
+bool ExporterC::HasNotes(const PointRowDataC& point) const
+{
+    constexpr int notes = 4;
+    const ODM::DbTechnicalPointGenResultAccessorC annotations(*point.m_refTP);
+    for (int i = m_model.GetFirstNote(); i < notes; ++i) {
+        StringC note;
+        annotations.GetPointAnnotation(i, note);
+        if (!note.IsEmpty() && InventoryModelC::GetItemId(note).IsEmpty()) {
+            return true;
+        }
+    }
+    return false;
+}
+
 bool ExporterC::AddCode(const StringC& code, const std::vector<const PointRowDataC*>& points)
 {
     bool isDescribed = !m_bIsData;
@@ -112,6 +148,8 @@ bool ExporterC::AddCode(const StringC& code, const std::vector<const PointRowDat
             AddLine(MakeDescription(code));
             isDescribed = true;
         }
+        CheckKey(GetKey(*point));
+        m_export.m_bNotes = m_export.m_bNotes || HasNotes(*point);
         AddLine(m_bIsData ? MakeDataLine(*point, *values) : MakeTextLine(*point, *values));
         if (constexpr int interval = 100; ++m_export.m_iItems % interval == 0 && !m_progress(m_export.m_iItems)) {
             return false;
@@ -134,7 +172,8 @@ std::optional<std::vector<StringC>> ExporterC::ReadValues(const PointRowDataC& p
     std::vector<StringC> values(m_attributes.size());
     for (const auto& value : instance->GetAttributeInstances()) {
         const auto attribute = std::ranges::find(m_attributes, value->GetDescriptor());
-        const StringC text = InventoryModelC::GetVariantString(value->GetValue());
+        const StringC text =
+            m_bIsData ? m_model.GetDataValue(instance, value) : InventoryModelC::GetVariantString(value->GetValue());
         if (attribute != m_attributes.end() && !IsNone(text)) {
             values[static_cast<std::size_t>(attribute - m_attributes.begin())] = text;
         }
@@ -146,17 +185,13 @@ std::optional<std::vector<StringC>> ExporterC::ReadValues(const PointRowDataC& p
 std::vector<StringC> ExporterC::GetCoordinates(const PointRowDataC& point) const
 {
     using SDI::CrsC;
-    const auto place = ABL::FindPlace(point.m_refTP->GetAbstractPoint());
-    const bool isTypedSince = !place.IsNull() && place->GetPurpose() == ODM::DbTechnicalPointC::PU_Known &&
-                              place->GetTimeStamp() > point.m_refTP->GetTimeStamp();
-    const SDI::PositionC position = (isTypedSince ? place : point.m_refTP)->GetPosition();
+    const SDI::PositionC position = GetPosition(point.m_refTP);
     SDI::PositionC grid = position;
     if (!InventoryModelC::TransformToLocalGrid(grid, true)) {
         return std::vector<StringC>(3);
     }
-    const auto toLength = [](double metres) { return GUI::FormatValue(metres, GUI::IC_Distance, 0); };
-    StringC east = toLength(grid.GetEasting());
-    StringC north = toLength(grid.GetNorthing());
+    StringC east = GUI::FormatFileLength(grid.GetEasting());
+    StringC north = GUI::FormatFileLength(grid.GetNorthing());
     if (m_model.m_lExportCoordinatesType == EC_Wgs84) {
         SDI::PositionC geodetic = position;
         CVT::ConverterC().Convert(geodetic, CrsC(CrsC::CS_Geodetic, CrsC::GD_WGS84, CrsC::HK_Ellipsoidal));
@@ -166,7 +201,7 @@ std::vector<StringC> ExporterC::GetCoordinates(const PointRowDataC& point) const
     if (m_model.m_lExportSelection == EF_NorthFirst) {
         std::swap(east, north);
     }
-    return {east, north, toLength(grid.GetHeight())};
+    return {east, north, GUI::FormatFileLength(grid.GetHeight())};
 }
 
 StringC ExporterC::MakeDescription(const StringC& code) const

@@ -1,6 +1,7 @@
 #include "TLY_TextLine.h"
 
 #include "API_HostTexts.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Dialog.h"
 #include "GUI_EditStringCtrl.h"
@@ -26,7 +27,7 @@ bool CheckInputs(GUI::DialogC& dialog)
     GUI::WidgetC* invalid = nullptr;
     const int result = dialog.Validate(invalid);
     if (result == isMissing) {
-        dialog.ShowInfoText(StringC(0, HT_ValueMissing));
+        dialog.ShowInfoText(GUI::GetMissingText(*invalid));
     }
     if (result != 0 && invalid != nullptr) {
         invalid->SetFocus();

@@ -6,13 +6,11 @@
 #include "GUI_BusyIndicator.h"
 #include "GUI_EditStringCtrl.h"
 #include "TLY_AskJob.h"
-#include "TLY_DataText.h"
 #include "TLY_ItemData.h"
 #include "TLY_ItemId.h"
 #include "TLY_JobCode.h"
 #include "TLY_Message.h"
 #include "TLY_Model.h"
-#include "TLY_TextList.h"
 
 #include <algorithm>
 
@@ -38,6 +36,7 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
         SetHelpId(HI_SamePlace);
     }
     m_modelHolder.SetModel(&model);
+    m_strThirdNote = InventoryModelC::GetItemId(model.m_strAnnotation3).IsEmpty() ? model.m_strAnnotation3 : StringC();
     m_codeObserver.Attach(static_cast<GUI::BaseCtrlC*>(GetCtrl(LN_Code))->GetSubject());
     if (!model.m_refBatchBaseTP.IsNull()) {
         static_cast<GUI::ComboLineCtrlC*>(GetCtrl(LN_PointId))->SetText(model.m_strBatchPointId);
@@ -114,7 +113,7 @@ void ItemDialogC::SetItemId(const StringC& text)
 {
     const StringC id = TrimItemId(text);
     m_model.m_strItemID = id;
-    m_model.m_strAnnotation3 = InventoryModelC::GetAnnotation(id);
+    m_model.m_strAnnotation3 = id.IsEmpty() ? m_strThirdNote : InventoryModelC::GetAnnotation(id);
     m_model.m_bAnnotationsChanged = true;
     m_model.m_strItemData = StringC();
     m_model.m_pItemDataDescription = nullptr;
@@ -132,13 +131,9 @@ void ItemDialogC::EnterItemId(const StringC& id)
         TakeOverPoint(point);
         return;
     }
-    const StringC found = m_model.GetInventoryCodeAndItemData(id);
-    if (const int comma = found.Find(L","); comma >= 0) {
-        const StringC line = found.Mid(comma + 1);
-        const StringC written = SplitTexts(line).front();
-        // Another text, when the file can't write all characters of the id.
-        SetItemId(FoldItemId(written) == FoldItemId(id) ? written : id);
-        TakeOverData(found.Left(comma), line);
+    if (const auto item = m_model.FindDataItem(id)) {
+        SetItemId(item->m_strItemId);
+        TakeOverData(*item);
         return;
     }
     SetItemId(id);
@@ -162,10 +157,10 @@ void ItemDialogC::TakeOverFoundItem()
         return;
     }
     SetItemId(found.m_strItemId);
-    if (found.m_refTP.IsNull()) {
-        TakeOverData(found.m_strCode, found.m_strItemData);
-    } else {
+    if (!found.m_refTP.IsNull()) {
         TakeOverPoint(found.m_refTP);
+    } else if (const auto item = m_model.ReadDataItem(found.m_strCode, found.m_strItemData); VERIFY(item)) {
+        TakeOverData(*item);
     }
 }
 
@@ -201,18 +196,11 @@ void ItemDialogC::TakeOverPoint(const ODM::DbTechnicalPointRefC& point)
     }));
 }
 
-void ItemDialogC::TakeOverData(const StringC& code, const StringC& line)
+void ItemDialogC::TakeOverData(const DataItemT& item)
 {
-    const CodelistC* codes = m_model.GetInventoryDataCodelist();
-    if (!VERIFY(codes != nullptr)) {
-        return;
-    }
-    const auto description = FindWritten(codes->GetCodes(), code, &CodeC::GetName);
-    if (VERIFY(description != codes->GetCodes().end())) {
-        m_model.m_pItemDataDescription = &*description;
-        m_model.m_strItemData = JoinItemData(m_model.m_strItemID, m_model.ReadItemValues(line, *description));
-        ShowItem(description->GetName());
-    }
+    m_model.m_pItemDataDescription = item.m_pCode;
+    m_model.m_strItemData = JoinItemData(m_model.m_strItemID, item.m_values);
+    ShowItem(item.m_pCode->GetName());
 }
 
 /// An item without a code gets the last one, as any new item does.
@@ -281,7 +269,7 @@ bool ItemDialogC::ValidateItem()
         GetCtrl(LN_Code)->SetFocus();
         return false;
     }
-    return CheckMandatoryAttributes() && CheckRanges() && CheckParents() && CheckItemIdOwner();
+    return CheckMandatoryAttributes() && CheckRanges() && CheckParents() && CheckThirdNote() && CheckItemIdOwner();
 }
 
 /// Values of a data file were not typed.
@@ -320,6 +308,17 @@ bool ItemDialogC::CheckParents()
         }
     }
     return true;
+}
+
+/// Events, for one, have their time there.
+bool ItemDialogC::CheckThirdNote()
+{
+    if (m_strThirdNote.IsEmpty() || InventoryModelC::GetItemId(m_model.m_strAnnotation3).IsEmpty() ||
+        GUI::Ask(8465, GUI::FormatText(TEXTS, M_IdReplacesNote, m_model.m_strItemID, m_strThirdNote))) {
+        return true;
+    }
+    m_pItemId->SetFocus();
+    return false;
 }
 
 /// An item stands at one point: the one that had this id before loses it.

@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_BusyIndicator.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_StandardDialog.h"
@@ -49,7 +50,7 @@ void FindItemControllerC::OnF1Pressed()
     const StringC end = model.m_strFindItemId = TrimItemId(GetComboLine(LN_ItemId)->GetStringInputCtrl()->GetString());
     model.m_oFoundItem = {};
     if (end.IsEmpty() || !VERIFY(!isInList || model.m_pPointListIter != nullptr)) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::GetMissingText(*GetComboLine(LN_ItemId)));
         return;
     }
     std::vector<MatchedItemRowDataC> items;

@@ -1,7 +1,7 @@
 #include "TLY_Items.h"
 
 #include "ABL_ApplicationManager.h"
-#include "ABL_DBCommonFunctions.h"
+#include "ABL_PointMean.h"
 #include "ABL_PointUse.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -18,11 +18,6 @@
 #include "TLY_PointList.h"
 
 namespace TLY {
-
-bool DeleteItemPoint(const ODM::DbTechnicalPointRefC& point)
-{
-    return ABL::DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == ABL::OD_DeleteSuccess;
-}
 
 bool DeleteListedItem(const PointRowDataC& row, const std::function<bool()>& deletePoints)
 {
@@ -149,12 +144,12 @@ GUI::ControllerC* PointsControllerC::CreateExportController()
 
 bool PointsControllerC::ConfirmDelete(const PointRowDataC& row) const
 {
-    return ABL::ConfirmDeletePoint(row.m_refTP);
+    return ABL::ConfirmDeleteRow(row.m_refTP);
 }
 
 bool PointsControllerC::DeleteItem(const PointRowDataC& row)
 {
-    return DeleteItemPoint(row.m_refTP);
+    return ABL::DeleteRow(row.m_refTP);
 }
 
 void PointsControllerC::OnF4Pressed()

@@ -2,6 +2,7 @@
 
 #include "API_HostTexts.h"
 #include "GUI_ListRow.h"
+#include "TLY_ItemId.h"
 #include "TLY_Texts.h"
 
 #include <algorithm>
@@ -13,7 +14,7 @@ MatchedItemListIteratorC::MatchedItemListIteratorC(const std::vector<MatchedItem
     for (const MatchedItemRowDataC& item : items) {
         m_vecRowData.push_back(std::make_shared<MatchedItemRowDataC>(item));
     }
-    std::ranges::stable_sort(m_vecRowData, {}, [](const std::shared_ptr<GTK::RowDataC>& row) {
+    std::ranges::stable_sort(m_vecRowData, IsCountedBefore, [](const std::shared_ptr<GTK::RowDataC>& row) {
         return static_cast<const MatchedItemRowDataC&>(*row).m_strItemId;
     });
 }

@@ -9,6 +9,7 @@
 #include "ODM_DbError.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "SDI_Position.h"
+#include "TLY_ItemId.h"
 #include "TLY_Model.h"
 
 #include <algorithm>
@@ -35,6 +36,34 @@ bool PassesFilter(const InventoryModelC& model, const StringC& code)
         return model.m_oFilterCodelist.GetCodes().empty() || model.m_oFilterCodelist.FindCode(code) != nullptr;
     }
     return model.m_strFilterCode.IsEmpty() || code == model.m_strFilterCode;
+}
+
+/// What the job has of a point id.
+struct RecordsT {
+    bool m_bMeasured = false;
+    bool m_bPeg = false;
+    std::shared_ptr<PointRowDataC> m_mean;
+};
+
+/// An item stands in the list once, however often somebody has looked at it.
+bool IsListed(const PointRowDataC& row, ODM::DbTechnicalPointC::PurposeT purpose, const RecordsT& records)
+{
+    using PointT = ODM::DbTechnicalPointC;
+    if (purpose == PointT::PU_Point && records.m_mean != nullptr) {
+        if (!records.m_mean->HasItemId()) {
+            records.m_mean->m_strItemId = row.m_strItemId;
+        }
+        return false;
+    }
+    if (row.HasItemId()) {
+        return true;
+    }
+    if (purpose == PointT::PU_Office) {
+        return !records.m_bMeasured && records.m_mean == nullptr;
+    }
+    // A check of a peg that was set out anew since is no measurement any more.
+    return purpose != PointT::PU_Point || !records.m_bPeg ||
+           !ABL::FindLastMeasurement(row.m_refTP->GetAbstractPoint()).IsNull();
 }
 
 }  // namespace
@@ -69,65 +98,40 @@ void PointListIteratorC::ReadPoints()
     const GUI::BusyIndicatorC busy;
     ClearVector();
     ODM::DbDatabaseC* job = m_pInventoryModel->GetJob();
-    std::unordered_map<std::wstring, std::shared_ptr<PointRowDataC>> means;
-    std::unordered_map<int, PointT::PurposeT> purposes;
-    std::unordered_map<std::wstring, unsigned> kinds;  // bits of the purposes for which an id was stored
+    std::unordered_map<std::wstring, RecordsT> recordsById;
+    std::vector<std::pair<std::shared_ptr<PointRowDataC>, PointT::PurposeT>> rows;
     try {
-        ODM::DbTechnicalPointC::ForEachListed(
-            job, PositionC::CCF_Averaged | PositionC::CCF_Measured | PositionC::CCF_Navigated,
-            [&](const ODM::DbTechnicalPointC::ListedT& point) {
-                if (!PassesFilter(*m_pInventoryModel, point.m_strCode)) {
-                    return;
-                }
-                const auto row = std::make_shared<PointRowDataC>();
-                const StringC itemId = InventoryModelC::GetItemId(point.m_strAnnotation3);
-                row->m_strPointId = point.m_strPointId;
-                row->m_strCode = point.m_strCode.IsEmpty() ? StringC(NONE) : point.m_strCode;
-                row->m_strItemId = itemId.IsEmpty() ? StringC(NONE) : itemId;
-                row->m_dTimeStamp = point.m_dTime;
-                row->m_refTP = {job, point.m_uId};
-                row->m_iUniquePointId = static_cast<int>(point.m_uId);
-                purposes[row->m_iUniquePointId] = point.m_purpose;
-                kinds[point.m_strPointId.c_str()] |= 1U << point.m_purpose;
-                if (point.m_purpose == PointT::PU_Mean) {
-                    means[point.m_strPointId.c_str()] = row;
-                }
+        PointT::ForEachListed(job, PositionC::CCF_Averaged | PositionC::CCF_Measured | PositionC::CCF_Navigated,
+                              [&](const PointT::ListedT& point) {
+                                  if (!PassesFilter(*m_pInventoryModel, point.m_strCode)) {
+                                      return;
+                                  }
+                                  const auto row = std::make_shared<PointRowDataC>();
+                                  const StringC itemId = InventoryModelC::GetItemId(point.m_strAnnotation3);
+                                  row->m_strPointId = point.m_strPointId;
+                                  row->m_strCode = point.m_strCode.IsEmpty() ? StringC(NONE) : point.m_strCode;
+                                  row->m_strItemId = itemId.IsEmpty() ? StringC(NONE) : itemId;
+                                  row->m_dTimeStamp = point.m_dTime;
+                                  row->m_refTP = {job, point.m_uId};
+                                  row->m_iUniquePointId = static_cast<int>(point.m_uId);
+                                  RecordsT& records = recordsById[point.m_strPointId.c_str()];
+                                  records.m_bMeasured |= point.m_purpose == PointT::PU_Point;
+                                  records.m_bPeg |= point.m_purpose == PointT::PU_Peg;
+                                  if (point.m_purpose == PointT::PU_Mean) {
+                                      records.m_mean = row;
+                                  }
+                                  rows.emplace_back(row, point.m_purpose);
+                              });
+        for (const auto& [row, purpose] : rows) {
+            if (IsListed(*row, purpose, recordsById[row->m_strPointId.c_str()])) {
                 m_vecRowData.push_back(row);
-            });
+            }
+        }
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }
-    std::erase_if(m_vecRowData, [&](const std::shared_ptr<GTK::RowDataC>& row) {
-        const PointRowDataC& point = GetPoint(row);
-        const unsigned others = kinds[point.m_strPointId.c_str()];
-        const PointT::PurposeT own = purposes[point.m_iUniquePointId];
-        // What the office has measured is another look at the item, and a check of a peg that is gone no item at all.
-        return !point.HasItemId() &&
-               ((own == PointT::PU_Office && (others & (1U << PointT::PU_Point | 1U << PointT::PU_Mean)) != 0) ||
-                (own == PointT::PU_Point && (others & 1U << PointT::PU_Peg) != 0 &&
-                 ABL::FindLastMeasurement(point.m_refTP->GetAbstractPoint()).IsNull()));
-    });
-    if (!means.empty()) {  // they stand for their measurements, also when another application has made them
-        std::erase_if(m_vecRowData, [&](const std::shared_ptr<GTK::RowDataC>& row) {
-            const PointRowDataC& point = GetPoint(row);
-            const auto mean = means.find(point.m_strPointId.c_str());
-            if (mean == means.end() || purposes[point.m_iUniquePointId] != PointT::PU_Point) {
-                return false;
-            }
-            if (!mean->second->HasItemId()) {
-                mean->second->m_strItemId = point.m_strItemId;
-            }
-            return true;
-        });
-    }
     std::ranges::reverse(m_vecRowData);  // of equal ids the newest comes first
-    std::ranges::stable_sort(m_vecRowData, {}, GetPointId);
-}
-
-void PointListIteratorC::AddRowData(std::shared_ptr<PointRowDataC> row)
-{
-    const auto place = std::ranges::lower_bound(m_vecRowData, row->m_strPointId, {}, GetPointId);
-    m_vecRowData.insert(place, std::move(row));
+    std::ranges::stable_sort(m_vecRowData, IsCountedBefore, GetPointId);
 }
 
 bool PointListIteratorC::Search(const StringC& pointId, bool nearest)

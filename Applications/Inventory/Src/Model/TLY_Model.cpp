@@ -4,6 +4,7 @@
 #include "API_Assert.h"
 #include "CVT_Converter.h"
 #include "GUI_Message.h"
+#include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeAttributeInstance.h"
 #include "ODM_DbTechPointAnnotationFilter.h"
@@ -23,6 +24,7 @@
 #include "TLY_JobCode.h"
 #include "TLY_Message.h"
 #include "TLY_PointList.h"
+#include "TLY_TextList.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -199,11 +201,17 @@ StringC InventoryModelC::GetLastItemId() const
     return itemId;
 }
 
+ODM::DbTechnicalPointIteratorC InventoryModelC::FindOwnPoints() const
+{
+    return QueryItems(GetJob(), ODM::DbApplicationTypeFilterC(m_iApplicationId), true);
+}
+
 StringC InventoryModelC::GetLastCode() const
 {
-    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
-    for (auto points = QueryItems(GetJob(), notDeleted, true); !points.IsAtEnd(); points.Next()) {
-        if (m_refItemTP.IsNull() || points.Get()->GetAbstractPoint() != m_refItemTP->GetAbstractPoint()) {
+    for (auto points = FindOwnPoints(); !points.IsAtEnd(); points.Next()) {
+        const bool isAtHand =
+            !m_refItemTP.IsNull() && points.Get()->GetAbstractPoint() == m_refItemTP->GetAbstractPoint();
+        if (!isAtHand && IsItem(points.Get())) {
             const auto code = ABL::GetPointCode(points.Get());
             return code.IsNull() ? StringC() : code->GetCode()->GetName();
         }
@@ -218,17 +226,39 @@ ODM::DbTechnicalPointRefC InventoryModelC::GetItem(const StringC& itemId) const
 
 bool InventoryModelC::IsItemIdExist(const StringC& itemId) const
 {
-    return !itemId.IsEmpty() && (!GetItem(itemId).IsNull() || !GetInventoryCodeAndItemData(itemId).IsEmpty());
+    return !itemId.IsEmpty() && (!GetItem(itemId).IsNull() || FindDataItem(itemId));
 }
 
-StringC InventoryModelC::GetInventoryCodeAndItemData(const StringC& itemId) const
+std::optional<DataItemT> InventoryModelC::FindDataItem(const StringC& itemId) const
 {
-    return m_inventoryDataCodelist ? m_oInventoryDataFile.GetCodeAndItemLine(itemId) : StringC();
+    const StringC found = m_inventoryDataCodelist ? m_oInventoryDataFile.GetCodeAndItemLine(itemId) : StringC();
+    const int comma = found.Find(L",");
+    auto item = comma >= 0 ? ReadDataItem(found.Left(comma), found.Mid(comma + 1)) : std::nullopt;
+    if (item && FoldItemId(item->m_strItemId) != FoldItemId(itemId)) {
+        item->m_strItemId = itemId;  // the file can't write all its characters
+    }
+    return item;
+}
+
+std::optional<DataItemT> InventoryModelC::ReadDataItem(const StringC& code, const StringC& line) const
+{
+    const auto& codes = m_inventoryDataCodelist->GetCodes();
+    const auto description = FindWritten(codes, code, &CodeC::GetName);
+    if (description == codes.end()) {
+        return std::nullopt;
+    }
+    return DataItemT{SplitTexts(line).front(), &*description, ReadItemValues(line, *description)};
 }
 
 std::vector<StringC> InventoryModelC::ReadItemValues(const StringC& itemData, const CodeC& code) const
 {
     return ReadDataValues(SplitItemData(itemData), code);
+}
+
+StringC InventoryModelC::GetDataValue(const ODM::DbCodeInstanceRefC&,
+                                      const ODM::DbCodeAttributeInstanceRefC& value) const
+{
+    return GetVariantString(value->GetValue());
 }
 
 StringC InventoryModelC::GenerateItemId() const

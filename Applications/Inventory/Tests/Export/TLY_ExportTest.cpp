@@ -70,6 +70,31 @@ TEST_F(InventoryExport, WritesTextThatReadsBackAsTyped)
               "2,600000.000,5200000.000,412.000,Sign\r\nS1,600000.000,5200000.000,412.000,Sign\r\n");
 }
 
+/// The office has sent better ones.
+TEST_F(InventoryExport, CoordinatesThatWereTypedSinceCount)
+{
+    Add(L"1", L"S1", L"Sign");
+    SDI::PositionC typed = m_rows[0].m_refTP->GetPosition();
+    typed.SetCoordinateClass(SDI::PositionC::CC_Control);
+    typed.SetCoordinates({5200000.5, 600000.5, 412.5});
+    const auto known = ODM::DbTechnicalPointC::Create(GetJob(), m_rows[0].m_refTP->GetAbstractPoint(), typed);
+    known->SetTimeStamp(m_rows[0].m_refTP->GetTimeStamp() + 1.0);
+    EXPECT_EQ(Export(TLY::EF_NorthFirst), "1,5200000.500,600000.500,412.500,Sign\r\n");
+    known->SetTimeStamp(m_rows[0].m_refTP->GetTimeStamp() - 1.0);
+    EXPECT_EQ(Export(TLY::EF_NorthFirst), "1,5200000.000,600000.000,412.000,Sign\r\n") << "it was checked";
+}
+
+TEST_F(InventoryExport, CountsWhatTheFileCannotTell)
+{
+    Add(L"1", L"a,b", L"Sign");
+    Add(L"2", L"a;b", L"Sign");
+    const auto write = [this] { return *TLY::ExportItems(*m_pModel, {&m_rows[0], &m_rows[1]}, {}, {}); };
+    EXPECT_EQ(write().m_iSameId, 1);
+    EXPECT_FALSE(write().m_bNotes) << "the item id is none";
+    ODM::DbTechnicalPointGenResultAccessorC(m_rows[1].m_refTP).SetPointAnnotation(3, L"rusty");
+    EXPECT_TRUE(write().m_bNotes);
+}
+
 class InventoryMerge : public InventoryTestC {
 protected:
     using MergeC = TLY::MergeC;

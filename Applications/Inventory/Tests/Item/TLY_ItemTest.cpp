@@ -149,9 +149,33 @@ TEST_F(ItemScreen, AsksBeforeAValueWithoutItsParent)
     EXPECT_EQ(Describe(point), "A1 Pipe|steel|weld|||");
 }
 
+/// An event has its time there.
+TEST_F(ItemScreen, AsksBeforeAnIdReplacesTheThirdNote)
+{
+    const auto point = StorePoint(L"1");
+    ODM::DbTechnicalPointGenResultAccessorC(point).SetPointAnnotation(2, L"14:03:05.250");
+    const auto getNote = [&point] {
+        StringC note;
+        ODM::DbTechnicalPointGenResultAccessorC(point).GetPointAnnotation(2, note);
+        return note.ToUtf8();
+    };
+    Edit(point, TLY::TK_Items);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "A1"], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{8465U});
+    Act(R"([["Enter", 102, ""], ["Key", 0]])");
+    EXPECT_EQ(getNote(), "14:03:05.250");
+    Edit(point, TLY::TK_Items);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Enter", 102, "A1"], ["Key", 0]])");
+    EXPECT_EQ(getNote(), "@TLY@A1");
+}
+
 TEST_F(ItemScreen, ATypingErrorMakesNoCodeWithoutAQuestion)
 {
-    StoreItem(L"1", L"A1", L"Sign");
+    StoreItem(L"1", L"A1", L"Sign")
+        ->SetApplication(*ODM::DbApplicationC::Create(GetJob(), L"Inventory", 2, m_pModel->GetApplicationId()));
+    StoreItem(L"T1", L"", L"Pipe");  // by another application
     m_pModel->m_eItemIdIncrement = TLY::II_Up;
     const auto point = StorePoint(L"2");
     Edit(point, TLY::TK_Survey);

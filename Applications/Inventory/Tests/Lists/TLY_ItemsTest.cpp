@@ -1,6 +1,7 @@
 #include "TLY_Items.h"
 
 #include "GUI_MessageDialog.h"
+#include "ODM_DbPointResult.h"
 #include "TLY_InventoryTest.h"
 #include "TLY_ItemSearch.h"
 #include "TLY_PointList.h"
@@ -30,6 +31,64 @@ TEST_F(ItemsScreen, ShowsWhatPassesTheFilter)
     EXPECT_EQ(GetRows(), "1 3");
     Act(R"([["Key", 10], ["Key", 4], ["Key", 0]])");
     EXPECT_EQ(GetRows(), "1 2 3");
+}
+
+/// Whatever other applications do at its place.
+TEST_F(ItemsScreen, ListsAnItemOnce)
+{
+    using ApplicationT = ODM::DbApplicationC;
+    enum KindT { Item, Again, Mean, Round, Peg, WrongPeg, Office };
+    const struct {
+        const char* m_szName;
+        std::vector<KindT> m_records;
+        int m_iRows;
+    } cases[] = {
+        {"an item", {Item}, 1},
+        {"measured again", {Item, Again, Mean}, 1},
+        {"watched", {Item, Round, Round}, 1},
+        {"measured by the office, too", {Item, Office}, 1},
+        {"the office alone", {Office}, 1},
+        {"a peg with its id", {Item, Peg}, 2},
+        {"the same, measured again", {Item, Again, Mean, Peg}, 2},
+        {"the check of a peg that was set right then", {WrongPeg, Again, Peg}, 1},
+    };
+    const SDI::PositionC place = StorePoint(L"?")->GetPosition();
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        const StringC id = c.m_szName;
+        for (const KindT kind : c.m_records) {
+            const auto known = ODM::DbAbstractPointC::Find(GetJob(), id);
+            const auto point = known.IsNull() ? StorePoint(id) : ODM::DbTechnicalPointC::Create(GetJob(), known, place);
+            const int application = kind == Round    ? ApplicationT::AT_Farwatch
+                                    : kind == Office ? ApplicationT::AT_Quarrant
+                                                     : ApplicationT::AT_Inventory;
+            const auto run = ApplicationT::Create(GetJob(), L"Run", 2, application);
+            point->SetApplication(*run);
+            if (kind == Item) {
+                TLY::InventoryModelC::SetItemId(*point, id);
+            } else if (kind == Mean) {
+                point->SetCoordinateClass(SDI::PositionC::CC_Averaged);
+            } else if (kind == Peg || kind == WrongPeg) {
+                ODM::DbPointResultC::Create(GetJob(), "Stakeout", run, point);
+                point->SetStatus(kind == WrongPeg ? ODM::DbTechnicalPointC::TS_LogDeleted : 0, 0);
+            }
+        }
+        const TLY::PointListIteratorC points(m_pModel);
+        int rows = 0;
+        for (int i = 0; const TLY::PointRowDataC* point = points.GetPointRowData(i); ++i) {
+            rows += point->m_strPointId == id ? 1 : 0;
+        }
+        EXPECT_EQ(rows, c.m_iRows);
+    }
+}
+
+TEST_F(ItemsScreen, ListsIdsAsPeopleCount)
+{
+    for (const wchar_t* id : {L"L10", L"10", L"L2"}) {
+        StoreItem(id, id, L"Sign");
+    }
+    Run(new TLY::ItemsControllerC(m_pModel));
+    EXPECT_EQ(GetRows(), "1 2 3 10 L2 L10");
 }
 
 TEST_F(ItemsScreen, SaysWhichFilterHolds)
@@ -77,21 +136,19 @@ TEST_F(ItemsScreen, SearchesJobAndDataFileAlike)
     EXPECT_EQ(list(TLY::FindInDataFile(*m_pModel, L"12")), "B12 Sign,");
 }
 
-/// As in the program's own list of points.
-TEST_F(ItemsScreen, DeletesAMeanAndKeepsWhatWasMeasured)
+TEST_F(ItemsScreen, DeletesAnItemWithAllItsMeasurements)
 {
     const auto measured = ODM::DbTechnicalPointC::Find(GetJob(), L"1");
+    const auto again = ODM::DbTechnicalPointC::Create(GetJob(), measured->GetAbstractPoint(), measured->GetPosition());
     const auto mean = ODM::DbTechnicalPointC::Create(GetJob(), measured->GetAbstractPoint(), measured->GetPosition());
     mean->SetCoordinateClass(SDI::PositionC::CC_Averaged);
     Run(new TLY::ItemsControllerC(m_pModel));
-    EXPECT_EQ(GetRows(), "1 2 3") << "the mean stands for both";
+    EXPECT_EQ(GetRows(), "1 2 3") << "the mean stands for all";
     EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][2], "12");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Key", 3]])");
-    EXPECT_EQ(GetRows(), "1 2 3");
-    EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][2], "12");
-    EXPECT_TRUE(measured->IsInDB());
-    EXPECT_FALSE(mean->IsInDB());
+    EXPECT_EQ(GetRows(), "2 3");
+    EXPECT_FALSE(measured->IsInDB() || again->IsInDB() || mean->IsInDB());
 }
 
 TEST_F(ItemsScreen, StaysAtItsPlaceWhenAnItemIsDeleted)
@@ -116,7 +173,7 @@ TEST_F(ItemsScreen, StaysOnItsPointWhenIdsAreDoubled)
     StorePoint(L"11");
     points.Refresh(true);
     EXPECT_EQ(points.GetPointRowData()->m_refTP, first);
-    EXPECT_EQ(points.GetPointRowData(2)->m_refTP, second) << "the newest comes first";
+    EXPECT_EQ(points.GetPointRowData(1)->m_refTP, second) << "the newest comes first";
 }
 
 }  // namespace

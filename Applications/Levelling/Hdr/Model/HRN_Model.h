@@ -101,6 +101,9 @@ public:
 
     // Help with points.
     bool PointExists(const StringC& pointId) const;
+    /// The known point of this id, else of one in other letters: from the job, with which the line began, before that
+    /// of the job with the known points.
+    ODM::DbTechnicalPointRefC FindBenchMark(const StringC& pointId) const;
     /// In the job's grid, or a height alone. Nothing, and the user is told, for a point without a height.
     std::optional<SDI::PositionC> GetPointGridPosition(const ODM::DbTechnicalPointRefC& point) const;
     /// What was levelled at a point, and how far that is off when the height of the point is known.
@@ -143,7 +146,7 @@ private:
     ODM::DbPointResultRefC FindLastTurningPoint() const;
     bool TakeBacksight();
     ODM::DbTechnicalPointRefC FindKnownPoint(const StringC& pointId) const;
-    double FindKnownElevation(const StringC& pointId) const;
+    ODM::DbTechnicalPointRefC FindLentPoint(const StringC& pointId) const;
     ODM::DbTechnicalPointRefC StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,
                                               SDI::PositionC position);
     bool CreateNextStationId();

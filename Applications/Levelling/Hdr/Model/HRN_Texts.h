@@ -107,6 +107,7 @@ enum TextT {
     TX_AxisAbovePoint = 127,  ///< what exports call "Height difference"
     TX_BackToForesight = 128,
     TX_SameAsBacksight = 129,
+    TX_OtherJobHeight = 130,
 };
 
 inline StringC Text(int token)

@@ -9,6 +9,7 @@
 #include "CPI_Sensor.h"
 #include "GUIEx_ProgressDialog.h"
 #include "GUI_CheckBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -169,7 +170,7 @@ void ExportControllerC::OnF1Pressed()
     KeepChoices();
     const ModelC& model = GetLevelling();
     if (model.GetExportFileName().IsEmpty()) {
-        GetDialog(1)->ShowInfoText(StringC(0, HT_ValueMissing));
+        GetDialog(1)->ShowInfoText(GUI::GetMissingText(*GetComboLine(CI_FileName)));
         GetComboLine(CI_FileName)->SetFocus();
         return;
     }

@@ -5,6 +5,7 @@
 #include "EXPT_LxmlConverter.h"
 #include "GUIEx_Progress.h"
 #include "GUI_ComboLineCtrl.h"
+#include "GUI_FileLength.h"
 #include "GUI_Format.h"
 #include "HRN_Records.h"
 #include "HRN_Texts.h"
@@ -46,11 +47,6 @@ std::string MakeRow(FieldsT fields)
     return row + "\r\n";
 }
 
-StringC FormatLength(double metres, bool withUnit = false)
-{
-    return GUI::FormatValue(metres, GUI::IC_Distance, withUnit ? 1 : 0);
-}
-
 std::string MakeHeader(const ODM::DbApplicationRefC& line)
 {
     ACS::DbApplSettingsAccessorC settings;
@@ -69,8 +65,8 @@ std::string MakeHeader(const ODM::DbApplicationRefC& line)
     add(StringC(0, MD_DATE_TOK), GUI::Date2String(line->GetCreationTime()));
     add(StringC(0, MD_TIME_TOK), GUI::Time2String(line->GetCreationTime()));
     add(Text(TX_Status), Text(status));
-    add(Text(TX_TotalDistance), FormatLength(settings.GetTotalDistance().value_or(0.0), true));
-    add(Text(TX_DistanceBalance), FormatLength(settings.GetDistanceBalance().value_or(0.0), true));
+    add(Text(TX_TotalDistance), GUI::FormatFileLength(settings.GetTotalDistance().value_or(0.0), true));
+    add(Text(TX_DistanceBalance), GUI::FormatFileLength(settings.GetDistanceBalance().value_or(0.0), true));
 
     return header + "\r\n" +
            MakeRow({StringC(0, HT_PointId), Text(TX_Role), StringC(0, MD_DATE_TOK), StringC(0, MD_TIME_TOK),
@@ -100,7 +96,7 @@ std::string MakeRow(const ODM::DbTechnicalPointRefC& point, const StringC& role,
     FieldsT fields = {point->GetName(), role, GUI::Date2String(point->GetTimeStamp()),
                       GUI::Time2String(point->GetTimeStamp())};
     for (const double length : lengths) {
-        fields.push_back(FormatLength(length));
+        fields.push_back(GUI::FormatFileLength(length));
     }
     const ODM::DbTechnicalPointGenResultAccessorC annotations(point);
     for (int i = 0; i < 4; ++i) {

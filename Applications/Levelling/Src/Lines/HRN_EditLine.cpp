@@ -4,6 +4,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GMAT_DateTime.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ExitCode.h"
@@ -148,7 +149,7 @@ void EditLineControllerC::OnF1Pressed()
         return;
     }
     if (result == 1) {
-        m_pEditLineDialog->ShowInfoText(StringC(0, HT_ValueMissing));
+        m_pEditLineDialog->ShowInfoText(GUI::GetMissingText(*invalid));
     }
     invalid->SetFocus();
 }

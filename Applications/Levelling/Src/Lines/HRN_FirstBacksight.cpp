@@ -6,12 +6,15 @@
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "GMP_Undefined.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_StandardDialog.h"
 #include "HRN_Model.h"
+#include "HRN_Sights.h"
 #include "HRN_Texts.h"
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbError.h"
@@ -94,10 +97,27 @@ void FirstBacksightControllerC::ShowPoint(const ODM::DbTechnicalPointRefC& point
 
 void FirstBacksightControllerC::OnUserEvent(int event, int ctrlId)
 {
-    if (event == EV_Entered) {
+    if (event == EV_Entered && ctrlId == LN_PointId) {
+        TakeTypedId();
+    } else if (event == EV_Entered) {
         m_model.SetFirstBacksightPoint({});  // what was typed counts
     }
     ControllerC::OnUserEvent(event, ctrlId);
+}
+
+/// A height that came with a point goes with it.
+void FirstBacksightControllerC::TakeTypedId()
+{
+    StringC id = GetComboLine(LN_PointId)->GetStringInputCtrl()->GetString();
+    id.Trim();
+    const ODM::DbTechnicalPointRefC before = m_model.GetFirstBacksightPoint();
+    const ODM::DbTechnicalPointRefC known = id.IsEmpty() ? ODM::DbTechnicalPointRefC() : m_model.FindBenchMark(id);
+    if (!known.IsNull() && !GMP::IsNAN(GetElevation(known))) {
+        ShowPoint(known);
+    } else if (!before.IsNull()) {
+        GetComboLine(LN_Elevation)->SetEmpty();
+        m_model.SetFirstBacksightPoint({});
+    }
 }
 
 void FirstBacksightControllerC::OnF4Pressed()
@@ -134,7 +154,7 @@ void FirstBacksightControllerC::OnF1Pressed()
 {
     GUI::WidgetC* missing = nullptr;
     if (GetDialog(DLG_FirstBacksight)->Validate(missing) != 0) {
-        GetDialog(DLG_FirstBacksight)->ShowInfoText(StringC(0, HT_ValueMissing));
+        GetDialog(DLG_FirstBacksight)->ShowInfoText(GUI::GetMissingText(*missing));
         missing->SetFocus();
         return;
     }

@@ -1,5 +1,6 @@
 #include "HRN_Model.h"
 
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "CTT_Compare.h"
@@ -258,28 +259,60 @@ std::optional<SDI::PositionC> ModelC::GetPointGridPosition(const ODM::DbTechnica
     return std::nullopt;
 }
 
-/// That of the measurement job, with which the line began, before that of the job with the known points.
-double ModelC::FindKnownElevation(const StringC& pointId) const
+/// From the job with the known points, when that is another one.
+ODM::DbTechnicalPointRefC ModelC::FindLentPoint(const StringC& pointId) const
 {
+    ODM::DbDatabaseC* const job = GetDataJobDatabase();
+    if (job == nullptr || job == GetMeasJobDatabase()) {
+        return {};
+    }
+    const auto known = ODM::DbTechnicalPointC::Find(job, pointId, SDI::PositionC::CCF_Control);
+    return known.IsNull() ? ABL::FindPlace(ODM::DbAbstractPointC::Find(job, pointId)) : known;
+}
+
+ODM::DbTechnicalPointRefC ModelC::FindBenchMark(const StringC& pointId) const
+{
+    const auto find = [this](const StringC& id) {
+        const ODM::DbTechnicalPointRefC known = FindKnownPoint(id);
+        return known.IsNull() ? FindLentPoint(id) : known;
+    };
     try {
-        ODM::DbTechnicalPointRefC known = FindKnownPoint(pointId);
-        ODM::DbDatabaseC* const dataJob = GetDataJobDatabase();
-        if (known.IsNull() && dataJob != nullptr && dataJob != GetMeasJobDatabase()) {
-            known = ODM::DbTechnicalPointC::Find(dataJob, pointId);
+        ODM::DbTechnicalPointRefC found = find(pointId);
+        for (ODM::DbDatabaseC* const job : {GetMeasJobDatabase(), GetDataJobDatabase()}) {
+            StringC tried = pointId;
+            for (const unsigned id : job == nullptr || !found.IsNull()
+                                         ? std::vector<unsigned>()
+                                         : ODM::DbTechnicalPointC::FindAnyCase(job, pointId, false)) {
+                const StringC spelling = ODM::DbTechnicalPointRefC(job, id)->GetName();
+                if (found.IsNull() && spelling != tried) {  // a watched prism has thousands of records
+                    tried = spelling;
+                    found = find(spelling);
+                }
+            }
         }
-        return known.IsNull() ? GMP::UNDEFINED : GetElevation(known);
+        return found;
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
-        return GMP::UNDEFINED;
+        return {};
     }
 }
 
 StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) const
 {
-    const double known = FindKnownElevation(pointId);
-    return GMP::IsNAN(known) ? GUI::FormatText(APPLICATION_ID, TX_ElevationOf, pointId, GUI::FormatValue(elevation))
-                             : GUI::FormatText(APPLICATION_ID, TX_ClosingErrorOf, pointId, GUI::FormatValue(elevation),
-                                               GUI::FormatValue(known), GUI::FormatValue(elevation - known));
+    const ODM::DbTechnicalPointRefC known = FindBenchMark(pointId);
+    if (known.IsNull()) {
+        return GUI::FormatText(APPLICATION_ID, TX_ElevationOf, pointId, GUI::FormatValue(elevation));
+    }
+    const StringC height = GUI::FormatValue(GetElevation(known));
+    const StringC closing = GUI::FormatText(APPLICATION_ID, TX_ClosingErrorOf, pointId, GUI::FormatValue(elevation),
+                                            height, GUI::FormatValue(elevation - GetElevation(known)));
+    // Copied into this job long ago, and corrected in the other one since.
+    const ODM::DbTechnicalPointRefC lent = FindLentPoint(known->GetName());
+    const StringC otherHeight = lent.IsNull() ? height : GUI::FormatValue(GetElevation(lent));
+    return otherHeight == height
+               ? closing
+               : closing + L" " +
+                     GUI::FormatText(APPLICATION_ID, TX_OtherJobHeight, lent.GetDatabase()->GetJobName(), otherHeight);
 }
 
 StringC ModelC::GetLastForesightId() const

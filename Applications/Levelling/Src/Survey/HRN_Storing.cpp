@@ -358,7 +358,6 @@ bool ModelC::BeginLineAt(const ODM::DbTechnicalPointRefC& firstBacksight)
 
 ODM::DbTechnicalPointRefC ModelC::CreateKnownHeightPoint(const StringC& pointId, double elevation)
 {
-    constexpr double sameHeight = 0.00001;
     constexpr unsigned otherHeight = 8209;
 
     const ODM::DbTechnicalPointRefC known = FindKnownPoint(pointId);
@@ -368,8 +367,11 @@ ODM::DbTechnicalPointRefC ModelC::CreateKnownHeightPoint(const StringC& pointId,
             MakeHeight(PositionC::CSRC_Typed, PositionC::CC_Control, PositionC::CSC_HeightOnly, elevation));
     }
     PositionC position = known->GetPosition();
-    if (std::abs(position.GetHeight() - elevation) > sameHeight &&
-        !GUI::Ask(otherHeight, GUI::FormatText(APPLICATION_ID, TX_OtherHeight, pointId))) {
+    // Typed as the screen shows it, it is the known height, which has more digits.
+    if (GUI::FormatValue(position.GetHeight()) == GUI::FormatValue(elevation)) {
+        return known;
+    }
+    if (!GUI::Ask(otherHeight, GUI::FormatText(APPLICATION_ID, TX_OtherHeight, pointId))) {
         return {};
     }
     position.SetHeight(elevation, CrsC::HK_Orthometric);

@@ -6,6 +6,7 @@
 #include "ABL_PointCodeDialog.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_Ctrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -174,7 +175,7 @@ bool SurveyControllerC::CanStore()
 
     GUI::WidgetC* missing = nullptr;
     if (m_pSurveyDialog->Validate(missing) != 0) {
-        m_pSurveyDialog->ShowInfoText(StringC(0, HT_ValueMissing));
+        m_pSurveyDialog->ShowInfoText(GUI::GetMissingText(*missing));
         missing->SetFocus();
         return false;
     }

@@ -135,6 +135,9 @@ void SurveyDialogC::OnCtrlValueChanged(int line)
     if (line == LN_FsPointId) {
         lowerSight.m_strPointId = GetLine(line).GetStringInputCtrl()->GetString();
         lowerSight.m_strPointId.Trim();  // keyboards on the screen add a blank to each word
+        if (const auto known = m_model.FindBenchMark(lowerSight.m_strPointId); !known.IsNull()) {
+            lowerSight.m_strPointId = known->GetName();
+        }
         m_model.SetPointId(lowerSight.m_strPointId);
     } else if (!GetLine(line).IsEmpty()) {
         LevelPointC& sight = line == LN_BsReflectorHeight ? m_model.GetBacksightPoint() : lowerSight;

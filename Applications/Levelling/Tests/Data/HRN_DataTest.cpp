@@ -124,7 +124,7 @@ TEST_F(DataTest, ExportsTheLineOrAllAsTextOrLandXml)
     EXPECT_EQ(text.find("Dam"), text.npos);
 
     Act(R"([["Key", 9], ["Enter", 4, " "], ["Key", 0]])");
-    EXPECT_EQ(GetScreen()["info"], "A value is missing.") << "the name";
+    EXPECT_EQ(GetScreen()["info"], "File name is missing.");
     End();
     Open(line);
 

@@ -60,7 +60,7 @@ std::vector<std::string> ReadRow(const std::string& file, const std::string& beg
     return fields;
 }
 
-TEST_F(LineExport, FeetAndInchesStayInTheirColumns)
+TEST_F(LineExport, FeetAndInchesBecomeDecimalFeet)
 {
     const auto line = MakeLineOfOneStation("Canal");
     ABL::StorePointCode(FindPoint(line, "TP1"), L"Stra\u00DFe \"A\"", {});
@@ -71,7 +71,7 @@ TEST_F(LineExport, FeetAndInchesStayInTheirColumns)
     EXPECT_TRUE(file->m_bytes.starts_with("\xEF\xBB\xBFLine: Canal\r\n"));
     const auto fields = ReadRow(file->m_bytes, "TP1,");
     ASSERT_EQ(fields.size(), 12U);
-    EXPECT_EQ(fields[4], "4' 11.055\"");
+    EXPECT_EQ(fields[4], "4.921");
     EXPECT_EQ(fields[11], "Stra\u00DFe \"A\"");
     EXPECT_NE(file->m_bytes.find("\r\n\r\nLine: Empty\r\n"), std::string::npos);
 }

@@ -46,6 +46,7 @@ enum TextT : int {
     M_PWZ_LEFT_OUT = 36,
     M_PWZ_MEASURED_POINTS_ONLY = 37,
     M_PWZ_OTHER_ID = 38,
+    M_PWZ_ONE_TOO_MANY = 39,
 };
 
 }  // namespace PWZ

@@ -122,6 +122,7 @@ TEST_F(PlacewiseTest, FindsItselfAmongStrangers)
     EXPECT_EQ(GetText(1), "1007.000");
     EXPECT_EQ(GetText(2), "995.000");
     EXPECT_EQ(GetText(3), "100.000");
+    EXPECT_EQ(GetText(22), "Control");
     const auto messages = GUI::ScreenC::Instance()->TakeMessages();
     EXPECT_TRUE(std::ranges::any_of(messages, [](const auto& message) {
         return message.m_strText.ToUtf8().find("10.4 m away, fits no control point") != std::string::npos;
@@ -365,6 +366,57 @@ TEST_F(PlacewiseTest, WithoutHeightsOnlyInPlan)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{5036, 8004}));
     ExpectStation("ST1", 1007, 995, 2);
+}
+
+/// Also where no height tells it apart from the others.
+TEST_F(PlacewiseTest, ATargetThatWasSwitchedOffStaysOffWithMoreTargets)
+{
+    ODM::DbDatabaseC::Create(GetJobsFolder(), ODM::DbDatabaseInfoC("Plan"));
+    Activate("Plan", ABL::AppSystemInfoC::JM_DataJob);
+    AddKnownPoint("T1", 1040, 1012, GMP::UNDEFINED);
+    AddKnownPoint("T2", 985, 1051, GMP::UNDEFINED);
+    AddKnownPoint("T3", 962, 974, GMP::UNDEFINED);
+    AddKnownPoint("S2", 1055.25, 990.12, GMP::UNDEFINED);
+    m_world.PlacePrism("T2", 985.04, 1051, 103.4);  // moved since
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    for (const char* id : {"T1", "T2", "T3"}) {
+        MeasurePrism(id, "0");
+    }
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 4], ["Tab", 3]])");
+    const auto getRow = [this] {
+        const auto rows = GetCtrl("#0")["rows"];
+        return *std::ranges::find_if(rows, [](const auto& row) { return row["cells"][0] == "T2"; });
+    };
+    for (int press = 0; press < 3 && getRow()["cells"][1] != "No"; ++press) {
+        Act(R"([["Choose", "#0", )" + getRow()["row"].dump() + R"(], ["Key", 2]])");
+    }
+    ASSERT_EQ(getRow()["cells"][1], "No");
+    Act(R"([["Key", 4]])");
+    MeasurePrism("S2", "0");
+    Act(R"([["Key", 4], ["Tab", 3]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(getRow()["cells"][1], "No");
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetText(1), "1007.000");
+}
+
+TEST_F(PlacewiseTest, SaysWhichPrismsAreOneTooMany)
+{
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    for (int i = 0; i < 11; ++i) {
+        const std::string id = "N" + std::to_string(i);
+        AddKnownPrism(id.c_str(), 1007 + (20 + 3 * i) * std::sin(0.5 * i), 995 + (20 + 3 * i) * std::cos(0.5 * i), 101);
+        MeasurePrism(id, "0");
+    }
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    TakeMessages();
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetTitle(), RESULTS);
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8006});
+    EXPECT_EQ(GetText(1), "1007.000");
 }
 
 TEST_F(PlacewiseTest, AStationNeedsAnIdAndAnInstrumentHeight)

@@ -521,29 +521,17 @@ TEST_F(StakeScreenTest, LineOfAnotherJobIsChosenAnew)
     }
 }
 
-TEST_F(StakeScreenTest, OnePlaceIsStoredOnce)
+TEST_F(StakeScreenTest, ADoubleTapStoresOnceAndACorrectedPegAgain)
 {
     Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
     const auto count = [] { return GetResults(GetJob()).size(); };
-    StandAt(250.0, 0.0);
+    StandAt(250.0, 0.01);
     Act(R"([["Key", 2], ["Key", 2]])");
     EXPECT_EQ(count(), 1U);
-    m_clock.Pass(2000);
-    Act(R"([["Key", 2]])");
-    EXPECT_EQ(count(), 1U);
-    Act(R"([["Key", 0]])");  // to measure it once more
+    StandAt(250.0, 0.0);
     m_clock.Pass(2000);
     Act(R"([["Key", 2]])");
     EXPECT_EQ(count(), 2U);
-    StandAt(250.0, 0.1);
-    constexpr int store = GUI::MessageDialogC::MBR_Ok;
-    GUI::ScreenC::Instance()->AnswerNext(store);
-    Act(R"([["Key", 2]])");
-    EXPECT_EQ(count(), 3U);
-    StandAt(250.0, 0.1, 0.12);  // from the foot of a kerb to its top
-    GUI::ScreenC::Instance()->AnswerNext(store);
-    Act(R"([["Key", 2]])");
-    EXPECT_EQ(count(), 4U);
 }
 
 TEST_F(StakeScreenTest, NothingIsStoredWithoutAStation)

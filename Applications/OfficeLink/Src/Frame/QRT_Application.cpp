@@ -121,6 +121,7 @@ void QuarrantApplicationC::OnApplicationClosed(int exitCode)
         DbHelperC(GetQuarrModel()).StoreJobUpdateTime();
     }
     // The office program's reflector and its height would make the next application's points wrong.
+    GetQuarrModel().GetCommunicator().Stop();
     m_configBefore.GiveBack();
     ApplicationC::OnApplicationClosed(exitCode);
 }

@@ -78,8 +78,11 @@ bool ConfirmPlace(QuarrantModelC& model, const ABL::SurveyModelC& survey, const 
 {
     const StringC id = survey.GetPointId();
     std::optional<ABL::FormerPlaceT> former;
+    auto purpose = ODM::DbTechnicalPointC::PU_Known;
     try {
-        former = ABL::FindFormerPlace(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id), place);
+        const auto point = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id);
+        former = ABL::FindFormerPlace(point, place);
+        purpose = former ? ABL::FindPlace(point)->GetPurpose() : purpose;
     } catch (const ODM::DbErrorC& error) {
         API::Log("QRT_Quarrant", 6, "Looking for point %s: %s", id, error.what());  // the store itself will tell
     }
@@ -88,12 +91,18 @@ bool ConfirmPlace(QuarrantModelC& model, const ABL::SurveyModelC& survey, const 
     }
     UtilsC::ShowFieldApplication(model);
     const StringC distance = GUI::FormatValue(former->m_dDistance);
+    const bool isReplaced = !isMean && purpose == ODM::DbTechnicalPointC::PU_Office;
     const bool isConfirmed =
-        former->m_bTyped ? GUI::Ask(HT_ConfirmSecondPlace, GUI::FormatText(0, HT_ConfirmSecondPlace, id, distance))
-        : isMean         ? GUI::Ask(HT_ConfirmMean,
-                                    GUI::FormatText(0, HT_ConfirmMean, id, distance, GUI::FormatValue(ABL::FAR_FROM_MEAN)))
-                         : GUI::Ask(HT_ConfirmReplace, GUI::FormatText(0, HT_ConfirmReplace, id, distance));
-    return isConfirmed && survey.GetPointId() == id;
+        isReplaced ? GUI::Ask(HT_ConfirmReplace, GUI::FormatText(0, HT_ConfirmReplace, id, distance))
+        : isMean && !former->m_bTyped
+            ? GUI::Ask(HT_ConfirmMean,
+                       GUI::FormatText(0, HT_ConfirmMean, id, distance, GUI::FormatValue(ABL::FAR_FROM_MEAN)))
+            : GUI::Ask(HT_ConfirmSecondPlace, GUI::FormatText(0, HT_ConfirmSecondPlace, id, distance));
+    if (isConfirmed && survey.GetPointId() != id) {
+        GUI::Tell(M_QRT_NOT_STORED, GUI::FormatText(APP_ID, M_QRT_NOT_STORED, id));
+        return false;
+    }
+    return isConfirmed;
 }
 
 }  // namespace QRT

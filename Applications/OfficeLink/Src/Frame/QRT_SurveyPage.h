@@ -38,7 +38,7 @@ void TellMap(GUI::TabbedControllerC& screen, MapViewCtrlC& map, int event);
 bool ConfirmLeaving(QuarrantModelC& model);
 
 /// Asks before a point far from all others of its id is stored. The office program may go on while the question stands:
-/// false also when it gave another id meanwhile.
+/// false also when it gave another id meanwhile, as the user is told.
 /// @param isMean the job keeps the mean of both; else the new one takes the place of what was measured before
 bool ConfirmPlace(QuarrantModelC& model, const ABL::SurveyModelC& survey, const SDI::PositionC& place, bool isMean);
 

@@ -7,7 +7,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "CPI_Sensor.h"
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
@@ -36,6 +36,19 @@ constexpr int CREATE_ARCHIVE = 4;
 constexpr unsigned VERSION = 2;
 constexpr int LONGEST_NAME = 16;
 constexpr int DESCRIPTION_LINE = 32;
+
+/// The project file chosen last, and where the job goes.
+struct ChoiceT {
+    unsigned short m_uFileDevice = 0;
+    unsigned short m_uJobDevice = 0;
+    StringC m_strFileName;
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_uFileDevice) && visit(m_uJobDevice) && visit(m_strFileName);
+    }
+};
 
 void ShowError(int token, const StringC& insert = {})
 {
@@ -216,27 +229,22 @@ void CreateJobControllerC::OnInitController()
 
 bool CreateJobControllerC::LoadCfgSetData()
 {
-    CPI::ConfigSetArchiveC archive(APP_ID, CREATE_ARCHIVE);
-    unsigned version = 0;
-    unsigned short fileDevice = 0, jobDevice = 0;
-    StringC fileName;
-    if (!archive.Load() || !archive.GetVersionNumber(&version) || version != VERSION || !archive.Read(fileDevice) ||
-        !archive.Read(jobDevice) || !archive.Read(fileName)) {
+    ChoiceT choice;
+    if (!CPI::LoadRecord(APP_ID, CREATE_ARCHIVE, VERSION, choice)) {
         return false;
     }
     CreateJobModelC& model = GetCreateJobModel();
-    return model.SetItemVal(CreateJobModelC::MI_nFileDevice, static_cast<short>(fileDevice)) &&
-           model.SetItemVal(CreateJobModelC::MI_nJobDevice, static_cast<short>(jobDevice)) &&
-           model.SetItemVal(CreateJobModelC::MI_strFileName, fileName);
+    return model.SetItemVal(CreateJobModelC::MI_nFileDevice, static_cast<short>(choice.m_uFileDevice)) &&
+           model.SetItemVal(CreateJobModelC::MI_nJobDevice, static_cast<short>(choice.m_uJobDevice)) &&
+           model.SetItemVal(CreateJobModelC::MI_strFileName, choice.m_strFileName);
 }
 
 bool CreateJobControllerC::StoreCfgSetData() const
 {
     const CreateJobModelC& model = GetCreateJobModel();
-    CPI::ConfigSetArchiveC archive(APP_ID, CREATE_ARCHIVE);
-    return archive.SetVersionNumber(VERSION) && archive.Write(static_cast<unsigned short>(model.GetFileDevice())) &&
-           archive.Write(static_cast<unsigned short>(model.GetJobDevice())) && archive.Write(model.GetFileName()) &&
-           archive.Store();
+    return CPI::StoreRecord(APP_ID, CREATE_ARCHIVE, VERSION,
+                            ChoiceT{static_cast<unsigned short>(model.GetFileDevice()),
+                                    static_cast<unsigned short>(model.GetJobDevice()), model.GetFileName()});
 }
 
 void CreateJobControllerC::OnF1Pressed()

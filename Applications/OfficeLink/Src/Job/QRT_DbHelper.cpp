@@ -3,19 +3,21 @@
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobHelper.h"
 #include "ABL_PointMean.h"
-#include "ABL_PointUse.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
 #include "GMAT_Constants.h"
 #include "GMAT_DateTime.h"
 #include "MAT_Angle.h"
+#include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbGenericResultAccessor.h"
+#include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPoint.h"
+#include "ODM_DbTechnicalPointFilterList.h"
 #include "ODM_StoreWhole.h"
 #include "QRT_Texts.h"
 #include "TBL_MeasResults.h"
@@ -32,6 +34,8 @@ constexpr const char* LOG = "QRT_Quarrant";
 constexpr const wchar_t* NAME = L"Quarrant";
 constexpr const char* UPDATED = "_QuarrUpdated";  ///< the office program has sent this point once
 constexpr int JOB_RECORD = 2;
+
+using PointT = ODM::DbTechnicalPointC;
 
 /// What the link keeps in the job's own record.
 class DbJobAccessor : public ODM::DbGenericResultAccessorC {
@@ -61,43 +65,20 @@ double GetZonePrefix()
                                                                                  : 0.0;
 }
 
-/// What the office may change: the known point, or what was measured for it. Null when there is neither.
-ODM::DbTechnicalPointRefC FindOwnPoint(ODM::DbDatabaseC* job, const StringC& pointId)
+/// What the office program may change: the known point, else what was measured for it. Null when there is neither.
+ODM::DbTechnicalPointRefC FindOwnPoint(const ODM::DbAbstractPointRefC& id)
 {
-    const auto id = ODM::DbAbstractPointC::Find(job, pointId);
-    if (id.IsNull()) {
-        return {};
-    }
-    if (const auto known = ABL::FindTyped(id); !known.empty()) {
-        return known.front();
-    }
-    ODM::DbTechnicalPointRefC own;
-    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
-    for (auto point = id->GetTechnicalPoints().Query(&notDeleted); !point.IsAtEnd(); point.Next()) {
-        if (point.Get()->GetPurpose() == ODM::DbTechnicalPointC::PU_Office) {
-            own = point.Get();
-        }
-    }
-    return own;
+    const auto known = id.IsNull() ? std::vector<ODM::DbTechnicalPointRefC>() : ABL::FindTyped(id);
+    const auto own = known.empty() ? FindMeasured(id, {PointT::PU_Office}) : known;
+    return own.empty() ? ODM::DbTechnicalPointRefC() : own.front();
 }
 
-ODM::DbTechnicalPointRefC FindPoint(ODM::DbDatabaseC* job, const StringC& pointId, bool withStations)
+/// What it may read: also what others have measured, when it has no place of its own for the point.
+ODM::DbTechnicalPointRefC FindPoint(const ODM::DbAbstractPointRefC& id)
 {
-    auto own = FindOwnPoint(job, pointId);
-    if (const auto id = ODM::DbAbstractPointC::Find(job, pointId);
-        withStations && !own.IsNull() && own->GetPurpose() == ODM::DbTechnicalPointC::PU_Office) {
-        for (auto point = id->GetTechnicalPoints().Query(); !point.IsAtEnd(); point.Next()) {
-            const auto user = point.Get()->GetApplication();
-            if (point.Get()->GetPurpose() == ODM::DbTechnicalPointC::PU_Point && !user.IsNull() &&
-                user->GetApplType() == APP_ID &&
-                (point.Get()->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0 &&
-                point.Get()->GetTimeStamp() > own->GetTimeStamp()) {
-                own = ABL::FindCountingRecord(point.Get());  // with the receiver, since
-                break;
-            }
-        }
-    }
-    return own.IsNull() && withStations ? ABL::FindPlace(ODM::DbAbstractPointC::Find(job, pointId)) : own;
+    const auto place = ABL::FindPlace(id);
+    const auto own = FindMeasured(id, {PointT::PU_Office, PointT::PU_Point});
+    return own.empty() || place->GetPurpose() == PointT::PU_Known ? place : ABL::FindCountingRecord(own.front());
 }
 
 SDI::PositionC ToJobPosition(const PointInfoC& point)
@@ -155,6 +136,28 @@ void StoreAttribute(const ODM::DbCodeDescriptorRefC& code, const ODM::DbCodeInst
 
 }  // namespace
 
+std::vector<ODM::DbTechnicalPointRefC> FindMeasured(const ODM::DbAbstractPointRefC& id,
+                                                    std::vector<ODM::DbTechnicalPointC::PurposeT> purposes)
+{
+    constexpr int newestFirst = 1;
+    std::vector<ODM::DbTechnicalPointRefC> found;
+    if (id.IsNull()) {
+        return found;
+    }
+    const ODM::DbApplicationTypeFilterC own(APP_ID);
+    const ODM::DbTechPointPurposeFilterC wanted(std::move(purposes));
+    const ODM::DbTechPointStatusFilterC notHidden(0, PointT::TS_LogDeleted);
+    ODM::DbTechnicalPointFilterListC filter;
+    filter.Add(&own);
+    filter.Add(&wanted);
+    filter.Add(&notHidden);
+    for (auto point = id->GetTechnicalPoints().Query(&filter, ODM::DbSortCriterionC(newestFirst)); !point.IsAtEnd();
+         point.Next()) {
+        found.push_back(point.Get());
+    }
+    return found;
+}
+
 ODM::DbApplicationRefC DbHelperC::GetApplicationRecord()
 {
     ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
@@ -183,7 +186,7 @@ bool DbHelperC::StorePointRecord(const PointInfoC& info, bool synchronise)
     }
     return ODM::StoreWhole(job, "StorePointRecord", [&] {
         const SDI::PositionC position = ToJobPosition(info);
-        auto point = FindPoint(job, info.m_strId, false);
+        auto point = FindOwnPoint(ODM::DbAbstractPointC::Find(job, info.m_strId));
         if (point.IsNull()) {
             point = CreatePoint(job, info.m_strId, position, GetApplicationRecord());
         } else {
@@ -207,6 +210,10 @@ bool DbHelperC::StorePointRecord(const PointInfoC& info, bool synchronise)
 void DbHelperC::StorePointCoding(const PointInfoC& info, const ODM::DbTechnicalPointC& point)
 {
     ODM::DbDatabaseC* const job = point.GetDatabase();
+    ODM::DbCodeInstanceRefC given = point.GetCodeInstances().Query().Get();
+    if (info.m_strCode.IsEmpty() && !given.IsNull()) {
+        return;  // it may be the surveyor's
+    }
     const StringC name = info.m_strCode.IsEmpty() ? StringC(L"<Empty>") : info.m_strCode;
     auto code = ODM::DbCodeDescriptorC::Find(job, name);
     if (code.IsNull()) {
@@ -216,7 +223,6 @@ void DbHelperC::StorePointCoding(const PointInfoC& info, const ODM::DbTechnicalP
         code->SetCreationTime(GMAT::Now());
         code->SetModificationTime(GMAT::Now());
     }
-    ODM::DbCodeInstanceRefC given = point.GetCodeInstances().Query().Get();
     if (given.IsNull()) {
         given = ODM::DbCodeInstanceC::Create(code, point);
     } else {
@@ -230,11 +236,11 @@ void DbHelperC::StorePointCoding(const PointInfoC& info, const ODM::DbTechnicalP
 std::optional<SDI::PositionC> DbHelperC::GetGridPosition(const StringC& pointId) const
 {
     try {
-        const auto point = FindPoint(ABL::GetMeasurementJob(), pointId, true);
+        const auto point = FindPoint(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), pointId));
         if (point.IsNull()) {
             return std::nullopt;
         }
-        SDI::PositionC position = point->GetPosition();
+        SDI::PositionC position = ABL::GetPlace(point);
         if (position.GetCRS().GetSystemKind() != SDI::CrsC::CS_Grid) {
             CVT::ConverterC().Convert(position);
         }
@@ -264,11 +270,11 @@ bool DbHelperC::RenamePoint(const StringC& before, const StringC& after)
         return false;
     }
     return ODM::StoreWhole(job, "RenamePoint", [&] {
-        const auto point = ODM::DbAbstractPointC::Find(job, before);
+        const auto point = FindOwnPoint(ODM::DbAbstractPointC::Find(job, before));
         if (point.IsNull() || !ODM::DbAbstractPointC::Find(job, after).IsNull()) {
             return false;
         }
-        point->SetPointId(after);
+        ABL::SetPointId(point, after);
         return true;
     });
 }
@@ -276,7 +282,7 @@ bool DbHelperC::RenamePoint(const StringC& before, const StringC& after)
 unsigned DbHelperC::GetPointObjectId(const StringC& pointId) const
 {
     try {
-        return FindPoint(ABL::GetMeasurementJob(), pointId, true).GetUniqueId();
+        return FindPoint(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), pointId)).GetUniqueId();
     } catch (const ODM::DbErrorC& error) {
         API::Log(LOG, 6, "Looking for point %s: %s", pointId, error.what());
         return 0;
@@ -309,6 +315,22 @@ void ReplaceStations(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& sta
     }
 }
 
+/// What others have measured, but for stations: those give way to that of the office.
+ODM::DbTechnicalPointRefC FindOthersPoint(const ODM::DbAbstractPointRefC& id)
+{
+    const auto place = ABL::FindPlace(id);
+    return place.IsNull() || place->GetPurpose() == PointT::PU_Station ? ODM::DbTechnicalPointRefC() : place;
+}
+
+/// The office program has the place from this point: it doesn't become a known one because the instrument stands there.
+bool IsAt(const ODM::DbTechnicalPointRefC& point, const SDI::PositionC& position)
+{
+    constexpr double samePlace = 0.001;
+    const SDI::PositionC there = TBL::ToGrid(point->GetPosition());
+    return std::hypot(there.GetEasting() - position.GetEasting(), there.GetNorthing() - position.GetNorthing()) <
+           samePlace;
+}
+
 BacksightT GetBacksight(const QuarrantModelC& model)
 {
     BacksightT backsight;
@@ -331,29 +353,20 @@ BacksightT GetBacksight(const QuarrantModelC& model)
 bool DbHelperC::StoreStation(ODM::DbDatabaseC* job, const PointInfoC& info, ODM::DbTechnicalPointRefC& station)
 {
     return ODM::StoreWhole(job, "SetInstrumentSetup", [&] {
-        station = FindPoint(job, info.m_strId, false);
+        const auto id = ODM::DbAbstractPointC::Find(job, info.m_strId);
+        const auto own = FindOwnPoint(id);
+        station = own.IsNull() ? FindOthersPoint(id) : own;
         if (!info.HasPlan()) {
             return;
         }
         const SDI::PositionC position = ToJobPosition(info);
-        if (const auto place = ABL::FindPlace(ODM::DbAbstractPointC::Find(job, info.m_strId));
-            station.IsNull() && !place.IsNull() && place->GetPurpose() != ODM::DbTechnicalPointC::PU_Station) {
-            const SDI::PositionC there = TBL::ToGrid(place->GetPosition());
-            constexpr double samePlace = 0.001;  // the job knew it, not the office
-            if (std::hypot(there.GetEasting() - position.GetEasting(), there.GetNorthing() - position.GetNorthing()) <
-                samePlace) {
-                station = place;
-                ReplaceStations(job, station);
-                return;
-            }
-        }
-        if (station.IsNull()) {
+        if (own.IsNull() && !(!station.IsNull() && IsAt(station, position))) {
             station = CreatePoint(job, info.m_strId, position, GetApplicationRecord());
-        } else if (!(station->GetPosition() == position)) {
-            SDI::PositionC moved = station->GetPosition();
+        } else if (!own.IsNull() && !(own->GetPosition() == position)) {
+            SDI::PositionC moved = own->GetPosition();
             moved.SetCRS(position.GetCRS());
             moved.SetCoordinates(position.GetCoordinates());
-            station->SetPosition(moved);
+            own->SetPosition(moved);
         }
         ReplaceStations(job, station);
     });

@@ -1,18 +1,23 @@
 #pragma once
 
 #include "API_String.h"
+#include "ODM_DbAbstractPoint.h"
+#include "ODM_DbTechnicalPoint.h"
 #include "QRT_Model.h"
 
 #include <optional>
+#include <vector>
 
-namespace ODM {
-class DbTechnicalPointC;
-}
 namespace SDI {
 class PositionC;
 }
 
 namespace QRT {
+
+/// What was measured there for the office program, the newest first: PU_Office with the total station, PU_Point with
+/// the receiver.
+std::vector<ODM::DbTechnicalPointRefC> FindMeasured(const ODM::DbAbstractPointRefC& id,
+                                                    std::vector<ODM::DbTechnicalPointC::PurposeT> purposes);
 
 /// All that the link reads and writes in jobs; each operation is one transaction in the measurement job. Eastings come
 /// and go with the number of the zone before them where the job's projection has zones; the job stores them without.
@@ -27,7 +32,7 @@ public:
     std::optional<SDI::PositionC> GetGridPosition(const StringC& pointId) const;
     /// False when the job does not know the point; what it has no value for is undefined.
     bool GetPointCoordinates(const StringC& pointId, double& easting, double& northing, double& height) const;
-    /// False when there is a point of the new name.
+    /// False when there is a point of the new name, or none that the office program may change.
     bool RenamePoint(const StringC& before, const StringC& after);
     /// 0 when there is none.
     unsigned GetPointObjectId(const StringC& pointId) const;

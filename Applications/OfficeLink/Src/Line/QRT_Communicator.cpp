@@ -21,6 +21,12 @@ CommunicatorC::CommunicatorC(QuarrantModelC& model)
 
 CommunicatorC::~CommunicatorC() = default;
 
+void CommunicatorC::Stop()
+{
+    m_connectTimer.Stop();
+    m_pollTimer.Stop();
+}
+
 /// The instruments are only offered to an office program that is connected itself.
 void CommunicatorC::Connect()
 {

@@ -22,6 +22,9 @@ public:
     DriverGpsC& GetDriverGps() const { return *m_pDriverGps; }
     DriverTasC& GetDriverTas() const { return *m_pDriverTas; }
 
+    /// What the office program says from now on changes nothing any more.
+    void Stop();
+
     /// False when the instrument does not say.
     bool SendCurrentBatteryStatus();
 

@@ -80,6 +80,10 @@ bool InstrumentDriverC::ConnectToServer()
 
 void InstrumentDriverC::RefuseOthers()
 {
+    // It may be the office program again, whose last words are still in the line that it has closed.
+    if (!m_lines.IsEmpty() || ReceiveMessage() || !IsConnected()) {
+        return;
+    }
     for (SocketC other; m_server.CheckForNewConnection(other) == CPI::RC_OK;) {
         API::Log(LOG, 4, "%s: a second connection was refused", m_szName);
     }

@@ -14,8 +14,8 @@
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbError.h"
 #include "ODM_DbScan.h"
-#include "ODM_DbTechPointStatusFilter.h"
 #include "QRT_Communicator.h"
+#include "QRT_DbHelper.h"
 #include "QRT_DriverOpt.h"
 #include "QRT_DriverTas.h"
 #include "QRT_ImageHandler.h"
@@ -359,18 +359,10 @@ bool OptSurveyCtrlC::Store()
     GetSurveyModel()->SetCurrentPosition(position);
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
-    // Measured again: the new one takes the place of the office's one before.
-    std::vector<ODM::DbTechnicalPointRefC> former;
-    if (const auto id = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), GetSurveyModel()->GetPointId());
-        !id.IsNull()) {
-        const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
-        for (auto point = id->GetTechnicalPoints().Query(&notDeleted); !point.IsAtEnd(); point.Next()) {
-            if (point.Get()->GetPurpose() == ODM::DbTechnicalPointC::PU_Office) {
-                former.push_back(point.Get());
-            }
-        }
-    }
-    results.SetReplaced(former);
+    // Measured again, the point takes the place of the one before.
+    results.SetReplaced(
+        FindMeasured(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), GetSurveyModel()->GetPointId()),
+                     {ODM::DbTechnicalPointC::PU_Office}));
     const bool isStored = results.StoreWith([](const ODM::DbTechnicalPointRefC&) { return true; });
     if (!isStored) {
         return false;

@@ -46,6 +46,7 @@ struct BendSurveyT {
     bool m_bSeveralPoints = true;  ///< else the next one stands for the whole bend
     bool m_bAgain = false;         ///< it has points already, which the new ones replace
     bool m_bItemOpen = false;      ///< the screen asks for the bend itself, not for one of its points
+    ODM::DbTechnicalPointRefC m_formerItem = {};  ///< of a bend that is measured again
     std::vector<ODM::DbTechnicalPointRefC> m_points;
 };
 
@@ -68,6 +69,11 @@ public:
 
     std::vector<StringC> GetOwnColumns() const override;  ///< chainage, offset and height difference
 
+    int GetFirstNote() const override { return 1; }  ///< behind the place on the line
+
+    /// Of the item measured last: joints and PUPs come in on the way, and bends have ids of their own.
+    StringC GetLastItemId() const override;
+
     /// What the user's codes call it; empty for none.
     StringC GetRoleName(RoleT role) const;
     bool HasRole(RoleT role) const { return !GetRoleName(role).IsEmpty(); }
@@ -80,6 +86,8 @@ public:
 
     bool ValidateCodeMapping() override;
     std::vector<StringC> ReadItemValues(const StringC& itemData, const TLY::CodeC& code) const override;
+    StringC GetDataValue(const ODM::DbCodeInstanceRefC& item,
+                         const ODM::DbCodeAttributeInstanceRefC& value) const override;
     void ResetRowDataDescription(unsigned pointNumber) override;
 
     /// When it was measured; nothing when that isn't known.
@@ -116,6 +124,7 @@ public:
     } m_knownWelds;
 
 private:
+    bool IsItem(const ODM::DbTechnicalPointRefC& measured) const override;
     bool ValidateAttribute(RoleT attribute, RoleT code) const;
 
     GUI::ModelHandlerC m_gtkModel;

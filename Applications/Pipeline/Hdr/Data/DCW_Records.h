@@ -66,6 +66,9 @@ std::vector<ODM::DbTechnicalPointC::ListedT> FindPointsOfCodes(ODM::DbDatabaseC*
 /// Throws ODM::DbErrorC.
 VELLOR_EXPORT std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnicalPointRefC& point);
 
+/// Alone or with others. Throws ODM::DbErrorC.
+bool IsMeasuredForBend(const ODM::DbTechnicalPointRefC& point);
+
 // Inside the caller's transaction.
 
 VELLOR_EXPORT void DeletePointRecords(const ODM::DbTechnicalPointRefC& point);  ///< its own

@@ -86,7 +86,7 @@ enum TextT : int {
     TX_DistanceKind = 197,
     TX_Chainage = 198,
     TX_Offset = 199,
-    TX_HeightDifference = 200,
+    TX_AboveLine = 200,
     TX_DesignHeight = 201,
     M_BeyondLine = 202,
     TT_DCW_OFFSET_TOK = 203,

@@ -39,7 +39,6 @@ public:
     void OnF1Pressed() override;
     void OnF3Pressed() override;
     void OnPageActivated() override;
-    void OnUserEvent(int event, int ctrlId) override;
 
 private:
     enum { CTL_CodeMapping = 10 };

@@ -54,7 +54,6 @@ public:
 
 private:
     void ReadWelds();
-    std::shared_ptr<WeldRowDataC> ReadWeld(const ODM::DbTechnicalPointRefC& point) const;
     void Order();
     void TellConflicts(const WeldRowDataC* weld = nullptr) const;  ///< all, or those of one weld
 

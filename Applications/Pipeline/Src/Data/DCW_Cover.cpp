@@ -88,13 +88,18 @@ std::optional<GroundT> CoverReferenceC::FindFixedPoint(const PipelineModelC& mod
         m_strFixedPoint = id;
         m_uFixedPointRevision = revision;
         m_fixedPoint = TLY::AskJob([&]() -> std::optional<GroundT> {
-            const auto found = ODM::DbTechnicalPointC::Find(model.GetJob(), id);
-            const auto point = found.IsNull() ? found : ABL::FindCountingRecord(found);
-            GMP::Point3DC place;
-            if (point.IsNull() || !GetPlace(point, place)) {
+            const auto point = ABL::FindPlace(ODM::DbAbstractPointC::Find(model.GetJob(), id));
+            if (point.IsNull()) {
                 return std::nullopt;
             }
-            return GroundT{place.GetZ(), point};
+            const PositionC known = ABL::GetPlace(point);  // its height may have been typed alone
+            GMP::Point3DC place;
+            if (known.GetNumOfDimensions() < 2) {
+                return GroundT{known.GetHeight(), point};
+            }
+            return ABL::DBCommonFunctionsC::MapPosition2GeoPoint(known, place)
+                       ? std::optional(GroundT{place.GetZ(), point})
+                       : std::nullopt;
         });
     }
     return m_fixedPoint;

@@ -4,10 +4,6 @@
 #include "CTT_Compare.h"
 #include "DCW_Model.h"
 #include "GUI_Format.h"
-#include "TLY_DataText.h"
-#include "TLY_ItemData.h"
-#include "TLY_ItemId.h"
-#include "TLY_TextList.h"
 
 #include <algorithm>
 #include <cwchar>
@@ -17,25 +13,13 @@ namespace {
 
 std::optional<KnownItemT> FindItemOfOffice(const PipelineModelC& model, const StringC& itemId)
 {
-    const StringC found = model.GetInventoryCodeAndItemData(itemId);
-    const int comma = found.Find(L",");
-    const auto* codelist = comma >= 0 ? model.GetInventoryDataCodelist() : nullptr;
-    if (codelist == nullptr) {
+    const auto found = model.FindDataItem(itemId);
+    if (!found) {
         return std::nullopt;
     }
-    const auto& codes = codelist->GetCodes();
-    const auto code = TLY::FindWritten(codes, found.Left(comma), &TLY::CodeC::GetName);
-    if (code == codes.end()) {
-        return std::nullopt;
-    }
-    const StringC line = found.Mid(comma + 1);
-    const std::vector<StringC> values = model.ReadItemValues(line, *code);
-    const StringC written = TLY::SplitTexts(line).front();
-    // Another text, when the file can't write all characters of the id.
-    const bool isWritten = TLY::FoldItemId(written) == TLY::FoldItemId(itemId);
-    KnownItemT item{{}, isWritten ? written : itemId, code->GetName(), {}};
-    for (std::size_t i = 0; i < values.size(); ++i) {
-        item.m_values.emplace_back(code->GetAttributes()[i].GetName(), values[i]);
+    KnownItemT item{{}, found->m_strItemId, found->m_pCode->GetName(), {}};
+    for (std::size_t i = 0; i < found->m_values.size(); ++i) {
+        item.m_values.emplace_back(found->m_pCode->GetAttributes()[i].GetName(), found->m_values[i]);
     }
     return item;
 }

@@ -1,13 +1,17 @@
 #include "DCW_Model.h"
 
+#include "ABL_PointMean.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "DCW_ConfigModel.h"
+#include "DCW_KnownItem.h"
 #include "DCW_Message.h"
 #include "DCW_WeldList.h"
 #include "GMAT_Length.h"
 #include "GTK_Model.h"
 #include "GUI_ModelHandler.h"
+#include "ODM_DbCodeAttributeDescriptor.h"
+#include "ODM_DbCodeAttributeInstance.h"
 #include "ODM_StoreWhole.h"
 #include "TLY_AskJob.h"
 #include "UTL_UtilitySettings.h"
@@ -135,7 +139,23 @@ StringC PipelineModelC::GetLengthAttribute(const StringC& code) const
 
 std::vector<StringC> PipelineModelC::GetOwnColumns() const
 {
-    return {StringC(APP_ID, TX_Chainage), StringC(APP_ID, TX_Offset), StringC(APP_ID, TX_HeightDifference)};
+    return {StringC(APP_ID, TX_Chainage), StringC(APP_ID, TX_Offset), StringC(0, HT_HeightDifference)};
+}
+
+bool PipelineModelC::IsItem(const ODM::DbTechnicalPointRefC& measured) const
+{
+    return !IsMeasuredForBend(measured);
+}
+
+StringC PipelineModelC::GetLastItemId() const
+{
+    StringC itemId;
+    for (auto points = FindOwnPoints(); itemId.IsEmpty() && !points.IsAtEnd(); points.Next()) {
+        if (IsItem(points.Get())) {
+            itemId = GetItemId(*ABL::FindCountingRecord(points.Get()));
+        }
+    }
+    return itemId;
 }
 
 StringC PipelineModelC::GetRoleName(RoleT role) const
@@ -217,6 +237,19 @@ std::vector<StringC> PipelineModelC::ReadItemValues(const StringC& itemData, con
         }
     }
     return values;
+}
+
+StringC PipelineModelC::GetDataValue(const ODM::DbCodeInstanceRefC& item,
+                                     const ODM::DbCodeAttributeInstanceRefC& value) const
+{
+    constexpr double finest = 0.0001;  // as in all texts of lengths
+    const auto& attribute = value->GetDescriptor();
+    const bool hasChoices = (attribute->GetStatus() & ODM::DbCodeAttributeDescriptorC::CAS_HasChoiceList) != 0;
+    if (hasChoices || value->GetValue().IsNull() ||
+        attribute->GetName() != GetLengthAttribute(item->GetCode()->GetName())) {
+        return InventoryModelC::GetDataValue(item, value);
+    }
+    return GetVariantString(GMAT::Round(GMAT::ConvertLength(ToMetres(value->GetValue()), m_eDataFileUnit), finest));
 }
 
 void PipelineModelC::ResetRowDataDescription(unsigned pointNumber)

@@ -1,5 +1,6 @@
 #include "DCW_Records.h"
 
+#include "ABL_PointMean.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "SDI_Position.h"
@@ -35,6 +36,12 @@ std::optional<ACS::DbPointResultAccessorC> FindOwnRecord(const ODM::DbTechnicalP
     return std::nullopt;
 }
 
+/// Which of the records of an id says where its item is: not the one of a peg, nor that of a look from elsewhere.
+int GetRank(ODM::DbTechnicalPointC::PurposeT purpose)
+{
+    return purpose == ODM::DbTechnicalPointC::PU_Mean ? 2 : purpose == ODM::DbTechnicalPointC::PU_Point ? 1 : 0;
+}
+
 /// The point at whose place this one stands; null when it was measured itself.
 ODM::DbTechnicalPointRefC FindBase(const ODM::DbTechnicalPointRefC& point)
 {
@@ -63,8 +70,7 @@ std::vector<ODM::DbTechnicalPointC::ListedT> FindPointsOfCodes(ODM::DbDatabaseC*
             const auto [place, isNew] = places.try_emplace(point.m_strPointId.c_str(), points.size());
             if (isNew) {
                 points.push_back(point);
-            } else if (ODM::DbTechnicalPointC::ListedT& known = points[place->second];
-                       point.m_iClass == PositionC::CC_Averaged || known.m_iClass != PositionC::CC_Averaged) {
+            } else if (auto& known = points[place->second]; GetRank(point.m_purpose) >= GetRank(known.m_purpose)) {
                 known = point;
             }
         });
@@ -86,6 +92,12 @@ std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnica
     }
     const ODM::DbTechnicalPointRefC base = FindBase(point);
     return base.IsNull() ? std::nullopt : FindPointRecord(base);
+}
+
+bool IsMeasuredForBend(const ODM::DbTechnicalPointRefC& point)
+{
+    const auto record = FindPointRecord(point);
+    return record && !record->GetBendItemID().IsEmpty();
 }
 
 void DeletePointRecords(const ODM::DbTechnicalPointRefC& point)
@@ -115,9 +127,30 @@ void CopyPointRecord(const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnic
 
 LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point)
 {
-    const auto record = FindPointRecord(point);
-    return record ? LineResultsT{record->GetChainage(), record->GetOffset(), {}, record->GetHeightDiff()}
-                  : LineResultsT();
+    std::vector<ACS::DbPointResultAccessorC> records;
+    if (point->GetCoordinateClass() == SDI::PositionC::CC_Averaged && !FindOwnRecord(point)) {
+        for (const auto& measurement : ABL::FindRecordsOfRow(point)) {
+            if (const auto record = FindOwnRecord(measurement)) {
+                records.push_back(*record);
+            }
+        }
+    } else if (const auto record = FindPointRecord(point)) {
+        records.push_back(*record);
+    }
+    // Along a line they are averaged as coordinates are.
+    const auto average = [&records](std::optional<double> (ACS::DbPointResultAccessorC::*get)() const) {
+        double sum = 0.0;
+        int count = 0;
+        for (const auto& record : records) {
+            if (const auto value = (record.*get)()) {
+                sum += *value;
+                ++count;
+            }
+        }
+        return count > 0 ? std::optional(sum / count) : std::nullopt;
+    };
+    using RecordT = ACS::DbPointResultAccessorC;
+    return {average(&RecordT::GetChainage), average(&RecordT::GetOffset), {}, average(&RecordT::GetHeightDiff)};
 }
 
 }  // namespace DCW

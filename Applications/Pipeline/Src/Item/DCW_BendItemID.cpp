@@ -7,6 +7,7 @@
 #include "DCW_KnownItem.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TextCtrl.h"
@@ -61,7 +62,8 @@ std::optional<BendSurveyT> BendItemIdControllerC::ChooseBend(const StringC& type
             return std::nullopt;
         }
         const int role = model.IsRole(item->m_strCode, CMI_FIELD_BEND) ? CMI_FIELD_BEND : CMI_MANUFACTURED_BEND;
-        return BendSurveyT{.m_strItemId = itemId, .m_iRole = role, .m_bAgain = true, .m_points = {}};
+        return BendSurveyT{
+            .m_strItemId = itemId, .m_iRole = role, .m_bAgain = true, .m_formerItem = item->m_point, .m_points = {}};
     }
     // Points that have this id without a bend are from a survey that was cut off.
     BendSurveyT bend{.m_strItemId = itemId, .m_points = TLY::AskJob([&] { return FindBendPoints(model, itemId); })};
@@ -81,7 +83,7 @@ void BendItemIdControllerC::OnF1Pressed()
     GUI::ComboLineCtrlC* line = GetComboLine(LN_ItemId);
     const StringC itemId = line->GetStringInputCtrl()->GetString();
     if (itemId.IsEmpty()) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::GetMissingText(*line));
         line->SetFocus();
         return;
     }

@@ -79,6 +79,12 @@ void ItemControllerC::StoreBend()
             std::erase_if(old, [&bend](const ODM::DbTechnicalPointRefC& point) {
                 return std::ranges::find(bend->m_points, point) != bend->m_points.end();
             });
+            // A point that was measured again carries the new bend.
+            if (const auto& former = bend->m_formerItem;
+                !former.IsNull() && former.IsInDB() &&
+                former->GetAbstractPoint() != model.m_refItemTP->GetAbstractPoint()) {
+                old.push_back(former);
+            }
             return DeleteBendPoints(old);
         });
     } else if (model.GetPipelineMainTask() == PMT_Items && model.IsBend(m_strOpeningCode) &&

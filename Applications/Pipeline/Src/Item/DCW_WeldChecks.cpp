@@ -1,16 +1,17 @@
 #include "DCW_WeldChecks.h"
 
-#include "ABL_GridConverter.h"
+#include "ABL_DBCommonFunctions.h"
 #include "CTT_Compare.h"
+#include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_KnownItem.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
 #include "DCW_WeldList.h"
 #include "GUI_FunctionKey.h"
-#include "SDI_Position.h"
 #include "TLY_AskJob.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace DCW {
@@ -40,19 +41,35 @@ AnswerT AskAboutJoint(const StringC& joint, double difference, double length, bo
     }
 }
 
-/// Undefined when it cannot be computed.
-double GetDistance(const PipelineModelC& model, const ODM::DbTechnicalPointRefC& from,
-                   const ODM::DbTechnicalPointRefC& to)
+/// Where the pipe passes between two welds, with their own places at the ends.
+std::vector<GMP::Point3DC> FindWay(const PipelineModelC& model, const StringC& jointId,
+                                   const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnicalPointRefC& to)
 {
-    SDI::PositionC start = from->GetPosition();
-    SDI::PositionC end = to->GetPosition();
-    const ABL::GridConverterC converter;
-    MAT::InverseC inverse;
-    if (!converter.ToLocalGrid(start) || !converter.ToLocalGrid(end)) {
-        return GMP::UNDEFINED;
+    const auto getPlace = [](const ODM::DbTechnicalPointRefC& point) {
+        GMP::Point3DC place(GMP::UNDEFINED, GMP::UNDEFINED, GMP::UNDEFINED);
+        ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(point, place, 0, 0);
+        return place;
+    };
+    std::vector<GMP::Point3DC> bend;
+    if (const auto joint = model.FindItem(jointId);
+        !joint.IsNull() && model.IsBend(ReadItemOfPoint(joint).m_strCode)) {
+        std::ranges::transform(FindBendPoints(model, jointId), std::back_inserter(bend), getPlace);
+        if (bend.empty() && IsMeasuredForBend(joint)) {
+            bend = {getPlace(joint)};  // as its only point
+        }
     }
-    MAT::Inverse(inverse, start, end);
-    return inverse.GetDistance(model.GetSettings().m_eWeldAdjacentJointsLengthType);
+    return ArrangeBend(std::move(bend), getPlace(from), getPlace(to));
+}
+
+/// Undefined without all that it takes.
+double GetLength(const std::vector<GMP::Point3DC>& way, int distanceKind)
+{
+    double length = 0.0;
+    for (std::size_t i = 1; i < way.size(); ++i) {
+        const double rise = distanceKind == MAT::DK_Slope ? way[i].GetZ() - way[i - 1].GetZ() : 0.0;
+        length += std::hypot(GMP::PlanDistance(way[i - 1], way[i]), rise);
+    }
+    return length;
 }
 
 bool CheckJoint(PipelineModelC& model, const StringC& itemId, const ODM::DbTechnicalPointRefC& from,
@@ -63,7 +80,8 @@ bool CheckJoint(PipelineModelC& model, const StringC& itemId, const ODM::DbTechn
         return true;
     }
     const double length = TLY::AskJob([&] { return GetJointLength(model, *joint); }).value_or(0.0);
-    const double distance = TLY::AskJob([&] { return GetDistance(model, from, to); });
+    const double distance = GetLength(TLY::AskJob([&] { return FindWay(model, itemId, from, to); }),
+                                      model.GetSettings().m_eWeldAdjacentJointsLengthType);
     if (GMP::IsNAN(distance)) {
         Tell(8523, M_NoWeldDistance);
         return true;

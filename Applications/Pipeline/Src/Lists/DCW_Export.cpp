@@ -4,6 +4,7 @@
 #include "DCW_Message.h"
 #include "DCW_Model.h"
 #include "GUI_CheckBoxCtrl.h"
+#include "GUI_FileLength.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "TLY_DataText.h"
 #include "TLY_PointList.h"
@@ -81,7 +82,7 @@ StringC ExportControllerC::GetAdditionalItemData(const TLY::PointRowDataC& row)
     if (GetPipelineModel().m_bExportChainage) {
         const LineResultsT results = ReadLineResults(row.m_refTP);
         for (const std::optional<double>& value : {results.m_chainage, results.m_offset, results.m_heightDifference}) {
-            text += L"," + (value ? GUI::FormatValue(*value, GUI::IC_Distance, 0) : StringC());
+            text += L"," + (value ? GUI::FormatFileLength(*value) : StringC());
         }
     }
     return text;

@@ -237,13 +237,16 @@ void PipelineApplC::OnActiveControllerClosed(int id, int exitCode)
                 Close(EC_KEY_ESC);
             } else if (CheckCoordSystems()) {
                 GetPipelineModel().m_oMeasJobHelper.Open(ABL::JobHelperC::JUT_MeasJob);
+                GetPipelineModel().m_refReferenceLine = {};
+                LoadApplConfigData();  // the code filter belongs to one job
                 RunController(CTL_PipelineData);
             } else {
                 RunController(CTL_DesignJobSelection);
             }
             break;
         case CTL_PipelineData:
-            if (!isConfirmed) {
+            // A merged file is in use from the moment in which the user has said so.
+            if (!std::exchange(GetPipelineModel().m_bSettingsChanged, false) && !isConfirmed) {
                 DropChanges();
             }
             StoreApplConfigData();

@@ -115,7 +115,7 @@ HeightsPageDialogC::HeightsPageDialogC(ConfigModelDataC& settings)
                                    {TX_FixedGroundPoint, CR_FixedPoint},
                                    {TX_TerrainModel, CR_TerrainModel}})),
       m_pHorizontalDistanceLimit(AddLength(TX_CoverDistance, settings.m_dCoverHzDistanceLimit, 0.001, 1000.0)),
-      m_pFixedHeightPoint(new ABL::DataManagementPointCtrlC(ABL::GetMeasurementJob())),
+      m_pFixedHeightPoint(new ABL::DataManagementPointCtrlC),
       m_pCheckWeldDepthOfCover(nullptr),
       m_pWeldDepthLimit(nullptr)
 {
@@ -123,7 +123,7 @@ HeightsPageDialogC::HeightsPageDialogC(ConfigModelDataC& settings)
     m_pFixedHeightPoint->SetEmptyAllowed(true);
     AddCtrl(m_pFixedHeightPoint, TX_FixedPoint);
     m_show.emplace_back([this] {
-        m_pFixedHeightPoint->Configure(ABL::GetMeasurementJob(), ABL::DMSettingsC());
+        m_pFixedHeightPoint->Configure(ABL::GetMeasurementJob(), ABL::DMSettingsC());  // the settings outlive a job
         if (!m_pFixedHeightPoint->SelectPoint(m_settings.m_strFixedHeightPoint)) {
             m_pFixedHeightPoint->SetEmpty();  // that of another job stays in the settings
         }

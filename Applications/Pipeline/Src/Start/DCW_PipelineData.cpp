@@ -70,19 +70,6 @@ void CodeDataControllerC::OnPageActivated()
     VERIFY(GetCodeDataDialog()->AddCtrl(line));
 }
 
-/// Another file is most likely in the unit in which the user works now.
-void CodeDataControllerC::OnUserEvent(int event, int)
-{
-    const StringC& file = GetInventoryModel().m_strLastInventoryDataFile;
-    const StringC before = file;
-    if (event == GUI::EV_Chosen) {
-        GetCodeDataDialog()->UpdateData();
-    }
-    if (file != before && !before.IsEmpty()) {
-        m_pUnit->SetSelectedId(GetUserLengthUnit());
-    }
-}
-
 void CodeDataControllerC::OnF1Pressed()
 {
     static_cast<PipelineDataControllerC*>(GetParent())->OnF1Pressed();

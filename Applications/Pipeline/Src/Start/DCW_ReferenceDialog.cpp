@@ -78,11 +78,14 @@ bool ReferenceDialogC::TakeLine()
 {
     m_pLineName->GetReferenceComboBox()->GetListIterator();
     GTK::GtkModelC& gtk = m_model.GetGtkModel();
-    m_model.m_refReferenceLine = {};
+    const ODM::DbFeatureRefC before = std::exchange(m_model.m_refReferenceLine, {});
     if (!gtk.CreateReferenceGeometry(true)) {
         return false;
     }
     m_model.m_refReferenceLine = gtk.GetCurrentFeatureRef();
+    if (m_model.m_refReferenceLine != before) {
+        m_model.m_userDesignHeight.reset();
+    }
     // Nobody measures a day without chainages because another control job is in use.
     if (std::exchange(m_bLineGone, false) && m_model.m_refReferenceLine.IsNull() &&
         !Ask(8547, M_LineGone, gtk.m_strLastReferenceName)) {

@@ -161,7 +161,7 @@ void SurveyC::AddPages(GUI::TabbedDialogC& pages)
     page->SetId(pageId);
     m_pChainage = AddValue(*page, TX_Chainage, GUI::IC_Chainage);
     m_pOffset = AddValue(*page, TX_Offset, GUI::IC_Distance);
-    m_pHeightDifference = AddValue(*page, TX_HeightDifference, GUI::IC_Distance);
+    m_pHeightDifference = AddValue(*page, TX_AboveLine, GUI::IC_Distance);
     if (m_model.m_eDesignHeightSource == DHS_UserEntered) {
         m_pDesignHeight = AddValue(*page, TX_DesignHeight, GUI::IC_Distance);
         m_pDesignHeight->SetCtrlState(GUI::CS_ReadWrite);
@@ -377,6 +377,7 @@ void SurveyC::StartBend()
 void SurveyC::EndBend()
 {
     m_model.m_bend.reset();
+    m_model.m_strLastCode = StringC();  // the next item is one like that before the bend
     ShowTask();
 }
 

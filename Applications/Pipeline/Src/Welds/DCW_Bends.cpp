@@ -1,11 +1,11 @@
 #include "DCW_Bends.h"
 
 #include "ABL_PointCode.h"
+#include "ABL_PointMean.h"
 #include "DCW_Model.h"
 #include "ODM_DbPointResult.h"
 #include "SDI_Position.h"
 #include "TLY_ItemId.h"
-#include "TLY_Items.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -68,7 +68,7 @@ std::vector<ODM::DbTechnicalPointRefC> FindBendPoints(const PipelineModelC& mode
 bool DeleteBendPoints(const std::vector<ODM::DbTechnicalPointRefC>& points)
 {
     return std::ranges::all_of(
-        points, [](const ODM::DbTechnicalPointRefC& point) { return !point.IsInDB() || TLY::DeleteItemPoint(point); });
+        points, [](const ODM::DbTechnicalPointRefC& point) { return !point.IsInDB() || ABL::DeleteRow(point); });
 }
 
 void UpdateBendPoints(const PipelineModelC& model, const StringC& from, const StringC& to)
@@ -94,11 +94,8 @@ void UpdateBendPoints(const PipelineModelC& model, const StringC& from, const St
 std::vector<GMP::Point3DC> ArrangeBend(std::vector<GMP::Point3DC> points, const std::optional<GMP::Point3DC>& behind,
                                        const std::optional<GMP::Point3DC>& ahead)
 {
-    if (points.size() < 2) {
-        return {};
-    }
     const auto isNearerToFirst = [&points](const GMP::Point3DC& weld) {
-        return GMP::PlanDistance(weld, points.front()) <= GMP::PlanDistance(weld, points.back());
+        return points.empty() || GMP::PlanDistance(weld, points.front()) <= GMP::PlanDistance(weld, points.back());
     };
     if (behind ? !isNearerToFirst(*behind) : ahead && isNearerToFirst(*ahead)) {
         std::ranges::reverse(points);

@@ -157,10 +157,10 @@ void PipelineMapC::DrawBends()
                 points.push_back(place);
             }
         }
-        const auto [behind, ahead] = ends[TLY::FoldItemId(bend.m_strItemId)];
-        const std::vector<GMP::Point3DC> line = ArrangeBend(std::move(points), GetPlace(behind), GetPlace(ahead));
-        if (!line.empty()) {
-            AddLine(line, GSV::LS_Dashed, bend.m_strItemId);
+        if (points.size() > 1) {
+            const auto [behind, ahead] = ends[TLY::FoldItemId(bend.m_strItemId)];
+            AddLine(ArrangeBend(std::move(points), GetPlace(behind), GetPlace(ahead)), GSV::LS_Dashed,
+                    bend.m_strItemId);
         }
     }
 }

@@ -1,15 +1,18 @@
 #include "DCW_WeldList.h"
 
+#include "ABL_PointCode.h"
 #include "API_HostTexts.h"
-#include "DCW_KnownItem.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
-#include "GUI_BusyIndicator.h"
 #include "GUI_ListRow.h"
+#include "GUI_ProgressDialog.h"
+#include "ODM_DbCodeAttributeInstance.h"
 #include "ODM_DbDatabase.h"
 #include "TLY_AskJob.h"
 
 #include <algorithm>
+#include <array>
+#include <tuple>
 
 namespace DCW {
 namespace {
@@ -28,6 +31,69 @@ bool HasJoints(const PipelineModelC& model)
 {
     return model.HasRole(CMI_WELD_JOINT_BEHIND) && model.HasRole(CMI_WELD_JOINT_AHEAD);
 }
+
+/// Asks for the codes once, and for each weld only what tells its place in the pipe: there are tens of thousands.
+class WeldReaderC {
+public:
+    explicit WeldReaderC(const PipelineModelC& model)
+        : m_job(model.GetJob()),
+          m_codes{
+              ReadCode(model, CMI_WELD, {CMI_WELD_JOINT_BEHIND, CMI_WELD_JOINT_AHEAD, CMI_WELD_LOCATION}),
+              ReadCode(model, CMI_LOOSE_END, {CMI_LOOSE_END_JOINT_ID, CMI_LOOSE_END_JOINT_ID, CMI_LOOSE_END_LOCATION})}
+    {
+    }
+
+    /// Null for what is neither a weld nor a loose end.
+    std::shared_ptr<WeldRowDataC> Read(const ODM::DbTechnicalPointC::ListedT& point) const
+    {
+        const auto code = std::ranges::find(m_codes, point.m_strCode, &CodeT::m_strName);
+        if (code == m_codes.end() || point.m_strCode.IsEmpty()) {
+            return nullptr;
+        }
+        auto row = std::make_shared<WeldRowDataC>();
+        row->m_refTP = {m_job, point.m_uId};
+        const auto item = ABL::GetPointCode(row->m_refTP);
+        const auto getValue = [&](std::size_t place) {
+            const auto& attribute = code->m_attributes[place];
+            const auto value =
+                attribute.IsNull() ? ODM::DbVariantC() : ODM::DbCodeAttributeInstanceC(item, attribute).GetValue();
+            return value.IsNull() ? StringC() : TLY::InventoryModelC::GetVariantString(value);
+        };
+        row->m_weld = {getValue(0), getValue(1), getValue(2), code == m_codes.begin() + 1};
+        row->m_strPointId = point.m_strPointId;
+        row->m_strCode = point.m_strCode;
+        row->m_strItemId = OrNone(TLY::InventoryModelC::GetItemId(point.m_strAnnotation3));
+        row->m_dTimeStamp = point.m_dTime;
+        row->m_iUniquePointId = static_cast<int>(point.m_uId);
+        return row;
+    }
+
+private:
+    using AttributesT = std::array<ODM::DbCodeAttributeDescriptorRefC, 3>;  ///< joint behind, joint ahead, location
+    struct CodeT {
+        StringC m_strName;
+        AttributesT m_attributes;
+    };
+
+    static CodeT ReadCode(const PipelineModelC& model, RoleT code, const std::array<RoleT, 3>& roles)
+    {
+        CodeT known{model.GetRoleName(code), {}};
+        const auto descriptor = ODM::DbCodeDescriptorC::Find(model.GetJob(), known.m_strName);
+        if (!descriptor.IsNull()) {
+            for (const auto& attribute : descriptor->GetAttributeDescriptors()) {
+                for (std::size_t i = 0; i < roles.size(); ++i) {
+                    if (model.IsRole(attribute->GetName(), roles[i])) {
+                        known.m_attributes[i] = attribute;
+                    }
+                }
+            }
+        }
+        return known;
+    }
+
+    ODM::DbDatabaseC* m_job;
+    std::array<CodeT, 2> m_codes;  ///< weld, loose end
+};
 
 }  // namespace
 
@@ -84,38 +150,24 @@ void WeldListIteratorC::TellSections() const
 
 void WeldListIteratorC::ReadWelds()
 {
-    const GUI::BusyIndicatorC busy;
-    TLY::AskJob([this] {
-        const std::vector<StringC> codes = {m_model.GetRoleName(CMI_WELD), m_model.GetRoleName(CMI_LOOSE_END)};
-        for (const auto& point : FindPointsOfCodes(m_model.GetJob(), codes)) {
-            if (auto row = ReadWeld({m_model.GetJob(), point.m_uId})) {
-                m_stored.push_back(std::move(row));
+    constexpr std::size_t interval = 500;
+    GUI::ProgressDialogC progress;
+    progress.SetTitle(StringC(APP_ID, TX_WeldsTitle));
+    progress.ShowCancelKey(false);
+    progress.Show();
+    m_stored = TLY::AskJob([&] {
+        std::vector<std::shared_ptr<WeldRowDataC>> welds;
+        const WeldReaderC reader(m_model);
+        const auto points =
+            FindPointsOfCodes(m_model.GetJob(), {m_model.GetRoleName(CMI_WELD), m_model.GetRoleName(CMI_LOOSE_END)});
+        for (const auto& point : points) {
+            welds.push_back(reader.Read(point));
+            if (welds.size() % interval == 0) {
+                progress.SetProgress(static_cast<int>(welds.size() * 100 / points.size()));
             }
         }
-        return true;
+        return welds;
     });
-}
-
-std::shared_ptr<WeldRowDataC> WeldListIteratorC::ReadWeld(const ODM::DbTechnicalPointRefC& point) const
-{
-    const KnownItemT item = ReadItemOfPoint(point);
-    const bool isLooseEnd = m_model.IsRole(item.m_strCode, CMI_LOOSE_END);
-    if (!isLooseEnd && !m_model.IsRole(item.m_strCode, CMI_WELD)) {
-        return nullptr;
-    }
-    const auto getValue = [&](RoleT role) { return item.GetValue(m_model.GetRoleName(role)); };
-    auto row = std::make_shared<WeldRowDataC>();
-    row->m_weld = isLooseEnd ? WeldT{getValue(CMI_LOOSE_END_JOINT_ID), getValue(CMI_LOOSE_END_JOINT_ID),
-                                     getValue(CMI_LOOSE_END_LOCATION), true}
-                             : WeldT{getValue(CMI_WELD_JOINT_BEHIND), getValue(CMI_WELD_JOINT_AHEAD),
-                                     getValue(CMI_WELD_LOCATION), false};
-    row->m_strPointId = point->GetName();
-    row->m_strCode = item.m_strCode;
-    row->m_strItemId = OrNone(TLY::InventoryModelC::GetItemId(*point));
-    row->m_dTimeStamp = point->GetTimeStamp();
-    row->m_refTP = point;
-    row->m_iUniquePointId = static_cast<int>(point.GetUniqueId());
-    return row;
 }
 
 void WeldListIteratorC::Order()
@@ -156,9 +208,19 @@ void WeldListIteratorC::TellConflicts(const WeldRowDataC* weld) const
 
 void WeldListIteratorC::Update(const ODM::DbTechnicalPointRefC& point)
 {
-    const auto row = TLY::AskJob([&] { return ReadWeld(point); });
-    const StringC name = TLY::AskJob([&] { return point->GetName(); });
-    const StringC itemId = TLY::AskJob([&] { return OrNone(TLY::InventoryModelC::GetItemId(*point)); });
+    const auto [row, name, itemId] = TLY::AskJob([&] {
+        const StringC id = TLY::InventoryModelC::GetItemId(*point);
+        const auto code = ABL::GetPointCode(point);
+        const auto weld =
+            WeldReaderC(m_model).Read({.m_uId = point.GetUniqueId(),
+                                       .m_strPointId = point->GetName(),
+                                       .m_iClass = point->GetCoordinateClass(),
+                                       .m_dTime = point->GetTimeStamp(),
+                                       .m_strCode = code.IsNull() ? StringC() : code->GetCode()->GetName(),
+                                       .m_strAnnotation3 = TLY::InventoryModelC::GetAnnotation(id),
+                                       .m_purpose = point->GetPurpose()});
+        return std::tuple(weld, point->GetName(), OrNone(id));
+    });
     const auto known = std::ranges::find(m_stored, name, [](const auto& other) { return other->m_strPointId; });
     if (row != nullptr && known != m_stored.end()) {
         *known = row;  // its turn is that of its point

@@ -1,6 +1,8 @@
 #include "DCW_Welds.h"
 
 #include "ABL_ApplicationManager.h"
+#include "ABL_PointMean.h"
+#include "ABL_PointUse.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "DCW_Item.h"
@@ -93,8 +95,8 @@ void WeldsControllerC::OnF4Pressed()
         return;
     }
     const TLY::PointRowDataC weld = *current;  // the list may be read again under the question
-    if (GUI::Ask(HT_ConfirmDelete, GUI::FormatText(0, HT_ConfirmDelete, weld.m_strPointId)) &&
-        TLY::DeleteListedItem(weld, [&weld] { return TLY::DeleteItemPoint(weld.m_refTP); })) {
+    if (ABL::ConfirmDeleteRow(weld.m_refTP) &&
+        TLY::DeleteListedItem(weld, [&weld] { return ABL::DeleteRow(weld.m_refTP); })) {
         Refresh(true);
         m_mapping.RefreshMap();
     }

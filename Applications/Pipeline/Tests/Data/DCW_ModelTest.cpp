@@ -6,9 +6,12 @@
 #include "GMP_TerrainModel.h"
 #include "ODM_DbFeature.h"
 #include "TLY_SamePlace.h"
+#include "TST_Utm32.h"
 
 namespace DCW {
 namespace {
+
+using SDI::PositionC;
 
 using ModelTestC = PipelineTestC;
 
@@ -119,6 +122,10 @@ TEST_F(ModelTestC, TheFixedPointIsTheOneThatTheJobHasNow)
     position.SetHeight(99.0);
     point->SetPosition(position);
     EXPECT_EQ(getHeight(), 99.0) << "corrected";
+    position.SetCoordinates({GMP::UNDEFINED, GMP::UNDEFINED, 99.2});
+    position.SetCoordinateClass(PositionC::CC_Control);
+    ODM::DbTechnicalPointC::Create(GetJob(), point->GetAbstractPoint(), position);
+    EXPECT_EQ(getHeight(), 99.2) << "levelled, and typed without a place";
     config->m_settings.m_strFixedHeightPoint = L"7";
     EXPECT_EQ(getHeight(), 0.0) << "another one chosen";
 }
@@ -156,7 +163,7 @@ TEST_F(ModelTestC, WhatWasMeasuredHoldsForThePointOfTheItem)
     } cases[] = {
         {"its own", first, 1.4, 12.0},
         {"no ground was near the second time", second, std::nullopt, 12.1},
-        {"the newest measurement of a mean", mean, std::nullopt, 12.1},
+        {"the cover measured last, and the mean of the places", mean, std::nullopt, 12.05},
         {"a joint at the place of its weld", joint, 1.6, 24.0},
         {"a pup at the place of that joint", TLY::CreateBatchPoint(joint, "4"), 1.6, 24.0},
         {"never measured by the pipeline", StorePoint("5"), std::nullopt, std::nullopt},
@@ -168,15 +175,25 @@ TEST_F(ModelTestC, WhatWasMeasuredHoldsForThePointOfTheItem)
     }
 }
 
-TEST(JobSystems, HaveToGoTogether)
+/// Whatever their systems are called.
+TEST_F(ModelTestC, JobsHaveToLieInOneGrid)
 {
-    const JobSystemT none, wgs84{8, "WGS84"}, site{1, "Site grid"}, other{1, "UTM 32"};
-    EXPECT_EQ(CompareSystems(site, site, true), SystemsT::Fit);
-    EXPECT_EQ(CompareSystems(none, none, false), SystemsT::Fit) << "total station alone";
-    EXPECT_EQ(CompareSystems(none, none, true), SystemsT::UnusableForGnss);
-    EXPECT_EQ(CompareSystems(wgs84, site, true), SystemsT::UnusableForGnss);
-    EXPECT_EQ(CompareSystems(site, other, true), SystemsT::Differ);
-    EXPECT_EQ(CompareSystems(site, none, false), SystemsT::Differ);
+    MakeJob("Design");
+    ASSERT_TRUE(Activate("Design", ABL::AppSystemInfoC::JM_DataJob));
+    ODM::DbDatabaseC* const design = GetJob(ABL::AppSystemInfoC::JM_DataJob);
+    EXPECT_EQ(CompareSystems(*GetJob(), *design, false), SystemsT::Fit) << "total station alone";
+    TST::SetUtm32(GetJob(), "Site grid");
+    EXPECT_EQ(CompareSystems(*GetJob(), *design, false), SystemsT::Fit);
+    EXPECT_EQ(CompareSystems(*GetJob(), *design, true), SystemsT::UnusableForGnss);
+    TST::SetUtm32(design, "Harbour");
+    EXPECT_EQ(CompareSystems(*GetJob(), *design, true), SystemsT::Fit);
+    const auto system = design->GetJob()->GetCoordinateSystem();
+    system->SetName("Site grid");
+    CVT::ProjectionC next;
+    next.kind = CVT::ProjectionC::PK_Utm;
+    next.zoneNumber = 33;
+    system->GetProjection()->SetProjection(next);
+    EXPECT_EQ(CompareSystems(*GetJob(), *design, true), SystemsT::Differ);
 }
 
 }  // namespace

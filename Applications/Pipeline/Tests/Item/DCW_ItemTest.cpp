@@ -9,6 +9,7 @@
 #include "DCW_NewPUP.h"
 #include "DCW_PipelineTest.h"
 #include "DCW_WeldList.h"
+#include "TLY_SamePlace.h"
 #include "UTL_UtilitySettings.h"
 
 namespace DCW {
@@ -24,9 +25,7 @@ protected:
         StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J101", L"J102"});
         m_pWelds = std::make_unique<WeldListIteratorC>(m_model);
         const auto point = StorePoint("2");
-        SDI::PositionC position = point->GetPosition();
-        position.SetCoordinates({978.0, 1000.0 + distance, 98.5});
-        point->SetPosition(position);
+        MoveTo(point, 1000.0 + distance, 978.0);
         m_model.m_refItemTP = point;
         Run(new ItemControllerC(&m_model));
     }
@@ -58,6 +57,13 @@ protected:
     {
         const auto item = FindKnownItem(m_model, itemId);
         return item && !item->m_point.IsNull() ? item->GetValue(attribute) : StringC("not in the job");
+    }
+
+    static void MoveTo(const ODM::DbTechnicalPointRefC& point, double east, double north)
+    {
+        SDI::PositionC position = point->GetPosition();
+        position.SetCoordinates({north, east, 98.5});
+        point->SetPosition(position);
     }
 
     static ODM::DbTechnicalPointRefC StoreBendPoint(const StringC& pointId, const StringC& bendId)
@@ -167,6 +173,39 @@ TEST_F(ItemTestC, TheJointIsFoundInOtherLettersAndAfterBending)
     ABL::StorePointCode(bend, "FIELD BEND", {{length, ToAttribute(10.0)}});
     EXPECT_TRUE(Store({}).empty());
     EXPECT_EQ(m_pWelds->GetWeldRowData(1)->m_iSection, 1);
+}
+
+/// On an arc of 30 degrees 11.980 m of pipe end 11.844 m from where they began. Whoever comes from the other side
+/// measures its points in the other order.
+TEST_F(ItemTestC, ABentJointIsAsLongAsThePipeIs)
+{
+    const std::pair<double, double> first{2.935, 0.584}, middle{5.922, 0.780}, last{8.908, 0.584};
+    const struct {
+        const char* m_szJoint;
+        std::vector<std::pair<double, double>> m_points;
+    } cases[] = {{"along", {first, middle, last}}, {"against", {last, middle, first}}, {"one point", {middle}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szJoint);
+        const StringC joint = c.m_szJoint;
+        StoreItem(joint + L"W", 1000.0, "", "WELD", {L"Main line", joint + L"-", joint});
+        const auto bend = StoreItem(joint + L"B", 1000.0, joint, "FIELD BEND", {11.98});
+        for (const auto& [along, across] : c.m_points) {
+            const bool isAlone = c.m_points.size() == 1;
+            MoveTo(isAlone ? bend : StoreBendPoint(joint + StringC(std::to_string(along)), joint), 1000.0 + along,
+                   978.0 + across);
+            if (isAlone) {
+                AddRecord(bend).SetBendItemID(joint);
+            }
+        }
+        m_pWelds = std::make_unique<WeldListIteratorC>(m_model);
+        m_model.m_refItemTP = StorePoint(joint + L"N");
+        MoveTo(m_model.m_refItemTP, 1011.844, 978.0);
+        Run(new ItemControllerC(&m_model));
+        Act(R"([["Choose", 104, "WELD"], ["Choose", 1, "Main line"], ["Enter", 2, ")" + joint.ToUtf8() + R"("],
+                ["Enter", 3, ")" + joint.ToUtf8() + R"(+"]])");
+        EXPECT_TRUE(Store({}).empty());
+        End();
+    }
 }
 
 /// The surveyor agrees to correct one joint, sees at the next that this was no weld, and takes another code.
@@ -401,6 +440,30 @@ TEST_F(ItemTestC, TheNextWeldGoesOnFromTheLast)
     EXPECT_EQ(GetText(3), "");
 }
 
+/// W2 was measured. Its joint was cut, and the rest got its id; then a bend was measured, and the total station set up.
+TEST_F(ItemTestC, IdsAndCodesGoOnFromTheLastItemThatWasMeasured)
+{
+    const auto belongTo = [](const ODM::DbTechnicalPointRefC& point, int application) {
+        point->SetApplication(*ODM::DbApplicationC::Create(GetJob(), "Run", 2, application));
+    };
+    m_model.m_eItemIdIncrement = TLY::II_Up;
+    belongTo(StoreItem("0", 988.0, "E1", "LOOSE END"), APP_ID);
+    const auto weld = StoreItem("1", 1000.0, "W2", "WELD", {L"Main line", L"J101", L"J102"});
+    belongTo(weld, APP_ID);
+    const auto pup = TLY::CreateBatchPoint(weld, "1_1");
+    TLY::InventoryModelC::SetItemId(*pup, "J102_1");
+    ABL::StorePointCode(pup, "PUP", {});
+    belongTo(StoreBendPoint("2", "J103"), APP_ID);
+    const auto bend = StoreItem("3", 1010.0, "J103", "FIELD BEND");
+    AddRecord(bend).SetBendItemID("J103");
+    belongTo(bend, APP_ID);
+    belongTo(StoreItem("T1", 1020.0, "", "GROUND"), ODM::DbApplicationC::AT_FreeStation);
+    m_model.m_refItemTP = StorePoint("4");
+    Run(new ItemControllerC(&m_model));
+    EXPECT_EQ(GetText(102), "W3");
+    EXPECT_EQ(GetText(104), "WELD");
+}
+
 TEST_F(ItemTestC, AWeldLikeTheLastHasItsOwnJointsAndDepth)
 {
     StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J1", L"J2", 1.6});
@@ -471,6 +534,7 @@ TEST_F(ItemTestC, PointsOfAnUnfinishedBendStayWhenItGoesOn)
         Run(new ItemControllerC(&m_model));
         EXPECT_TRUE(Store({}).empty());
         EXPECT_EQ(FindBendPoints(m_model, bendId).size(), c.m_uOldPoints);
+        EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), bendId + L"-3").IsNull()) << "where the old one ended";
         m_model.m_bend.reset();
     }
 }

@@ -1,7 +1,10 @@
 #include "DCW_Export.h"
 
+#include "DCW_KnownItem.h"
 #include "DCW_PipelineTest.h"
+#include "GMAT_Length.h"
 #include "TLY_PointList.h"
+#include "UTL_UtilitySettings.h"
 
 #include <sstream>
 
@@ -48,6 +51,31 @@ TEST_F(ExportTestC, WithAllColumnsServesItsJobAsInventoryData)
     EXPECT_TRUE(m_model.ValidateInventoryDataFile());
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
     EXPECT_TRUE(m_model.IsItemIdExist(L"W1"));
+}
+
+/// A crew reads feet, and its tally is in metres: both files become one. Text is for people, in their own unit.
+TEST_F(ExportTestC, InventoryDataIsInTheUnitOfInventoryData)
+{
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(2);
+    m_model.m_eDataFileUnit = GMAT::LU_Metre;
+    StoreItem("1", 1000.0, "J102", "JOINT", {ToAttribute(11.98), L"H8"});
+    StoreItem("2", 1000.0, "J103", "JOINT", {39.3045, L"H9"});  // stored before lengths had a unit
+    TLY::PointListIteratorC points(&m_model);
+    m_model.m_pPointListIter = &points;
+    const auto write = [this](int format, const std::string& file) {
+        m_model.m_lExportSelection = format;
+        Run(new ExportControllerC(&m_model));
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        Act(R"([["Enter", "#3", "Joints"], ["Key", 0]])");
+        std::ostringstream text;
+        text << std::ifstream(m_folder.GetPath() / "Internal/Data/Inventory" / file).rdbuf();
+        return text.str().substr(text.str().find("J102"));
+    };
+    EXPECT_EQ(write(TLY::EF_InventoryData, "Joints.tly"), "J102,11.98,H8\r\nJ103,11.98,H9\r\n");
+    m_model.m_bExportOption1 = true;
+    EXPECT_NE(write(TLY::EF_NorthFirst, "Joints.csv").find("JOINT,39.3045,H8\r\n"), std::string::npos);
+    m_model.m_pPointListIter = nullptr;
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
 }
 
 }  // namespace

@@ -5,8 +5,8 @@
 #include "DCW_ControllerFactory.h"
 #include "DCW_Model.h"
 #include "DCW_Texts.h"
-#include "ODM_DbTransformationSet.h"
 #include "TST_Screen.h"
+#include "TST_Utm32.h"
 #include "VLR_SampleCodes.h"
 
 namespace DCW {
@@ -69,15 +69,53 @@ TEST_F(ApplicationTestC, AnUnfitControlJobLeadsToTheChoiceOfJobs)
 {
     MakeJob("Design");
     ASSERT_TRUE(Activate("Design", ABL::AppSystemInfoC::JM_DataJob));
-    const auto system = ODM::DbTransformationSetC::Create(GetJob(), "UTM");
+    TST::SetUtm32(GetJob(), "UTM");
+    const auto system = ODM::DbTransformationSetC::Create(GetJob(ABL::AppSystemInfoC::JM_DataJob), "UTM");
     system->SetKind(1);
-    GetJob()->GetJob()->SetCoordinateSystem(*system);
+    GetJob(ABL::AppSystemInfoC::JM_DataJob)->GetJob()->SetCoordinateSystem(*system);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
     Start(new PipelineApplC, APP_ID);
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8524});
     EXPECT_EQ(GetTitle(), "Jobs");
     Act(R"([["Choose", "#1", 0], ["Key", 0]])");
     EXPECT_NE(GetTitle(), "Jobs");
+}
+
+/// The user has said "Use this file from now on", and then goes home.
+TEST_F(ApplicationTestC, AMergedFileIsInUseAtOnce)
+{
+    const auto start = [this]() -> PipelineModelC& {
+        return static_cast<PipelineModelC&>(*Start(new PipelineApplC, APP_ID)->GetModel());
+    };
+    PipelineModelC& model = start();
+    model.m_strLastInventoryDataFile = L"Merged";
+    model.m_bSettingsChanged = true;
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(start().m_strLastInventoryDataFile, StringC("Merged"));
+}
+
+TEST_F(ApplicationTestC, TheCodeFilterHoldsForOneJob)
+{
+    MakeJob("Works");
+    MakeJob("Design");
+    const auto start = [this]() -> PipelineModelC& {
+        return static_cast<PipelineModelC&>(*Start(new PipelineApplC, APP_ID)->GetModel());
+    };
+    PipelineModelC& before = start();
+    before.m_strFilterCode = L"WELD";
+    before.m_bSettingsChanged = true;
+    Act(R"([["Escape"]])");
+    ASSERT_TRUE(Activate("Design", ABL::AppSystemInfoC::JM_DataJob));
+    TST::SetUtm32(GetJob(), "UTM");
+    const auto system = ODM::DbTransformationSetC::Create(GetJob(ABL::AppSystemInfoC::JM_DataJob), "UTM");
+    system->SetKind(1);
+    GetJob(ABL::AppSystemInfoC::JM_DataJob)->GetJob()->SetCoordinateSystem(*system);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    const PipelineModelC& model = start();
+    EXPECT_EQ(model.m_strFilterCode, StringC("WELD"));
+    Act(R"([["Choose", "#0", "Works"], ["Choose", "#1", 0], ["Key", 0]])");
+    EXPECT_EQ(model.m_oMeasJobHelper.GetJobName(), StringC("Works"));
+    EXPECT_EQ(model.m_strFilterCode, StringC());
 }
 
 }  // namespace

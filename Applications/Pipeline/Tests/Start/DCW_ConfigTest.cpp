@@ -3,6 +3,7 @@
 #include "ABL_SystemState.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_ExecuteTester.h"
+#include "GUI_Application.h"
 #include "GUI_ModelHandler.h"
 #include "TST_Screen.h"
 
@@ -71,6 +72,34 @@ TEST_F(ConfigTestC, TheFixedPointIsTheOneThatWasChosen)
         Act(c.m_szCalls);
         EXPECT_EQ(static_cast<ConfigModelC*>(inUse.GetModel())->m_settings.m_strFixedHeightPoint, StringC(c.m_szKept));
     }
+}
+
+/// They are opened once and outlive the job, which is closed with the choice of another one.
+TEST_F(ConfigTestC, TheFixedPointIsOneOfTheJobInUse)
+{
+    class ApplicationC : public GUI::ApplicationC {
+    public:
+        void OnActiveControllerClosed(int, int) override { SetActiveController(1, true); }
+    };
+    StorePoint("1");
+    auto* application = new ApplicationC;
+    auto* config = new ConfigControllerC(SensorT::SK_Opt);
+    config->GetModel()->m_settings.m_eCoverReference = CR_FixedPoint;
+    application->AddController(1, std::make_unique<GUI::ControllerC>(), true);
+    application->AddController(2, std::unique_ptr<GUI::ControllerC>(config));
+    Start(application);
+    const auto open = [application](const char* point) {
+        EXPECT_TRUE(application->SetActiveController(2, true));
+        Act(R"([["Tab", 2], ["Choose", 162, ")" + std::string(point) + R"("], ["Key", 0]])");
+    };
+    open("1");
+    MakeJob("Works");
+    ASSERT_TRUE(Activate("Works", ABL::AppSystemInfoC::JM_MeasJob));
+    StorePoint("BM2");
+    open("BM2");
+    StorePoint("BM3");
+    open("BM3");
+    EXPECT_EQ(config->GetModel()->m_settings.m_strFixedHeightPoint, StringC("BM3"));
 }
 
 TEST_F(ConfigTestC, ThePipelineStartsOnce)

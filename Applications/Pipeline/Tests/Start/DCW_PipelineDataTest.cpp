@@ -2,7 +2,10 @@
 
 #include "DCW_PipelineTest.h"
 #include "GMAT_Length.h"
+#include "GMP_Line.h"
+#include "GMP_Polycurve.h"
 #include "GTK_Model.h"
+#include "ODM_DbFeature.h"
 #include "UTL_UtilitySettings.h"
 
 namespace DCW {
@@ -33,8 +36,8 @@ TEST_F(PipelineDataTestC, ALineThatIsGoneIsMissedOnce)
     }
 }
 
-/// The tally is still in metres when the crew goes over to feet; what it exports then is in feet.
-TEST_F(PipelineDataTestC, AFileKeepsItsUnit)
+/// All files of the office are in metres, also when the crew goes over to feet.
+TEST_F(PipelineDataTestC, ANewFileIsInTheUnitOfTheOneBefore)
 {
     const std::filesystem::path folder = m_folder.GetPath() / "Internal/Data/Inventory";
     std::filesystem::copy_file(folder / "Office.tly", folder / "Own.tly");
@@ -42,10 +45,32 @@ TEST_F(PipelineDataTestC, AFileKeepsItsUnit)
     Run(new PipelineDataControllerC(&m_model));
     EXPECT_EQ(GetText("#5"), "m");
     Act(R"([["Choose", "#3", "Own"]])");
-    EXPECT_EQ(GetText("#5"), "ft");
+    EXPECT_EQ(GetText("#5"), "m");
     Act(R"([["Key", 0]])");
-    EXPECT_EQ(m_model.m_eDataFileUnit, GMAT::LU_InternationalFoot);
+    EXPECT_EQ(m_model.m_eDataFileUnit, GMAT::LU_Metre);
     UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
+}
+
+/// It outlasts a look at another screen, but not another line.
+TEST_F(PipelineDataTestC, ATypedDesignHeightBelongsToItsLine)
+{
+    MakeJob("Design");
+    ASSERT_TRUE(Activate("Design", ABL::AppSystemInfoC::JM_DataJob));
+    for (const char* name : {"Kerb", "Pipeline"}) {
+        const GMP::RefCountPtrC<GMP::Polyline2DC> line(new GMP::Polyline2DC);
+        line->AddSegment(GMP::LineC({1000.0, 990.0, GMP::UNDEFINED}, {1100.0, 990.0, GMP::UNDEFINED}));
+        ODM::DbFeatureC::Create(GetJob(ABL::AppSystemInfoC::JM_DataJob), name, line);
+    }
+    const auto choose = [this](const std::string& line) {
+        Run(new PipelineDataControllerC(&m_model));
+        Act(R"([["Tab", 1], ["Choose", 117, ")" + line + R"("], ["Key", 0]])");
+        EXPECT_EQ(m_model.m_refReferenceLine->GetName(), StringC(line));
+        return m_model.m_userDesignHeight.value_or(0.0);
+    };
+    choose("Pipeline");
+    m_model.m_userDesignHeight = 98.0;
+    EXPECT_EQ(choose("Pipeline"), 98.0);
+    EXPECT_EQ(choose("Kerb"), 0.0);
 }
 
 }  // namespace

@@ -186,6 +186,7 @@ TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
         check(c.m_dChainage, c.m_dOffset, c.m_szNote);
     }
     const auto drop = [&](std::size_t index) {
+        m_clock.Pass(1000);
         ASSERT_TRUE(ODM::StoreWhole(GetJob(), [&] {
             const auto mean = ABL::FindPointMean(measurements[index]->GetAbstractPoint());
             measurements[index]->Delete();
@@ -193,6 +194,9 @@ TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
         }));
     };
     drop(1);
+    const LineResultsT mean = ReadLineResults(m_model.FindItem("W1"));
+    EXPECT_NEAR(mean.m_chainage.value_or(0.0), 50.01, 1e-3);
+    EXPECT_NEAR(mean.m_offset.value_or(0.0), 0.13, 1e-3);
     drop(0);
     check(50.02, 0.16, "STA0+050.02 R0.16 F0.50");
 }

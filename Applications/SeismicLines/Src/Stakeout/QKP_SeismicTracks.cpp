@@ -120,8 +120,12 @@ void QuakepinControllerC::ReverseDirection()
     } else if (!ReverseJobOrder()) {
         return;
     }
+    // Without a point on the page the target is still the one that was refused.
+    const bool isKnown = !page->GetPointCtrl()->IsEmpty();
     page->SelectTrackPoint(GetSeismicModel().GetTarget());
-    GetSeismicModel().m_vecControlInsideZones.clear();  // the user knows about this point
+    if (isKnown) {
+        GetSeismicModel().m_vecControlInsideZones.clear();
+    }
     AlignAgain();
 }
 

@@ -8,6 +8,7 @@
 #include "GMAT_DateTime.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_CheckBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
@@ -193,8 +194,8 @@ void LineSettingsControllerC::OnF1Pressed()
 {
     GUI::WidgetC* invalid = nullptr;
     if (m_pLineSettingsDialog->Validate(invalid) != 0) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
         if (invalid != nullptr) {
+            GUI::ShowInfoText(GUI::GetMissingText(*invalid));
             invalid->SetFocus();
         }
         return;

@@ -1,6 +1,7 @@
 #include "QKP_NearestTrack.h"
 
 #include "API_HostTexts.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ExitCode.h"
@@ -41,7 +42,7 @@ StringC NearestTrackControllerC::GetTrack() const
 void NearestTrackControllerC::OnF1Pressed()
 {
     if (GetTrack().IsEmpty()) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::GetMissingText(*m_pTrack));
         m_pTrack->SetFocus();
         return;
     }

@@ -1,5 +1,6 @@
 #include "QKP_Tracks.h"
 
+#include "ABL_PointMean.h"
 #include "ODM_DbTechPointFlagFilter.h"
 #include "SDI_Position.h"
 #include "STO_Grid.h"
@@ -12,6 +13,7 @@
 namespace QKP {
 namespace {
 
+/// Not staked, nor sighted for a station. Told by the position alone: jobs have hundreds of thousands.
 bool IsGiven(const SDI::PositionC& position)
 {
     using PositionT = SDI::PositionC;
@@ -20,6 +22,32 @@ bool IsGiven(const SDI::PositionC& position)
     return (ODM::DbTechnicalPointC::GetClassMask(position.GetCoordinateClass()) & classes) != 0 &&
            source != PositionT::CSRC_StakedOut &&
            (source < PositionT::CSRC_FirstOfSetups || source > PositionT::CSRC_LastOfSetups);
+}
+
+std::optional<TrackPointT> MakePoint(unsigned id, const StringC& name, const SDI::PositionC& position)
+{
+    const SDI::PositionC place = STO::ToGrid(position);
+    return place.GetCoordinates().IsEmpty()
+               ? std::nullopt
+               : std::optional(TrackPointT{id, name, {place.GetEasting(), place.GetNorthing()}});
+}
+
+/// An id that was typed and measured, or measured twice, is one point.
+void JoinRecords(ODM::DbDatabaseC* job, TrackPointsT& points)
+{
+    auto end = points.begin();
+    for (auto first = points.begin(); first != points.end();) {
+        const auto next = std::find_if(
+            first, points.end(), [&first](const TrackPointT& point) { return point.m_strName != first->m_strName; });
+        TrackPointT point = *first;
+        if (next - first > 1) {
+            const auto record = ABL::FindPlace(ODM::DbAbstractPointC::Find(job, point.m_strName));
+            point = MakePoint(record.GetUniqueId(), point.m_strName, ABL::GetPlace(record)).value_or(point);
+        }
+        *end++ = point;
+        first = next;
+    }
+    points.erase(end, points.end());
 }
 
 }  // namespace
@@ -40,12 +68,12 @@ TrackPointsT ReadTrackPoints(ODM::DbDatabaseC* job)
         return points;
     }
     ODM::DbTechnicalPointC::ForEach(job, [&points](unsigned id, const StringC& name, const SDI::PositionC& position) {
-        const SDI::PositionC place = IsGiven(position) ? STO::ToGrid(position) : SDI::PositionC();
-        if (!place.GetCoordinates().IsEmpty()) {
-            points.push_back({id, name, {place.GetEasting(), place.GetNorthing()}});
+        if (const auto point = IsGiven(position) ? MakePoint(id, name, position) : std::nullopt) {
+            points.push_back(*point);
         }
     });
     std::ranges::stable_sort(points, {}, &TrackPointT::m_strName);
+    JoinRecords(job, points);
     return points;
 }
 

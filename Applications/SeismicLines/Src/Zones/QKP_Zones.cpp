@@ -65,14 +65,19 @@ bool IsPointInPolygon(VertexT place, const RingT& ring)
     return GMP::IsInPolygon(place, ring, &VertexT::m_dX, &VertexT::m_dY);
 }
 
-bool IsClockwise(const RingT& ring)
+double GetArea(const RingT& ring)
 {
     // Seen from the first corner: products of full coordinates would lose the last digits.
     double area = 0.0;
     for (std::size_t i = 2; i < ring.size(); ++i) {
         area += GetSide(ring[0], ring[i - 1], ring[i]);
     }
-    return ring.size() >= 3 && area <= 0.0;
+    return area / 2.0;
+}
+
+bool IsClockwise(const RingT& ring)
+{
+    return ring.size() >= 3 && GetArea(ring) <= 0.0;
 }
 
 std::optional<RingT> OffsetPolygon(const RingT& ring, double distance)

@@ -24,6 +24,7 @@ using RingT = std::vector<VertexT>;
 
 /// True inside; where two areas share a border, each place of it belongs to one of them.
 bool IsPointInPolygon(VertexT place, const RingT& ring);
+double GetArea(const RingT& ring);  ///< below 0 for a clockwise ring
 bool IsClockwise(const RingT& ring);
 /// Every side moved outwards by the distance, inwards when negative. Nothing for a ring without area.
 std::optional<RingT> OffsetPolygon(const RingT& ring, double distance);

@@ -98,10 +98,39 @@ bool IsInDegrees(const StringC& projectionFile, const ZoneSourceT& source)
            source.m_highest.m_dY <= 90.0;
 }
 
-/// A common corner makes no difference.
+/// In the middle of the widest piece that the ring cuts out of a level line.
+VertexT FindPlaceInside(const RingT& ring)
+{
+    const auto [lowest, highest] = std::ranges::minmax(ring, {}, &VertexT::m_dY);
+    // The next corner above the lowest ones: no corner lies on the line half way to it.
+    double next = highest.m_dY;
+    for (const VertexT& corner : ring) {
+        next = corner.m_dY > lowest.m_dY ? std::min(next, corner.m_dY) : next;
+    }
+    const double level = (lowest.m_dY + next) / 2.0;
+    std::vector<double> crossings;
+    for (std::size_t i = 0, before = ring.size() - 1; i < ring.size(); before = i++) {
+        const VertexT &a = ring[before], &b = ring[i];
+        if ((a.m_dY > level) != (b.m_dY > level)) {
+            crossings.push_back(a.m_dX + (b.m_dX - a.m_dX) * (level - a.m_dY) / (b.m_dY - a.m_dY));
+        }
+    }
+    std::ranges::sort(crossings);
+    VertexT place = ring.front();
+    double widest = 0.0;
+    for (std::size_t i = 1; i < crossings.size(); i += 2) {
+        if (const double width = crossings[i] - crossings[i - 1]; width > widest) {
+            widest = width;
+            place = {crossings[i] - width / 2.0, level};
+        }
+    }
+    return place;
+}
+
+/// Parcels side by side share corners, so these don't tell.
 bool LiesIn(const RingT& ring, const RingT& around)
 {
-    return std::ranges::any_of(ring, [&around](VertexT corner) { return IsPointInPolygon(corner, around); });
+    return std::abs(GetArea(ring)) < std::abs(GetArea(around)) && IsPointInPolygon(FindPlaceInside(ring), around);
 }
 
 /// The rings of a shape: areas clockwise, each followed by its holes. Of several areas around a hole the innermost

@@ -8,6 +8,7 @@
 #include "API_HostTexts.h"
 #include "CPI_Sensor.h"
 #include "EXP_Progress.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ExitCode.h"
@@ -155,7 +156,7 @@ bool BaseControllerC::PrepareRun(BaseConfigC& config)
     if (name.BeginsWith(L".") || !IO::Path::IsValidFileName(name)) {
         GetDialog(DID_Dialog)->SetFocus(CI_Name);
         if (name.IsEmpty()) {
-            GUI::ShowHostMessage(HT_ValueMissing);
+            GUI::TellMissing(*GetComboLine(CI_Name));
         } else {
             GUI::ShowHostMessage(HT_InvalidName, {name});
         }

@@ -29,6 +29,7 @@ public:
 
     int m_iPoints = 0;
     int m_iPointsWithoutPlace = 0;  ///< left out
+    bool m_bNeedsSystem = false;    ///< some of them have a latitude and a longitude
     int m_iLines = 0;
     int m_iAreas = 0;
     int m_iImages = 0;

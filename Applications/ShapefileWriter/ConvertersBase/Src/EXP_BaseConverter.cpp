@@ -116,8 +116,11 @@ ResultT BaseConverterC::ExportPoints()
             ODM::IsLevelledStation(point->GetStatus(), point->GetCoordinateClass())) {
             continue;
         }
-        if (const auto position = GetGridPosition(point->GetPosition()); !position) {
+        const SDI::PositionC stored = point->GetPosition();
+        if (const auto position = GetGridPosition(stored); !position) {
             ++m_info.m_iPointsWithoutPlace;
+            m_info.m_bNeedsSystem =
+                m_info.m_bNeedsSystem || stored.GetCRS().GetSystemKind() == SDI::CrsC::CS_Geodetic;
         } else if (WritePoint(*position, point)) {
             ++m_info.m_iPoints;
         }

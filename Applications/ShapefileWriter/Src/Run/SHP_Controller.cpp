@@ -53,12 +53,16 @@ bool ShpControllerC::CheckOutput(const EXP::BaseConfigC& config)
 StringC ShpControllerC::GetSummary(const EXP::BaseDataInfoC& info) const
 {
     const int unit = GMAT::GetUserLengthUnit(UTL::UtilitySettingsC::Get().GetDistanceUnit()).m_eUnit;
-    const StringC summary =
+    StringC summary =
         BaseControllerC::GetSummary(info) + L" " +
         GUI::FormatText(AT_ExportShp, M_SHP_UNIT_TOK, StringC(GMAT::GetLengthUnitInfo(unit).m_szShortName));
-    return info.m_iPointsWithoutPlace == 0
-               ? summary
-               : summary + L" " + GUI::FormatText(AT_ExportShp, M_SHP_WITHOUT_PLACE_TOK, info.m_iPointsWithoutPlace);
+    if (info.m_iPointsWithoutPlace > 0) {
+        summary += L" " + GUI::FormatText(AT_ExportShp, M_SHP_WITHOUT_PLACE_TOK, info.m_iPointsWithoutPlace);
+    }
+    if (info.m_bNeedsSystem) {
+        summary += L" " + StringC(AT_ExportShp, M_SHP_NEEDS_SYSTEM_TOK);
+    }
+    return summary;
 }
 
 }  // namespace SHP

@@ -5,8 +5,8 @@
 #include <fcntl.h>
 #include <unistd.h>
 #include <algorithm>
-#include <array>
 #include <ranges>
+#include <regex>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -122,13 +122,14 @@ bool MoveIn(MovesC& moves, const fs::path& folder)
 
 bool IsOldOutput(const fs::path& file, const StringC& name)
 {
-    const StringC beginning = name + L"_";
-    const StringC ending(file.extension().string());
-    // The last one is an index that others made of the old layer.
-    const auto isOurs = [&ending](const wchar_t* written) { return ending.CompareNoCase(written) == 0; };
-    return !file.has_parent_path() &&
-           StringC(file.string()).Left(beginning.GetLength()).CompareNoCase(beginning) == 0 &&
-           std::ranges::any_of(std::array{L".shp", L".shx", L".dbf", L".cpg", L".qix"}, isOurs);
+    // A layer of another name may begin with the same words. Behind the kind stand a code, a number, or nothing; indexes
+    // that others made of the old layer would hide what is new.
+    static const std::wregex layer(L"_(Point|Line|Area)(_.*|\\(\\d+\\))?"
+                                   L"(\\.(shp|shx|dbf|cpg|qix|sbn|sbx|ind|idm)|(\\.[^.]+)?\\.atx)",
+                                   std::wregex::icase);
+    const StringC written(file.string());
+    return !file.has_parent_path() && written.Left(name.GetLength()).CompareNoCase(name) == 0 &&
+           std::regex_match(written.c_str() + name.GetLength(), layer);
 }
 
 fs::path GetUnfinishedFolder(const fs::path& folder)

@@ -46,6 +46,7 @@ enum TextT : int {
     M_FSL_WITHOUT_LOCAL = 40,
     I_FSL_NO_SYSTEM = 41,
     M_FSL_NAME_TAKEN = 42,
+    M_FSL_USE_FOR_POINTS = 43,
 };
 
 }  // namespace FSL

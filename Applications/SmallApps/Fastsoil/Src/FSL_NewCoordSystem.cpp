@@ -8,6 +8,7 @@
 #include "API_HostTexts.h"
 #include "FSL_GroundSystem.h"
 #include "FSL_Model.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ExitCode.h"
@@ -19,12 +20,15 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbOPTCorrection.h"
-#include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechnicalPoint.h"
-#include "ODM_DbTransaction.h"
+#include "ODM_StoreWhole.h"
+#include "SDI_Position.h"
 #include "TPI_Correction.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
+
+#include <set>
+#include <string>
 
 namespace FSL {
 namespace {
@@ -34,6 +38,42 @@ using M = FastsoilModelC;
 void TellNotStored(int text)
 {
     GUI::Tell(9007, StringC(APP_ID, text), GUI::MessageDialogC::MT_Error);
+}
+
+/// Points that are kept in the grid, as nobody knows in which one they were meant.
+int CountPointsInGrid(ODM::DbDatabaseC* job)
+{
+    std::set<std::string> ids;
+    ODM::DbTechnicalPointC::ForEach(job, [&ids](unsigned, const StringC& pointId, const SDI::PositionC& position) {
+        if (position.GetCRS().GetSystemKind() == SDI::CrsC::CS_Grid && position.GetNumOfDimensions() >= 2 &&
+            position.GetCoordinateClass() != SDI::PositionC::CC_Averaged) {
+            ids.insert(pointId.ToUtf8());
+        }
+    });
+    return static_cast<int>(ids.size());
+}
+
+bool ConfirmUse(const StringC& system, ODM::DbDatabaseC* job)
+{
+    const int count = CountPointsInGrid(job);
+    return GUI::Ask(9008, count == 0 ? GUI::FormatText(APP_ID, M_FSL_USE_FROM_NOW_ON, system, job->GetJobName())
+                                     : GUI::FormatText(APP_ID, M_FSL_USE_FOR_POINTS, system, job->GetJobName(), count));
+}
+
+/// What the receiver has measured follows, and so does its mean. Station and scale are those of the grid from before.
+void UseSystem(const ODM::DbTransformationSetRefC& system, ODM::DbDatabaseC* job)
+{
+    TPI::CorrectionC correction = TPI::Sensor()->GetCorrection();
+    correction.SetPpm(0.0F);
+    const bool isStored = ODM::StoreWhole(job, [&] {
+        job->GetJob()->SetCoordinateSystem(system);
+        ABL::RenewReceiverMeans(job);
+        ODM::DbOPTCorrectionC::Create(job, correction);
+    });
+    if (isStored) {
+        TPI::InstrumentSetupC().GiveBack();
+        correction.GiveBack();
+    }
 }
 
 }  // namespace
@@ -71,7 +111,7 @@ void NewCoordSystemControllerC::OnF1Pressed()
     StringC name = m_pName->GetStringInputCtrl()->GetString();
     name.Trim();
     if (name.IsEmpty() || name == StringC(0, HT_None)) {  // lists of systems show "none" under that name
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::GetMissingText(*m_pName));
         m_pName->SetFocus();
     } else if (BuildGroundCoordinateSystem(name)) {
         m_model.SetItemVal(M::MI_NEW_COORD_SYSTEM, name);
@@ -99,16 +139,8 @@ bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
             return false;
         }
         transaction.Commit();
-        if (GUI::Ask(9008, GUI::FormatText(APP_ID, M_FSL_USE_FROM_NOW_ON, name, job->GetJobName()))) {
-            job->GetJob()->SetCoordinateSystem(system);
-            // What the receiver has measured follows, and so does its mean.
-            ABL::RenewReceiverMeans(job);
-            // Station and scale are those of the grid from before.
-            TPI::InstrumentSetupC().GiveBack();
-            TPI::CorrectionC correction = TPI::Sensor()->GetCorrection();
-            correction.SetPpm(0.0F);
-            correction.GiveBack();
-            ODM::DbOPTCorrectionC::Create(job, correction);
+        if (ConfirmUse(name, job)) {
+            UseSystem(system, job);
         }
         return true;
     } catch (const ODM::DbErrorC& error) {

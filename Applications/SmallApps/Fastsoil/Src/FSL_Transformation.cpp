@@ -15,6 +15,7 @@
 #include "FSL_Config.h"
 #include "FSL_TransformationDialog.h"
 #include "GMAT_DateTime.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_Ctrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -160,7 +161,7 @@ void TransformationControllerC::OnUserEvent(int event, int line)
 void TransformationControllerC::Tell(const GroundScaleC::ResultT& result)
 {
     if (result.m_iMissing != 0) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::GetMissingText(*m_pDialog->GetCtrl(result.m_iMissing)));
         m_pDialog->SetFocus(result.m_iMissing);
     } else if (result.m_bUseless) {
         GUI::Tell(9005, StringC(APP_ID, M_FSL_USELESS_SCALE));

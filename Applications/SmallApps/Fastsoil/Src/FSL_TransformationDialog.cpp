@@ -115,8 +115,10 @@ GUI::ComboLineCtrlC* TransformationDialogC::AddNumber(int item, const StringC& l
 
 void TransformationDialogC::AddFactor(int item, int label, bool isPpm)
 {
+    constexpr int decimals = 10;
+    constexpr int ppmDecimals = 4;
     GUI::EditValueCtrlC* input = AddNumber(item, Text(label), isPpm ? GUI::IC_Ppm : GUI::IC_Float)->GetValueInputCtrl();
-    input->SetDecimalPlaces(isPpm ? V_FSL_POINT_HEIGHT : K_FSL_GNSS);
+    input->SetDecimalPlaces(isPpm ? ppmDecimals : decimals);
     const double limit = isPpm ? 0.9999999999 : 10.0;
     input->SetRangeStd(-limit, limit);
 }

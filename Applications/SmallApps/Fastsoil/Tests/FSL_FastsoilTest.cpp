@@ -180,6 +180,34 @@ TEST_F(FastsoilTest, APointThatNobodyEnteredStaysEmpty)
     EXPECT_EQ(GetScreen()["title"], "Ground scale factor");
 }
 
+TEST_F(FastsoilTest, SaysHowManyPointsKeepTheirNumbers)
+{
+    const auto add = [](const char* name, const SDI::CrsC& system, double north, double east) {
+        auto id = ODM::DbAbstractPointC::Find(GetJob(), name);
+        if (id.IsNull()) {
+            id = ODM::DbAbstractPointC::Create(GetJob(), name);
+        }
+        SDI::PositionC position;
+        position.SetCoordinateClass(SDI::PositionC::CC_Control);
+        position.SetCRS(system);
+        position.SetCoordinates(SDI::CoordinatePointC(north, east, 500.0));
+        ODM::DbTechnicalPointC::Create(GetJob(), id, position);
+    };
+    const auto getQuestion = [](const char* system) {
+        Start();
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+        Act(R"([["Key", 0], ["Enter", 10, "1.0004"], ["Key", 0], ["Enter", 15, ")" + std::string(system) +
+            R"("], ["Key", 0]])");
+        return GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText.ToUtf8();
+    };
+    add("G1", SDI::CrsC(SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal), 0.79, 0.157);
+    EXPECT_EQ(getQuestion("One"), "Use One in the job Site from now on?");
+    for (const char* id : {"U1", "U2", "U2"}) {
+        add(id, SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric), 4982950.4, 500000.0);
+    }
+    EXPECT_NE(getQuestion("Two").find(" 2 of its points"), std::string::npos);
+}
+
 TEST_F(FastsoilTest, RefusesAScaleThatIsNotAboveZero)
 {
     Start();

@@ -17,6 +17,7 @@ enum TokenT {
     M_PBR_NO_FREE_SPACE = 11,
     P_PBR_DELTA_X = 16,
     P_PBR_DELTA_Y = 17,
+    P_PBR_DELTA_Z = 18,
     P_PBR_STORE_TO_JVQ = 20,
     I_PBR_POINT_STORED = 21,
     I_PBR_POINT_OUT_TOLERANCE = 22,

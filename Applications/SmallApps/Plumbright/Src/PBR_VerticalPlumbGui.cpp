@@ -3,7 +3,6 @@
 #include "ABL_JobHelperRef.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
-#include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_ComboLineCtrl.h"
@@ -67,7 +66,7 @@ void InfoDialog::OnInitDialog()
     const auto text = [](int token) { return StringC(AT_AppId, token); };
     add(LN_DeltaX, text(P_PBR_DELTA_X), GUI::IC_Distance);
     add(LN_DeltaY, text(P_PBR_DELTA_Y), GUI::IC_Distance);
-    add(LN_DeltaZ, StringC(0, HT_HeightDifferenceToAim), GUI::IC_Distance);
+    add(LN_DeltaZ, text(P_PBR_DELTA_Z), GUI::IC_Distance);
     add(LN_MeasTime, text(P_PBR_MEAS_TIME), GUI::IC_String);
     add(LN_NextMeasTime, text(P_PBR_NEXT_MEAS_TIME), GUI::IC_String);
     add(LN_Reference, text(P_PBR_REFERENCE), GUI::IC_String);

@@ -13,6 +13,7 @@ enum TextT : int {
     I_PLS_NEXT_SCREEN = 9,
     I_PLS_WITHOUT_CODE = 10,
     P_PLS_POSITION = 11,
+    P_PLS_EVENT_TIME = 12,
 };
 
 }  // namespace PLS

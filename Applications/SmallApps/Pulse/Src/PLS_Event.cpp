@@ -29,7 +29,7 @@ EventDialogC::EventDialogC(const ODM::DbTechnicalPointRefC& point, StringC& last
         InsertBeforeCtrl(GetCtrl(LN_Code), ctrl);
     };
     show(LN_Count, StringC(APP_ID, P_PLS_EVENT_NUMBER), count);
-    show(LN_Time, StringC(0, HT_EventTime), GetTimeOfDay(time));
+    show(LN_Time, StringC(APP_ID, P_PLS_EVENT_TIME), GetTimeOfDay(time));
     VERIFY(Group(LN_Count, LN_Time));
 }
 

@@ -155,9 +155,9 @@ void SurveyControllerC::OnReceiverEvent(int code, int input)
         m_model.SetAnnotationStatus(index, m_model.GetAnnotationStatus(index) | written);
         m_model.SetAnnotation(index, text);
     };
-    if (m_model.GetPointId().IsEmpty()) {
-        GetIdGenerator()->Advance();  // the surveyor is typing one, and the event comes once
-    }
+    // The event comes once, while the surveyor drives, or is typing an id: it gets one that nobody has to be asked
+    // about.
+    GetIdGenerator()->Advance();
     const GBL::EventInputT& event = m_model.GetEventInput(input);
     StringC count;
     count.Format(L"%u", static_cast<unsigned>(event.count));
@@ -171,7 +171,10 @@ void SurveyControllerC::OnReceiverEvent(int code, int input)
         result->SetTypeName(EVENT);
     }
     const bool hasPosition = !IsOnHold();
-    if (!Store()) {
+    GetMeasResults()->SetAveraging(false);
+    const bool isStored = Store();
+    GetMeasResults()->SetAveraging(true);
+    if (!isStored) {
         // Or the next point that is measured by hand would be taken for this event.
         m_model.SetAnnotation(PulseModelC::AN_EventCount, StringC());
         m_model.SetAnnotation(PulseModelC::AN_EventTime, StringC());

@@ -100,6 +100,34 @@ TEST_F(PulseTest, StoresAnEventWhateverTheSurveyorIsDoing)
     EXPECT_NEAR(getEasting("3"), 1000.0, 1e-6);
 }
 
+TEST_F(PulseTest, StoresAnEventWhereItHappenedWhateverItsIdMeans)
+{
+    SDI::PositionC known;
+    known.SetCoordinateClass(SDI::PositionC::CC_Control);
+    known.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+    known.SetCoordinates({0.0, 0.0, 100.0});
+    for (const char* id : {"1", "GATE"}) {
+        ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), id), known);
+    }
+    for (const char* typed : {"1", "GATE"}) {
+        Act(R"([["Enter", 150, ")" + std::string(typed) + R"("]])");
+        for (const double easting : {1010.0, 1020.0}) {
+            SIM::WorldC::Get().PlaceRover(easting, 2000.0, 100.0);
+            m_clock.Pass(2000);
+            RaiseEvent(1, 1000);
+            EXPECT_TRUE(GetScreen()["message"].is_null()) << typed;
+        }
+        while (GetTitle() != "Events") {
+            Act(R"([["Escape"]])");
+        }
+    }
+    std::string places;
+    ODM::DbTechnicalPointC::ForEach(GetJob(), [&](unsigned, const StringC& id, const SDI::PositionC& position) {
+        places += id.ToUtf8() + " " + std::to_string(std::lround(position.GetEasting())) + ", ";
+    });
+    EXPECT_EQ(places, "1 0, GATE 0, 2 1010, 3 1020, GATE1 1010, GATE2 1020, ");
+}
+
 TEST_F(PulseTest, GivesThePointACodeWithItsAttributes)
 {
     using AttributeT = ODM::DbCodeAttributeDescriptorC;

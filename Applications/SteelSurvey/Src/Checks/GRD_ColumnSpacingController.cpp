@@ -19,7 +19,14 @@ struct SpacingT {
 
 SpacingT GetSpacing(const Point& first, const Point& second)
 {
-    return {std::abs(second.GetX() - first.GetX()), std::abs(second.GetY() - first.GetY())};
+    return {second.GetX() - first.GetX(), second.GetY() - first.GetY()};
+}
+
+/// Negative when too long. A column on the other side of a grid line is not as far away as designed.
+double GetDeviation(double design, double measured)
+{
+    const bool isOnGridLine = CTT::Equal(design, 0.0);  // then neither side is the right one
+    return isOnGridLine ? -std::abs(measured) : std::copysign(1.0, design) * (design - measured);
 }
 
 }  // namespace
@@ -67,18 +74,20 @@ bool ColumnSpacingCmd::Execute()
     const SpacingT design = hasDesign ? GetSpacing(designFirst, designSecond) : measured;
 
     VERIFY(model.SetItemVal(AppModel::MI_TaskDescription, StringC(AT_AppId, m_iDescription)));
-    model.SetNumber(AppModel::MI_Easting, measured.m_dEast);
-    model.SetNumber(AppModel::MI_Northing, measured.m_dNorth);
-    model.SetNumber(AppModel::MI_Delta1, hasDesign ? design.m_dEast - measured.m_dEast : GMP::UNDEFINED);
-    model.SetNumber(AppModel::MI_Delta2, hasDesign ? design.m_dNorth - measured.m_dNorth : GMP::UNDEFINED);
-    model.SetNumber(AppModel::MI_Tolerance1, GetToleranceFor(design.m_dEast));
-    model.SetNumber(AppModel::MI_Tolerance2, GetToleranceFor(design.m_dNorth));
+    const double lengthEast = std::abs(design.m_dEast);
+    const double lengthNorth = std::abs(design.m_dNorth);
+    model.SetNumber(AppModel::MI_Easting, std::abs(measured.m_dEast));
+    model.SetNumber(AppModel::MI_Northing, std::abs(measured.m_dNorth));
+    model.SetNumber(AppModel::MI_Delta1, hasDesign ? GetDeviation(design.m_dEast, measured.m_dEast) : GMP::UNDEFINED);
+    model.SetNumber(AppModel::MI_Delta2, hasDesign ? GetDeviation(design.m_dNorth, measured.m_dNorth) : GMP::UNDEFINED);
+    model.SetNumber(AppModel::MI_Tolerance1, GetToleranceFor(lengthEast));
+    model.SetNumber(AppModel::MI_Tolerance2, GetToleranceFor(lengthNorth));
     if (GetGsvCanvas() != nullptr) {
         const auto getColour = [&](double length, int deviation) {
             return hasDesign ? GetColour(length, model.GetNumber(deviation)) : GsvCanvas::CONSTRUCTION;
         };
-        DrawResult(first->GetCenter(), second->GetCenter(), getColour(design.m_dEast, AppModel::MI_Delta1),
-                   getColour(design.m_dNorth, AppModel::MI_Delta2));
+        DrawResult(first->GetCenter(), second->GetCenter(), getColour(lengthEast, AppModel::MI_Delta1),
+                   getColour(lengthNorth, AppModel::MI_Delta2));
     }
     return true;
 }

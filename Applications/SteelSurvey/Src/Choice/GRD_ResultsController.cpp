@@ -119,6 +119,7 @@ void ResultsController::OnCtrlEvent(int event, int ctrlId)
 void ResultsController::OnColumnsChanged(int event)
 {
     if (event == AppModel::CE_Tell) {
+        m_bStored = false;
         OnCtrlEvent(GUI::EV_Chosen, 0);
     }
 }
@@ -126,6 +127,7 @@ void ResultsController::OnColumnsChanged(int event)
 void ResultsController::UpdateModelFromFields()
 {
     AppModel& model = *GetAppModel();
+    const ColumnVecT former = model.GetSelectedColumns();
     model.ClearSelectedColumns();
     for (const DataManagementColumnComboLine* const field : m_pPage->GetColumnFields()) {
         if (!field->IsEmpty()) {
@@ -135,7 +137,7 @@ void ResultsController::UpdateModelFromFields()
     model.SetResultsEmpty();
     m_gsvCanvas.ClearResults();
     UpdateGsvFromModel();
-    m_bStored = false;
+    m_bStored = m_bStored && model.GetSelectedColumns() == former;
     RunCommand();
 }
 
@@ -181,11 +183,26 @@ void ResultsController::KeepTapped(int id)
     }
 }
 
-/// In place of the tapped column, the newest of the selection, when that one is not meant.
+/// The newest of the selection.
+GSV::ObjectKeyC ResultsController::GetTapped() const
+{
+    const GSV::SelectionC& selection = *m_gsv->GetSelection();
+    return selection.GetItem(GSV::OT_Point, selection.GetCount(GSV::OT_Point) - 1).GetKey();
+}
+
+/// Base and top of one column: a tap on it can't mean anything else, and would exchange them.
+bool ResultsController::IsChoiceAt(const GSV::ObjectKeyC& place) const
+{
+    const ColumnVecT& chosen = GetAppModel()->GetSelectedColumns();
+    return m_PointCount > 1 && chosen.size() == static_cast<std::size_t>(m_PointCount) &&
+           m_gsvCanvas.AreAtPlace(place, chosen);
+}
+
+/// In place of the tapped column when that one is not meant.
 void ResultsController::TakeNextAtPlace()
 {
     GSV::SelectionC& selection = *m_gsv->GetSelection();
-    const GSV::ObjectKeyC tapped = selection.GetItem(GSV::OT_Point, selection.GetCount(GSV::OT_Point) - 1).GetKey();
+    const GSV::ObjectKeyC tapped = GetTapped();
     const GSV::ObjectKeyC chosen = m_gsvCanvas.ChooseAtPlace(tapped, true);
     if (chosen == tapped) {
         return;
@@ -209,9 +226,7 @@ void ResultsController::OnGsvSelectionEvent(int id, int type)
         selection.Clear();
     } else if (type == GSV::OT_Point) {
         KeepTapped(id);
-        const GSV::ObjectKeyC tapped = selection.GetItem(GSV::OT_Point, selection.GetCount(GSV::OT_Point) - 1).GetKey();
-        if (m_PointCount > 1 && GetAppModel()->GetSelectedColumns().size() == static_cast<std::size_t>(m_PointCount) &&
-            m_gsvCanvas.AreAtPlace(tapped, GetAppModel()->GetSelectedColumns())) {
+        if (IsChoiceAt(GetTapped())) {
             UpdateGsvFromModel();
             return;
         }

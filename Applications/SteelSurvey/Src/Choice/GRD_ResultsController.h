@@ -58,6 +58,8 @@ private:
     void UpdateModelFromGsv();
     void UpdateModelFromFields();
     void KeepTapped(int id);
+    GSV::ObjectKeyC GetTapped() const;
+    bool IsChoiceAt(const GSV::ObjectKeyC& place) const;
     void TakeNextAtPlace();
     void RunCommand();
     bool Store();
@@ -71,7 +73,7 @@ private:
     int m_iFirstPage = 0;
     SelectionModeT m_eSelectionMode = SM_DropLastButOne;
     bool m_bHasResult = false;
-    bool m_bStored = false;
+    bool m_bStored = false;  ///< until the columns change
     OBS::ObserverC m_selectionObserver{[this](int id, int type) { OnGsvSelectionEvent(id, type); }};
     OBS::ObserverC m_showObserver{[this](int a, int view) { OnGsvShowEvent(a, view); }};
     OBS::ObserverC m_ctrlObserver{[this](int event, int id) { OnCtrlEvent(event, id); }};

@@ -166,16 +166,22 @@ bool ColumnListIterator::SearchUnique(const StringC& key, bool reset)
     return isFound || reset;
 }
 
+std::vector<ODM::DbTechnicalPointRefC> ColumnListIterator::GetPoints() const
+{
+    const Column& column = *GetCurrentItem();
+    std::vector<ODM::DbTechnicalPointRefC> points = {column.GetTechPoint()};
+    for (const DbPointCollection* measured : {column.GetCorners(), column.GetFlanges()}) {
+        points.insert(points.end(), measured->GetDbPoints().begin(), measured->GetDbPoints().end());
+    }
+    return points;
+}
+
 bool ColumnListIterator::Delete()
 {
     if (!VERIFY(!IsEmpty()) || !IsDeletable()) {
         return false;
     }
-    const ColumnPtrT column = GetCurrentItem();
-    std::vector<ODM::DbTechnicalPointRefC> points = {column->GetTechPoint()};
-    for (const DbPointCollection* measured : {column->GetCorners(), column->GetFlanges()}) {
-        points.insert(points.end(), measured->GetDbPoints().begin(), measured->GetDbPoints().end());
-    }
+    const auto points = GetPoints();
     const bool isDeleted = ODM::StoreWhole(GetTechnicalPointJvq(), [&points] {
         return std::ranges::all_of(points, [](const ODM::DbTechnicalPointRefC& point) {
             return point.IsNull() || !point->IsInDB() ||

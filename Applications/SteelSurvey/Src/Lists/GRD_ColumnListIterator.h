@@ -38,6 +38,8 @@ public:
     const StringC& GetUniqueStr() override;
     GUI::ListIteratorC* Clone() override { return new ColumnListIterator(*this); }
     bool Delete() override;  ///< with its points in the job
+    /// Those that go with the current row: its own, and what its centre was computed from.
+    std::vector<ODM::DbTechnicalPointRefC> GetPoints() const;
     bool GetStateIcons(StringC& first, StringC& second) override;
     bool GetIcon(StringC& icon) override;
 

@@ -189,8 +189,11 @@ void DataManagementColumnController::OnF4Pressed()
 {
     const int measured = m_listItr->IsEmpty() ? 0 : m_listItr->GetCurrentItem()->GetPointCount();
     const StringC more = measured > 0 ? GUI::FormatText(AT_AppId, M_GRD_DELETE_MEASURED, measured) : StringC();
-    if (!m_listItr->IsDeletable() || !ABL::ConfirmDeletePoint(m_listItr->GetTechnicalPointRef(), more) ||
-        !m_listItr->Delete()) {
+    const auto mayGo = [](const ODM::DbTechnicalPointRefC& point) {
+        return point.IsNull() || !point->IsInDB() || ABL::CanDeletePoint(point);
+    };
+    if (!m_listItr->IsDeletable() || !std::ranges::all_of(m_listItr->GetPoints(), mayGo) ||
+        !ABL::ConfirmDeletePoint(m_listItr->GetTechnicalPointRef(), more) || !m_listItr->Delete()) {
         return;
     }
     const StringC neighbour = m_listItr->GetUniqueStr();

@@ -4,6 +4,7 @@
 #include "ABL_DataManagementController.h"
 #include "ABL_IdGenerator.h"
 #include "ABL_PointIdModel.h"
+#include "ABL_PointMean.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -26,14 +27,13 @@
 namespace GRD {
 namespace {
 
-/// The centre in its place would move the column as soon as the job is read again.
-bool IsCornerOrFlange(const ODM::DbTechnicalPointRefC& point, const Column& column)
+bool IsCornerOrFlange(const StringC& pointId, const Column& column)
 {
-    const auto has = [&](const DbPointCollection& points) {
-        return std::ranges::count(points.GetDbPoints(), point.GetUniqueId(), &ODM::DbTechnicalPointRefC::GetUniqueId) >
-               0;
+    const auto has = [&pointId](const DbPointCollection& points) {
+        return std::ranges::any_of(points.GetDbPoints(),
+                                   [&](const auto& point) { return point->GetName() == pointId; });
     };
-    return point != column.GetCenterMeasured() && (has(*column.GetCorners()) || has(*column.GetFlanges()));
+    return has(*column.GetCorners()) || has(*column.GetFlanges());
 }
 
 }  // namespace
@@ -106,12 +106,15 @@ int ColumnNewController::AskOverwrite(const StringC& pointId)
 {
     ColumnVecT columns = AppDbResults().LoadColumns();
     columns.push_back(m_spColumn);
-    const auto existing = ODM::DbTechnicalPointC::Find(GetNewModel()->GetDatabase(), pointId);
-    if (std::ranges::any_of(columns, [&](const auto& column) { return IsCornerOrFlange(existing, *column); })) {
+    if (std::ranges::any_of(columns, [&](const auto& column) { return IsCornerOrFlange(pointId, *column); })) {
         GUI::Tell(M_GRD_ERR_COLUMN_POINT, GUI::FormatText(AT_AppId, M_GRD_ERR_COLUMN_POINT, pointId));
         return OW_BackToInput;
     }
-    // A known point in the place of a column's centre would falsify every station set up over it.
+    const auto existing = ABL::FindPlace(ODM::DbAbstractPointC::Find(GetNewModel()->GetDatabase(), pointId));
+    if (existing->GetPurpose() == ODM::DbTechnicalPointC::PU_Peg) {
+        return OW_Overwrite;  // its bolt, which stays: the design has one name for both
+    }
+    // A column's centre in the place of a known point would falsify every station set up over it.
     if (std::ranges::none_of(columns, [&](const auto& column) { return column->GetCenterMeasured() == existing; })) {
         GUI::Tell(HT_AlreadyExists, GUI::FormatText(0, HT_AlreadyExists, pointId));
         return OW_BackToInput;

@@ -19,6 +19,9 @@ namespace {
 /// How far axes reach over the sides, both ends together, and the least that a zoomed map shows around a centre.
 constexpr double MARGIN = 0.2;
 
+/// What is nearer to each other can't be told apart on the map.
+constexpr double SAME_PLACE = 0.1;
+
 enum ArrowStyleT { AS_ToSecond = 3, AS_BothEnds = 6 };
 
 GSV::ObjectKeyC GetPointKey(const Column& column)
@@ -252,16 +255,14 @@ void GsvCanvas::ActivateColumns(const ColumnVecT& columns)
 
 bool GsvCanvas::AreAtPlace(const GSV::ObjectKeyC& tapped, const ColumnVecT& columns) const
 {
-    constexpr double samePlace = 0.1;
     const auto place = std::ranges::find(m_places, tapped, &PlaceT::m_key);
     return place != m_places.end() && std::ranges::all_of(columns, [&](const ColumnPtrT& column) {
-               return column->GetCenter().Distance2DTo(place->m_center) < samePlace;
+               return column->GetCenter().Distance2DTo(place->m_center) < SAME_PLACE;
            });
 }
 
-GSV::ObjectKeyC GsvCanvas::ChooseAtPlace(const GSV::ObjectKeyC& tapped, bool prefersMeasured)
+GSV::ObjectKeyC GsvCanvas::ChooseAtPlace(const GSV::ObjectKeyC& tapped, bool avoidDesign)
 {
-    constexpr double samePlace = 0.1;
     const auto place = std::ranges::find(m_places, tapped, &PlaceT::m_key);
     if (place == m_places.end()) {
         return tapped;
@@ -269,7 +270,7 @@ GSV::ObjectKeyC GsvCanvas::ChooseAtPlace(const GSV::ObjectKeyC& tapped, bool pre
     std::vector<PlaceT> there;
     for (const PlaceT& other : m_places) {
         // A column may also be in the list as a single point.
-        if (other.m_center.Distance2DTo(place->m_center) < samePlace &&
+        if (other.m_center.Distance2DTo(place->m_center) < SAME_PLACE &&
             std::ranges::find(there, other.m_key, &PlaceT::m_key) == there.end()) {
             there.push_back(other);
         }
@@ -278,7 +279,7 @@ GSV::ObjectKeyC GsvCanvas::ChooseAtPlace(const GSV::ObjectKeyC& tapped, bool pre
         return std::pair(each.m_key.job != ABL::GetMeasurementJob(),
                          each.m_center.Is3D() ? each.m_center.GetZ() : std::numeric_limits<double>::max());
     });
-    if (prefersMeasured && there.front().m_key.job == ABL::GetMeasurementJob()) {
+    if (avoidDesign && there.front().m_key.job == ABL::GetMeasurementJob()) {
         std::erase_if(there, [](const PlaceT& each) { return each.m_key.job != ABL::GetMeasurementJob(); });
     }
     auto next = std::ranges::find(there, m_chosen, &PlaceT::m_key);

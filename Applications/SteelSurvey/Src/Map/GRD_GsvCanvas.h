@@ -60,8 +60,9 @@ public:
     /// The map shows these columns' points, and taps choose among them; a tap on an outline takes the column's point.
     void ActivateColumns(const ColumnVecT& columns);
     /// Base and top of a column and its design stand at one place on the map. The first tap there takes the lowest that
-    /// was measured, each further one the next.
-    GSV::ObjectKeyC ChooseAtPlace(const GSV::ObjectKeyC& tapped, bool prefersMeasured = false);
+    /// was measured, each further one the next. With `avoidDesign` only where nothing was measured it takes the design.
+    GSV::ObjectKeyC ChooseAtPlace(const GSV::ObjectKeyC& tapped, bool avoidDesign = false);
+    /// Whether a tap there can mean any of them.
     bool AreAtPlace(const GSV::ObjectKeyC& tapped, const ColumnVecT& columns) const;
     /// The map shows these jobs, and taps choose lines and areas as well.
     void ActivateLines(const GSV::JobVecT& jobs);

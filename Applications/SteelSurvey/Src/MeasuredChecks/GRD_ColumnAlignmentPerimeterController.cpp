@@ -116,10 +116,11 @@ bool ColumnAlignmentPerimeterCmd::Execute()
     const Point measured(model.GetNumber(AppModel::MI_Easting), model.GetNumber(AppModel::MI_Northing),
                          model.GetNumber(AppModel::MI_Height));
     FootT foot;
-    if (!(GetAppModel()->IsLineUsed() ? ProjectOnLine(measured, foot) : ProjectOnColumns(measured, foot))) {
+    if (!(model.IsLineUsed() ? ProjectOnLine(measured, foot) : ProjectOnColumns(measured, foot))) {
         return false;
     }
-    VERIFY(model.SetItemVal(AppModel::MI_TaskDescription, StringC(AT_AppId, H_GRD_COL_ALG_PERIMETER_RES)));
+    const int description = model.IsLineUsed() ? H_GRD_COL_ALG_PERIMETER_RES : H_GRD_COL_ALG_GENERALLY;
+    VERIFY(model.SetItemVal(AppModel::MI_TaskDescription, StringC(AT_AppId, description)));
     model.SetNumber(AppModel::MI_Delta1, foot.m_dOffset);
     model.SetNumber(AppModel::MI_Delta2, foot.m_dAlong);
     model.SetNumber(AppModel::MI_Tolerance1, GetToleranceFor(0.0));

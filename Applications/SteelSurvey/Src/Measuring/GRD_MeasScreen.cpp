@@ -3,7 +3,9 @@
 #include "ABLEx_ClearSelectedObjects.h"
 #include "ABLEx_GsvTool.h"
 #include "ABLEx_SurveyTabbedDialog.h"
+#include "ABL_IdGenerator.h"
 #include "ABL_MapCommandIds.h"
+#include "ABL_PointIdModel.h"
 #include "ABL_SystemState.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
@@ -26,6 +28,8 @@ MeasScreen::MeasScreen()
     SetApplicationId(AT_AppId);
     auto* const survey = new TBL::SurveyModelC;
     m_surveyModel.SetModel(survey);
+    // Corners and flanges have numbers of their own, and leave no gaps in the rows of other applications.
+    ABL::IdGeneratorC(ABL::PointIdModelC::IK_Measured, survey, AT_AppId).Start();
     SetSurveyModel(survey);
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_SetupReminder)));
 }

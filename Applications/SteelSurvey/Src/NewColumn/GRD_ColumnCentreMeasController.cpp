@@ -252,7 +252,7 @@ bool ColumnCentreMeasController::ConfirmClose(bool leaving)
             return false;
         }
         if (!DeletePoint(id)) {
-            return true;  // without its card the job can't be changed, and the user was told why
+            return true;  // its card is out, as the user was told: he needs another job, and that is chosen elsewhere
         }
         GetSurveyModel()->StepBackPointId();
         GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_GRD_POINT_DELETED, name));
@@ -262,8 +262,8 @@ bool ColumnCentreMeasController::ConfirmClose(bool leaving)
         m_spColumn->SetType(Column::MT_Single);  // its corners are deleted, the stored centre is not
     }
     m_spColumn->Calculate();  // without a point that was measured and not stored
-    if (m_bLostPoint && !m_spColumn->IsEmpty() && !m_spColumn->GetCenter().IsEmpty() &&
-        m_spColumn->GetPointCount() > 0) {
+    // One point is a centre only for who says so.
+    if (m_bLostPoint && m_spColumn->GetPointCount() > 1 && !m_spColumn->GetCenter().IsEmpty()) {
         StoreCentre();
     }
     return true;
@@ -301,13 +301,19 @@ void ColumnCentreMeasController::OpenNewColumn()
 bool ColumnCentreMeasController::StoreCentre()
 {
     const ODM::DbTechnicalPointRefC center = m_spColumn->GetCenterMeasured();
-    return VERIFY(!center.IsNull()) && ODM::StoreWhole(center.GetDatabase(), [&] {
-               SDI::PositionC position = center->GetPosition();
-               position.SetCoordinates(m_spColumn->GetCenter().ToSDI());
-               position.SetQuality(m_spColumn->CalculateCQ());
-               center->SetPosition(position);
-               return AppDbResults().StoreColumn(GetMeasResults()->GetApplication(), *m_spColumn);
-           });
+    const bool isStored = VERIFY(!center.IsNull()) && ODM::StoreWhole(center.GetDatabase(), [&] {
+                              SDI::PositionC position = center->GetPosition();
+                              position.SetCoordinates(m_spColumn->GetCenter().ToSDI());
+                              position.SetQuality(m_spColumn->CalculateCQ());
+                              center->SetPosition(position);
+                              return AppDbResults().StoreColumn(GetMeasResults()->GetApplication(), *m_spColumn);
+                          });
+    if (isStored) {
+        m_ownPoints.clear();  // the stored column stands on them by now
+        m_bLostPoint = false;
+        GetAppModel()->AddMeasuredColumn(m_spColumn);
+    }
+    return isStored;
 }
 
 void ColumnCentreMeasController::StoreCentreAndEdit()
@@ -315,8 +321,6 @@ void ColumnCentreMeasController::StoreCentreAndEdit()
     if (!StoreCentre()) {
         return;
     }
-    m_ownPoints.clear();  // the stored column stands on them by now
-    GetAppModel()->AddMeasuredColumn(m_spColumn);
     const ODM::DbTechnicalPointRefC center = m_spColumn->GetCenterMeasured();
     constexpr int theseIds = 6;
     const unsigned ids[] = {center.GetUniqueId(), 0};
@@ -360,7 +364,10 @@ bool DeleteCommand::CanExecute() const
 
 bool DeleteCommand::Execute()
 {
-    return m_controller.DeletePoint(GetSelectedId());
+    const auto& points = GetPoints(*m_controller.GetColumn()).GetDbPoints();
+    const auto point = std::ranges::find(points, GetSelectedId(), &ODM::DbTechnicalPointRefC::GetUniqueId);
+    return VERIFY(point != points.end()) && ABL::ConfirmDeletePoint(*point) &&
+           m_controller.DeletePoint(GetSelectedId());
 }
 
 }  // namespace GRD

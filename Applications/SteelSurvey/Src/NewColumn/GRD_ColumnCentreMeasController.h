@@ -50,7 +50,7 @@ private:
 
     ColumnPtrT m_spColumn;
     std::set<unsigned> m_ownPoints;  ///< stored here, by record id; leaving takes them back one by one
-    bool m_bLostPoint = false;
+    bool m_bLostPoint = false;       ///< one that the stored centre was computed from
 };
 
 /// Deletes the corner or flange that is selected on the map.

@@ -75,6 +75,23 @@ TEST_F(ChecksTest, AgreeWithAComputationApart)
     }
 }
 
+TEST_F(ChecksTest, AColumnBesideItsGridLineIsOffOnEitherSide)
+{
+    const struct {
+        double m_dDesign, m_dBuilt, m_dTooShort;  ///< north of the first column
+    } cases[] = {{0.006, -0.006, 0.012}, {-0.006, 0.006, 0.012}, {0.006, 0.010, -0.004},
+                 {0.0, 0.006, -0.006},   {0.0, -0.006, -0.006},  {-12.0, -11.99, 0.010}};
+    for (const auto& c : cases) {
+        m_appModel.ClearSelectedColumns();
+        Choose({0.0, 0.0, 100.0}, {0.0, 0.0});
+        Choose({6.0, c.m_dBuilt, 100.0}, {6.0, c.m_dDesign});
+        ColumnSpacingCmd spacing;
+        ASSERT_TRUE(Run(spacing));
+        ExpectItem(AppModel::MI_Delta2, c.m_dTooShort);
+        ExpectItem(AppModel::MI_Northing, std::abs(c.m_dBuilt));
+    }
+}
+
 TEST_F(ChecksTest, KnowTheirTolerances)
 {
     const ColumnSpacingCmd spacing;

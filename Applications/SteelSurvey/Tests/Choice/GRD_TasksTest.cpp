@@ -97,8 +97,10 @@ TEST_F(TasksTest, FindTheColumnOutOfItsPlace)
     Act(R"([["Key", 2]])");
     EXPECT_EQ(CountRecords("GirderonColPositionAtBase"), 0);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
-    Act(R"([["Key", 2], ["Key", 2], ["Tab", 0]])");
-    EXPECT_EQ(CountRecords("GirderonColPositionAtBase"), 1) << "pressed twice is stored once";
+    Act(R"([["Key", 2], ["Key", 2], ["Tab", 0], ["Tab", 1], ["Key", 2]])");
+    Tap(3);
+    Act(R"([["Key", 2], ["Tab", 0]])");
+    EXPECT_EQ(CountRecords("GirderonColPositionAtBase"), 1) << "one result is stored once";
     EXPECT_EQ(GetText(7), "M3");
     EXPECT_EQ(GetText(10), "-0.012");
     Act(R"([["Key", 0]])");
@@ -168,6 +170,23 @@ TEST_F(TasksTest, EachTapAtAPlaceTakesTheNextThingThere)
     Tap(top);
     Act(R"([["Tab", 0]])");
     EXPECT_EQ(GetText(7) + ", " + GetText(8), "M1, M1 top");
+    for (const int tapped : {1, top}) {
+        Act(R"([["Key", 0], ["Tab", 1]])");
+        Tap(tapped);
+        Act(R"([["Tab", 0]])");
+        EXPECT_EQ(GetText(7) + ", " + GetText(8), "M1, M1 top") << "or it leans the other way";
+        Act(R"([["Key", 0]])");
+    }
+}
+
+TEST_F(TasksTest, CheckTheColumnAndNotItsDesign)
+{
+    Open(AppModel::CM_ColumnAlignmentGenerally);
+    Act(R"([["Enter", 7, "#C1"], ["Enter", 8, "#C2"], ["Enter", 9, "M3"], ["Key", 0], ["Tab", 1]])");
+    Tap(3);
+    Tap(3);
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetText(9), "M3");
 }
 
 /// What is cleared on the map must not be stored as a result.

@@ -1,3 +1,4 @@
+#include "ABL_PointUse.h"
 #include "GLL_SelectionItem.h"
 #include "GRD_ColumnListIterator.h"
 #include "GRD_DataManagementColumnCtrl.h"
@@ -6,6 +7,7 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_TabbedController.h"
+#include "ODM_DbPointResult.h"
 
 namespace GRD {
 namespace {
@@ -174,6 +176,23 @@ TEST_F(ColumnFieldsTest, OpenTheTableOfColumns)
     Act(R"([["Enter", 5480, "Tower"], ["Key", 0], ["Key", 0]])");
     EXPECT_EQ(screen->GetNames(), "Tower M1");
     EXPECT_EQ(GetText(7), "Tower");
+}
+
+TEST_F(ColumnFieldsTest, KeepAColumnWhoseCornerIsNeeded)
+{
+    AppModel& model = MakeModel();
+    const auto corner = model.GetMeasuredColumns()[0]->GetCorners()->GetDbPoints()[2];
+    const auto set = ODM::DbApplicationC::Create(GetJob(), "Set", 1, 15030);
+    ABL::PointUseAccessorC use;
+    use.Attach(*set);
+    use.SetText("The monitoring set measures it.");
+    use.SetKeeping(true);
+    ODM::DbPointResultC::Create(GetJob(), "Prism", *set, *corner);
+    Run(new FieldsScreenC(model, model.GetMeasuredColumns()));
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Open", 7], ["Choose", "#0", "M1"], ["Key", 3]])");
+    EXPECT_EQ(GetRows(), "M1 M2 M3");
+    EXPECT_TRUE(corner->IsInDB());
 }
 
 TEST_F(ColumnFieldsTest, LoseTheLastColumnTogether)

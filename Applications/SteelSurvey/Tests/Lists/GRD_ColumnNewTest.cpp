@@ -1,5 +1,6 @@
 #include "GRD_DataManagementColumn.h"
 #include "GRD_SteelTest.h"
+#include "ODM_DbPointResult.h"
 
 namespace GRD {
 namespace {
@@ -55,6 +56,18 @@ TEST_F(ColumnNewTest, OverwritesOnlyWhenTheUserSaysSo)
     const ColumnVecT stored = AppDbResults().LoadColumns();
     ASSERT_EQ(stored.size(), 1U);
     EXPECT_EQ(stored[0]->GetPointCount(), 3);
+}
+
+TEST_F(ColumnNewTest, TakesTheNameOfItsBolt)
+{
+    const auto bolt = AddPoint(GetJob(), "C3", {1012.16, 1016.14, 100.0});
+    bolt->SetCoordinateClass(SDI::PositionC::CC_Measured);
+    ODM::DbPointResultC::Create(GetJob(), "Stakeout", *m_application, *bolt);
+    Run(new ColumnNewController(m_column, m_application));
+    Act(R"([["Enter", 5480, "C3"], ["Key", 0]])");
+    EXPECT_EQ(m_column->GetName(), StringC("C3"));
+    EXPECT_NE(m_column->GetCenterMeasured(), bolt);
+    EXPECT_EQ(GetPlace(bolt).GetX(), 1012.16);
 }
 
 /// The centre would take a corner's place, and the column another one when the job is opened again; or that of a known

@@ -227,7 +227,7 @@ TEST_F(MeasuredChecksTest, LevelsTheBaseWithItsPlate)
     EXPECT_NEAR(GetStoredResult("ColLevelAtBase", "DeltaHeight"), -0.004, 3e-4);
     EXPECT_NEAR(GetStoredResult("ColLevelAtBase", "PlateThickness"), 0.02, 1e-9);
     EXPECT_EQ(GetText(10), "");
-    EXPECT_EQ(GetScreen()["info"], "Point 1 is stored. Height difference: -0.004 m");
+    EXPECT_EQ(GetScreen()["info"], "Point 1 is stored. Above the design: -0.004 m");
     EXPECT_EQ(GetText(11) + " " + GetText(19), "0.020 100.000") << "for the next point";
     Act(R"([["Tab", 0]])");
     EXPECT_EQ(GetPanel(*GUI::ScreenC::Instance()->GetMap("#0")), "") << "which nobody has measured yet";

@@ -82,6 +82,20 @@ TEST_F(MeasureColumnTest, StoresTheCentreOfFourCorners)
     Act(R"([["Toggle", 4]])");
 }
 
+TEST_F(MeasureColumnTest, CornersHaveNumbersOfTheirOwn)
+{
+    const auto item = AddPoint(GetJob(), "I2", {1030.0, 1040.0, 100.0});
+    item->SetCoordinateClass(SDI::PositionC::CC_Measured);
+    constexpr int anotherApplication = 15005;
+    item->SetApplication(*ODM::DbApplicationC::Create(GetJob(), "Items", 2, anotherApplication));
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Act(R"([["Tab", 1]])");
+    EXPECT_EQ(GetText(5480), "1");
+    Measure(1012.0, 1016.0);
+    EXPECT_EQ(GetText(5480), "2");
+}
+
 /// A corner stands some way beside the centre.
 TEST_F(MeasureColumnTest, AsksWhetherOnePointIsTheCentre)
 {
@@ -184,6 +198,9 @@ TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
         DeleteCommand command(*screen, Column::MT_Corners);
         command.SetGsvCtrl(screen->GetGsv());
         ASSERT_TRUE(command.CanExecute());
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+        EXPECT_FALSE(command.Execute());
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
         EXPECT_TRUE(command.Execute());
     }
     EXPECT_EQ(screen->GetColumn()->GetPointCount(), 0);
@@ -217,6 +234,30 @@ TEST_F(MeasureColumnTest, KeepsTheCornersOfAStoredCentre)
     const ColumnVecT columns = AppDbResults().LoadColumns();
     ASSERT_EQ(columns.size(), 1U);
     EXPECT_EQ(columns[0]->GetPointCount(), 4);
+}
+
+/// Whoever reads the job later computes the centre from the corners that it has.
+TEST_F(MeasureColumnTest, AColumnThatLosesACornerHasOneCentre)
+{
+    const auto corners = StoreColumn("M1", 1012.15, 1016.15)->GetCorners()->GetDbPoints();
+    SDI::PositionC position = corners[1]->GetPosition();
+    position.SetEasting(position.GetEasting() + 0.11);
+    corners[1]->SetPosition(position);
+    for (const bool loses : {false, true}) {
+        auto* const screen = new ColumnCentreMeasController(MakeModel().GetMeasuredColumns()[0]);
+        screen->SetModel(m_model.GetModel());
+        Run(screen);
+        const Point before = GetPlace(screen->GetColumn()->GetCenterMeasured());
+        if (loses) {
+            EXPECT_TRUE(screen->DeletePoint(corners[0].GetUniqueId()));
+        }
+        Act(R"([["Escape"]])");
+        const ColumnPtrT column = AppDbResults().LoadColumns().at(0);
+        const Point stored = GetPlace(column->GetCenterMeasured());
+        column->Calculate();
+        EXPECT_EQ(stored.Distance2DTo(before) > 0.005, loses);
+        EXPECT_EQ(stored.Distance2DTo(column->GetCenter()) < 1e-6, loses) << "who only looks changes nothing";
+    }
 }
 
 TEST_F(MeasureColumnTest, KeepsTheCentreWhenAllCornersAreDeleted)

@@ -37,6 +37,8 @@ struct RecordT {
     UnitsT m_units;
 };
 
+/// Stored in the settings. A new one is also needed in HasCoordinates, IsNmea, FormatRecord and the list of the
+/// settings (FDC_ConfigGui.cpp).
 enum RecordFormatT : unsigned {
     RF_ReplyA = 1,
     RF_WordsAll = 2,

@@ -10,6 +10,7 @@
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUI_CheckBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ComboLineCtrl.h"
@@ -40,8 +41,44 @@ struct ChoiceT {
 };
 using ChoicesT = std::initializer_list<ChoiceT>;
 
-constexpr int HT_DistanceDifference = 4399;
-constexpr int HT_HeightDifference = 4400;
+/// Texts of the host that no other application has.
+enum HostTextT : int {
+    HT_FlowControl = 4142,
+    HT_WordsCoordinatesLong = 4143,
+    HT_WordsMeasurementsLong = 4144,
+    HT_WordsAll = 4145,
+    HT_Hardware = 4146,
+    HT_Odd = 4147,
+    HT_Without = 4148,
+    HT_Even = 4149,
+    HT_DifferenceInDistance = 4399,
+    HT_DifferenceInHeight = 4400,
+    HT_Parity = 5133,
+    HT_DataBits = 5134,
+    HT_StopBits = 5135,
+    HT_BaudRate = 5136,
+    HT_FileInside = 5166,
+    HT_FileAtStart = 5675,
+    HT_StreamDevice = 5874,
+    HT_DistanceOrHeight = 6040,
+    HT_DistanceAlone = 6041,
+    HT_HeightAlone = 6042,
+    HT_MovementBelow = 6231,
+    HT_ForAtLeast = 6232,
+    HT_Format = 6266,
+    HT_TcpServer = 6289,
+    HT_NorthEast = 6301,
+    HT_EastNorth = 6302,
+    HT_GgaGrid = 6303,
+    HT_WordsAngles = 6394,
+    HT_WordsAnglesLong = 6395,
+    HT_Rs232 = 6650,
+    HT_Radio = 6651,
+    HT_Interface = 6668,
+    HT_IpPort = 7777,
+    HT_Bluetooth = 7962,
+    HT_Seconds = 8352,
+};
 
 class PageC : public GUI::StandardDialogC {
 protected:
@@ -57,6 +94,14 @@ protected:
         GUI::ComboBoxCtrlC* box = AddLine(id, label, GUI::IC_ComboBox)->GetComboBoxInputCtrl();
         for (const ChoiceT& choice : choices) {
             box->AddItem(StringC(choice.m_iApplication, choice.m_iText), choice.m_iValue);
+        }
+    }
+
+    void AddNumbers(int id, const StringC& label, std::initializer_list<std::pair<const char*, int>> numbers)
+    {
+        for (GUI::ComboBoxCtrlC* box = AddLine(id, label, GUI::IC_ComboBox)->GetComboBoxInputCtrl();
+             const auto& [text, value] : numbers) {
+            box->AddItem(text, value);
         }
     }
 
@@ -76,36 +121,35 @@ public:
     {
         AddBox(ModelT::MI_Autostart, Text(P_FDC_AUTOSTART));
         AddChoice(ModelT::MI_StreamCond, Text(P_FDC_CONDITION),
-                  {{0, 5242, SC_Time},
-                   {0, 6041, SC_Distance},
-                   {0, 6042, SC_Height},
-                   {0, 6040, SC_DistanceOrHeight},
+                  {{0, HT_Time, SC_Time},
+                   {0, HT_DistanceAlone, SC_Distance},
+                   {0, HT_HeightAlone, SC_Height},
+                   {0, HT_DistanceOrHeight, SC_DistanceOrHeight},
                    {AT_Feedcast, V_FDC_STANDING_STILL, SC_Stationary},
                    {AT_Feedcast, V_FDC_EACH_MEASUREMENT, SC_EachMeasurement}});
-        // 0.05 s to 60 s.
-        AddChoice(ModelT::MI_StreamTimeDiff, Text(P_FDC_AT_LEAST),
-                  {{0, 6046, 50},
-                   {0, 6047, 100},
-                   {0, 6048, 200},
-                   {0, 6051, 500},
-                   {0, 6050, 1000},
-                   {0, 6049, 2000},
-                   {0, 6054, 3000},
-                   {0, 6053, 4000},
-                   {0, 6052, 5000},
-                   {0, 6055, 6000},
-                   {0, 6056, 10000},
-                   {0, 6058, 15000},
-                   {0, 6057, 20000},
-                   {0, 6059, 30000},
-                   {0, 6060, 60000}});
+        AddNumbers(ModelT::MI_StreamTimeDiff, Text(P_FDC_AT_LEAST),
+                   {{"0.05 s", 50},
+                    {"0.1 s", 100},
+                    {"0.2 s", 200},
+                    {"0.5 s", 500},
+                    {"1 s", 1000},
+                    {"2 s", 2000},
+                    {"3 s", 3000},
+                    {"4 s", 4000},
+                    {"5 s", 5000},
+                    {"6 s", 6000},
+                    {"10 s", 10000},
+                    {"15 s", 15000},
+                    {"20 s", 20000},
+                    {"30 s", 30000},
+                    {"60 s", 60000}});
         constexpr double least = 0.005, most = 10000.0;
-        AddDistance(ModelT::MI_StreamDistDiff, StringC(0, HT_DistanceDifference), least, most);
-        AddDistance(ModelT::MI_StreamHgtDiff, StringC(0, HT_HeightDifference), least, most);
-        AddDistance(ModelT::MI_StreamStatDiff, StringC(0, 6231), 0.001, 10.0);
+        AddDistance(ModelT::MI_StreamDistDiff, StringC(0, HT_DifferenceInDistance), least, most);
+        AddDistance(ModelT::MI_StreamHgtDiff, StringC(0, HT_DifferenceInHeight), least, most);
+        AddDistance(ModelT::MI_StreamStatDiff, StringC(0, HT_MovementBelow), 0.001, 10.0);
         GUI::EditValueCtrlC* time =
-            AddLine(ModelT::MI_StreamStatTime, StringC(0, 6232), GUI::IC_Int)->GetIntInputCtrl();
-        time->SetUnitText(StringC(0, 8352));
+            AddLine(ModelT::MI_StreamStatTime, StringC(0, HT_ForAtLeast), GUI::IC_Int)->GetIntInputCtrl();
+        time->SetUnitText(StringC(0, HT_Seconds));
         time->SetRange(1, 600);
         Group(ModelT::MI_Autostart, ModelT::MI_StreamStatTime);
         AddLine(ModelT::MI_NumSync, Text(P_FDC_COMPARISONS), GUI::IC_Int)->GetIntInputCtrl()->SetRange(0, 200);
@@ -119,23 +163,26 @@ class ConfigInterfaceDialogC : public PageC {
 public:
     ConfigInterfaceDialogC()
     {
-        AddChoice(ModelT::MI_InterfacePort, StringC(0, 6668),
-                  {{0, 6650, SI_HostOutput},
+        AddChoice(ModelT::MI_InterfacePort, StringC(0, HT_Interface),
+                  {{0, HT_Rs232, SI_HostOutput},
                    {AT_Feedcast, V_FDC_REMOTE_BY_NAME, SI_RemoteByName},
                    {AT_Feedcast, V_FDC_REMOTE_BY_KIND, SI_RemoteByKind},
                    {AT_Feedcast, V_FDC_FILE, SI_File},
                    {AT_Feedcast, V_FDC_UDP, SI_Udp},
                    {AT_Feedcast, V_FDC_TCP, SI_Tcp},
                    {AT_Feedcast, V_FDC_SERIAL, SI_Serial}});
-        const ChoiceT last = HasClockDrift() ? ChoiceT{0, 6649, 1} : ChoiceT{0, 7962, 4};  // USB, Bluetooth
-        AddChoice(ModelT::MI_ApplRemInterf, Text(P_FDC_REMOTE), {{0, 6650, 2}, {0, 6651, 3}, last});
+        const ChoiceT last = HasClockDrift() ? ChoiceT{0, HT_Usb, 1} : ChoiceT{0, HT_Bluetooth, 4};  // USB, Bluetooth
+        AddChoice(ModelT::MI_ApplRemInterf, Text(P_FDC_REMOTE), {{0, HT_Rs232, 2}, {0, HT_Radio, 3}, last});
         AddFormats();
         AddFileCtrls();
-        AddBox(ModelT::MI_IpServer, StringC(0, 6289));
+        AddBox(ModelT::MI_IpServer, StringC(0, HT_TcpServer));
         AddLine(ModelT::MI_IpAddress, Text(P_FDC_IP_ADDRESS), GUI::IC_IpAddress);
-        AddLine(ModelT::MI_IpPort, StringC(0, 7777), GUI::IC_String)->GetStringInputCtrl()->SetCharsCountMax(16);
-        AddLine(ModelT::MI_StreamDevice, StringC(0, 5874), GUI::IC_String)->GetStringInputCtrl()->SetCharsCountMax(16);
-        GUI::ComboLineCtrlC* output = AddLine(FDCConfigControllerC::CT_HostOutput, StringC(0, 5874), GUI::IC_String);
+        AddLine(ModelT::MI_IpPort, StringC(0, HT_IpPort), GUI::IC_String)->GetStringInputCtrl()->SetCharsCountMax(16);
+        AddLine(ModelT::MI_StreamDevice, StringC(0, HT_StreamDevice), GUI::IC_String)
+            ->GetStringInputCtrl()
+            ->SetCharsCountMax(16);
+        GUI::ComboLineCtrlC* output =
+            AddLine(FDCConfigControllerC::CT_HostOutput, StringC(0, HT_StreamDevice), GUI::IC_String);
         output->SetText(Text(V_FDC_KVTOUTPUT_DEVICE_TOK));
         output->SetCtrlState(GUI::CS_ReadOnly);
         AddSerialCtrls();
@@ -145,18 +192,18 @@ private:
     void AddFormats()
     {
         GUI::ComboBoxCtrlC* box =
-            AddLine(ModelT::MI_StreamFormat, StringC(0, 6266), GUI::IC_ComboBox)->GetComboBoxInputCtrl();
+            AddLine(ModelT::MI_StreamFormat, StringC(0, HT_Format), GUI::IC_ComboBox)->GetComboBoxInputCtrl();
         const std::pair<RecordFormatT, StringC> formats[] = {
             {RF_ReplyA, Text(V_FDC_REPLY_A)},
-            {RF_WordsAll, StringC(0, 4145)},
-            {RF_WordsMeasurementsLong, StringC(0, 4144)},
-            {RF_WordsCoordinatesLong, StringC(0, 4143)},
-            {RF_NorthEast, StringC(0, 6301)},
-            {RF_EastNorth, StringC(0, 6302)},
+            {RF_WordsAll, StringC(0, HT_WordsAll)},
+            {RF_WordsMeasurementsLong, StringC(0, HT_WordsMeasurementsLong)},
+            {RF_WordsCoordinatesLong, StringC(0, HT_WordsCoordinatesLong)},
+            {RF_NorthEast, StringC(0, HT_NorthEast)},
+            {RF_EastNorth, StringC(0, HT_EastNorth)},
             {RF_Gga, "NMEA GGA"},
-            {RF_GgaGrid, StringC(0, 6303)},
-            {RF_WordsAngles, StringC(0, 6394)},
-            {RF_WordsAnglesLong, StringC(0, 6395)},
+            {RF_GgaGrid, StringC(0, HT_GgaGrid)},
+            {RF_WordsAngles, StringC(0, HT_WordsAngles)},
+            {RF_WordsAnglesLong, StringC(0, HT_WordsAnglesLong)},
             {RF_NorthEastStamp, Text(V_FDC_NORTH_EAST_STAMP)},
             {RF_EastNorthStamp, Text(V_FDC_EAST_NORTH_STAMP)},
             {RF_ReplyB, Text(V_FDC_REPLY_B)},
@@ -174,9 +221,10 @@ private:
 
     void AddFileCtrls()
     {
-        AddChoice(ModelT::MI_MemDevDir, StringC(0, 6214), {{0, 8204, 0}, {0, 9430, 1}});
+        AddChoice(ModelT::MI_MemDevDir, StringC(0, HT_Folder),
+                  {{0, V_SAME_AS_JOB_TOK, 0}, {0, V_DEVICE_DIR_DATA_TOK, 1}});
         auto* device = new ABL::MemoryDeviceCtrlC;
-        device->SetLabel(StringC(0, 4716));
+        device->SetLabel(StringC(0, HT_Device));
         AddCtrl(device, ModelT::MI_MemDevice);
         AddBox(ModelT::MI_OutFileChoice, Text(P_FDC_EXISTING_FILE));
         GUI::EditStringCtrlC* name =
@@ -194,30 +242,22 @@ private:
     void AddSerialCtrls()
     {
         AddChoice(ModelT::MI_PcPort, Text(P_FDC_SERIAL_PORT), {});
-        AddChoice(ModelT::MI_Baudrate, StringC(0, 5136),
-                  {{0, 6461, 11},
-                   {0, 4157, 1},
-                   {0, 4156, 2},
-                   {0, 4155, 3},
-                   {0, 4154, 4},
-                   {0, 4153, 5},
-                   {0, 4152, 6},
-                   {0, 4151, 7},
-                   {0, 4150, 8},
-                   {0, 6700, 9},
-                   {0, 9826, 10}});
-        AddChoice(ModelT::MI_Parity, StringC(0, 5133), {{0, 4148, 0}, {0, 4149, 1}, {0, 4147, 2}});
-        AddNumbers(ModelT::MI_DataBits, StringC(0, 5134), {{"6", 6}, {"7", 7}, {"8", 8}});
-        AddNumbers(ModelT::MI_StopBits, StringC(0, 5135), {{"1", 0}, {"2", 1}});
-        AddChoice(ModelT::MI_FlowCtrl, StringC(0, 4142), {{0, 4146, 0}, {0, 4148, 1}});
-    }
-
-    void AddNumbers(int id, const StringC& label, std::initializer_list<std::pair<const char*, int>> numbers)
-    {
-        for (GUI::ComboBoxCtrlC* box = AddLine(id, label, GUI::IC_ComboBox)->GetComboBoxInputCtrl();
-             const auto& [text, value] : numbers) {
-            box->AddItem(text, value);
-        }
+        AddNumbers(ModelT::MI_Baudrate, StringC(0, HT_BaudRate),
+                   {{"1200", 11},
+                    {"2400", 1},
+                    {"4800", 2},
+                    {"9600", 3},
+                    {"19200", 4},
+                    {"38400", 5},
+                    {"56000", 6},
+                    {"57600", 7},
+                    {"115200", 8},
+                    {"230400", 9},
+                    {"921600", 10}});
+        AddChoice(ModelT::MI_Parity, StringC(0, HT_Parity), {{0, HT_Without, 0}, {0, HT_Even, 1}, {0, HT_Odd, 2}});
+        AddNumbers(ModelT::MI_DataBits, StringC(0, HT_DataBits), {{"6", 6}, {"7", 7}, {"8", 8}});
+        AddNumbers(ModelT::MI_StopBits, StringC(0, HT_StopBits), {{"1", 0}, {"2", 1}});
+        AddChoice(ModelT::MI_FlowCtrl, StringC(0, HT_FlowControl), {{0, HT_Hardware, 0}, {0, HT_Without, 1}});
     }
 };
 
@@ -302,8 +342,8 @@ void FDCConfigControllerC::LayOutCondition()
     Show({ModelT::MI_StreamDistDiff}, condition == SC_Distance || isEither);
     Show({ModelT::MI_StreamHgtDiff}, condition == SC_Height || isEither);
     Show({ModelT::MI_StreamStatDiff, ModelT::MI_StreamStatTime}, condition == SC_Stationary);
-    GetCtrl(ModelT::MI_StreamDistDiff)->SetLabel(isEither ? StringC(0, HT_DistanceDifference) : Text(P_FDC_AT_LEAST));
-    GetCtrl(ModelT::MI_StreamHgtDiff)->SetLabel(isEither ? StringC(0, HT_HeightDifference) : Text(P_FDC_AT_LEAST));
+    GetCtrl(ModelT::MI_StreamDistDiff)->SetLabel(isEither ? StringC(0, HT_DifferenceInDistance) : Text(P_FDC_AT_LEAST));
+    GetCtrl(ModelT::MI_StreamHgtDiff)->SetLabel(isEither ? StringC(0, HT_DifferenceInHeight) : Text(P_FDC_AT_LEAST));
 }
 
 void FDCConfigControllerC::LayOutInterface()
@@ -440,8 +480,11 @@ bool FDCConfigControllerC::PrepareFile()
         GUI::ShowHostMessage(HT_DeviceMissing);
         return false;
     }
+    FDCConfigModelC& model = *GetConfigModel();
+    bool isExisting = false;
+    model.GetItemVal(ModelT::MI_OutFileChoice, isExisting);
     if (name.IsEmpty()) {
-        GUI::ShowHostMessage(HT_ValueMissing);
+        GUI::TellMissing(*GetComboLine(isExisting ? CT_ExistingFile : CT_NewFile));
         return false;
     }
     if (name.Find("/") >= 0 || name.Find("\\") >= 0 || name.BeginsWith(".") ||
@@ -449,19 +492,15 @@ bool FDCConfigControllerC::PrepareFile()
         GUI::ShowHostMessage(HT_InvalidName, {name});
         return false;
     }
-    FDCConfigModelC& model = *GetConfigModel();
     const StringC path = IO::Path::Combine(folder, name);
-    bool isExisting = false;
-    model.GetItemVal(ModelT::MI_OutFileChoice, isExisting);
     const auto* config = static_cast<const FDCConfigC*>(model.GetSettings());
     // The file that is being written already is simply continued.
     if (isExisting || !IO::File::Exists(path) || path == config->FindStreamFile()) {
         return model.SetItemVal(isExisting ? ModelT::MI_FileStream : ModelT::MI_FileStreamNew, path);
     }
     const StringC device = GetComboLine(ModelT::MI_MemDevice)->GetComboBoxInputCtrl()->GetSelectedStr();
-    constexpr int fileAtStart = 5675, fileInside = 5166;
-    if (GUI::ShowHostMessage(HT_ConfirmOverwriteKind, {StringC(0, fileAtStart), name, device,
-                                                       StringC(0, fileInside)}) == GUI::MessageDialogC::MBR_Yes) {
+    if (GUI::ShowHostMessage(HT_ConfirmOverwriteKind, {StringC(0, HT_FileAtStart), name, device,
+                                                       StringC(0, HT_FileInside)}) == GUI::MessageDialogC::MBR_Yes) {
         IO::File::Delete(path);
         return model.SetItemVal(ModelT::MI_FileStreamNew, path);
     }

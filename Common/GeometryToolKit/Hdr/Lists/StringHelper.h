@@ -4,6 +4,11 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
+
+/// -1, 0 or 1, by character code. With digit runs numbers inside the texts count as numbers: 9 before 10.
+VELLOR_EXPORT int CompareTexts(std::wstring_view left, std::wstring_view right, bool isCaseSensitive,
+                               bool hasDigitRuns);
 
 /// A text for code that works with bytes and code that works with wide characters. A byte is the character of that
 /// number; characters above 255 exist only in the wide form, the narrow one shows the replacement character for them.
@@ -34,8 +39,10 @@ public:
     wchar_t operator[](int position) const { return GetAt(position); }
     bool IsNumeric() const;  ///< digits alone; the empty text as well
 
-    /// -1, 0 or 1, by character code. With digit runs numbers inside the texts count as numbers: 9 before 10.
-    int Compare(const StringHelperC& other, bool bCaseSensitive, bool bDigitRuns) const;
+    int Compare(const StringHelperC& other, bool bCaseSensitive, bool bDigitRuns) const
+    {
+        return CompareTexts(m_wcsString, other.m_wcsString, bCaseSensitive, bDigitRuns);
+    }
 
     int Find(const StringHelperC& text) const;  ///< -1 when absent
     int Find(const char* sz) const { return Find(StringHelperC(sz)); }

@@ -75,9 +75,7 @@ void GtkDesignPointsManagerC::SetCurrentChainage(double chainage, bool recompute
         m_nCurrentIndex = 0;
         SetCurrentPoint(m_poReference->GetDesignPoint());
     }
-    const auto show = [](unsigned number, int text) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, StringC(0, text), GUI::MessageDialogC::MBR_Ok);
-    };
+    const auto show = [](unsigned number, int text) { GUI::Tell(number, StringC(0, text)); };
     switch (m_oCurrentPoint.m_eError) {
         case DPE_None:
             break;

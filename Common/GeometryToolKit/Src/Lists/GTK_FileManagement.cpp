@@ -126,7 +126,7 @@ void GtkFileManagementControllerC::OnControllerActivated()
         }
         GetFiles()->RefreshList(false);
         if (!model.m_strActivationMessage.IsEmpty()) {
-            GUI::ShowMessageBox(GUI::MessageDialogC::MT_Information, 0, model.m_strActivationMessage);
+            GUI::Tell(0, model.m_strActivationMessage, GUI::MessageDialogC::MT_Information);
         }
     }
     UpdateKeys();
@@ -241,8 +241,7 @@ void GtkFileManagementControllerC::OnF4Pressed()
     if (DeleteFiles(fileName)) {
         GetFileList()->Delete();
     } else {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, HT_NotDeleted,
-                            GUI::FormatText(0, HT_NotDeleted, name, StringC()), GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(HT_NotDeleted, GUI::FormatText(0, HT_NotDeleted, name, StringC()), GUI::MessageDialogC::MT_Error);
     }
     GetFiles()->RefreshList(true);
 }

@@ -25,6 +25,25 @@ wchar_t ToLower(wchar_t character)
 
 }  // namespace
 
+int CompareTexts(std::wstring_view left, std::wstring_view right, bool isCaseSensitive, bool hasDigitRuns)
+{
+    const auto fold = [isCaseSensitive](wchar_t character) { return isCaseSensitive ? character : ToLower(character); };
+    const auto [here, there] = std::ranges::mismatch(left, right, {}, fold, fold);
+    if (hasDigitRuns) {
+        // Of two numbers with the same beginning the one with more digits to come is greater.
+        const auto hereEnd = std::find_if_not(here, left.end(), IsDigit);
+        const auto thereEnd = std::find_if_not(there, right.end(), IsDigit);
+        const bool inNumber = here != left.begin() && IsDigit(here[-1]);
+        const auto more = (hereEnd - here) - (thereEnd - there);
+        if (more != 0 && (inNumber || (hereEnd != here && thereEnd != there))) {
+            return more > 0 ? 1 : -1;
+        }
+    }
+    const wchar_t next = here != left.end() ? fold(*here) : L'\0';
+    const wchar_t other = there != right.end() ? fold(*there) : L'\0';
+    return (next > other) - (next < other);
+}
+
 StringHelperC::StringHelperC(const char* sz, char cReplacement) : m_wcsString(Widen(sz)), m_cReplacement(cReplacement)
 {
 }
@@ -94,25 +113,6 @@ wchar_t StringHelperC::GetAt(int position) const
 bool StringHelperC::IsNumeric() const
 {
     return std::ranges::all_of(m_wcsString, IsDigit);
-}
-
-int StringHelperC::Compare(const StringHelperC& other, bool bCaseSensitive, bool bDigitRuns) const
-{
-    const auto fold = [bCaseSensitive](wchar_t character) { return bCaseSensitive ? character : ToLower(character); };
-    const auto [here, there] = std::ranges::mismatch(m_wcsString, other.m_wcsString, {}, fold, fold);
-    if (bDigitRuns) {
-        // Of two numbers with the same beginning the one with more digits to come is greater.
-        const auto hereEnd = std::find_if_not(here, m_wcsString.end(), IsDigit);
-        const auto thereEnd = std::find_if_not(there, other.m_wcsString.end(), IsDigit);
-        const bool inNumber = here != m_wcsString.begin() && IsDigit(here[-1]);
-        const auto more = (hereEnd - here) - (thereEnd - there);
-        if (more != 0 && (inNumber || (hereEnd != here && thereEnd != there))) {
-            return more > 0 ? 1 : -1;
-        }
-    }
-    const wchar_t left = here != m_wcsString.end() ? fold(*here) : L'\0';
-    const wchar_t right = there != other.m_wcsString.end() ? fold(*there) : L'\0';
-    return (left > right) - (left < right);
 }
 
 int StringHelperC::Find(const StringHelperC& text) const

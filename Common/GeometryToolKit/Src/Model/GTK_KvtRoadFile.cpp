@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "CTT_Compare.h"
 #include "GMAT_Constants.h"
+#include "GMAT_Length.h"
 #include "GMP_CircularArc.h"
 #include "GMP_Line.h"
 #include "GMP_Parabola2.h"
@@ -80,7 +81,7 @@ std::optional<std::string> GtkKvtRecordC::GetWordKeyword(int word) const
 
 std::optional<double> GtkKvtRecordC::GetUnitsPerMetre() const
 {
-    constexpr double foot = 0.3048006096015289;
+    const double foot = GMAT::GetLengthUnitInfo(GMAT::LU_UsSurveyFoot).m_dMetres;
 
     for (const int word : {81, 82, 83, 35, 36}) {
         const std::size_t place = FindWord(word);
@@ -165,8 +166,7 @@ bool GtkKvtRoadFileC::Refuse(FailureT failure) const
 {
     const StringC name = IO::Path::GetFileName(m_strPath);
     const auto show = [](unsigned number, int text, const StringC& file) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, GUI::FormatText(0, text, file),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(number, GUI::FormatText(0, text, file), GUI::MessageDialogC::MT_Error);
     };
     switch (failure) {
         case FailureT::NotOpened:

@@ -30,7 +30,7 @@ constexpr double TOLERANCE = GtkReferenceGeometryC::TOLERANCE;
 
 void ShowError(unsigned number, int text)
 {
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, number, StringC(0, text), GUI::MessageDialogC::MBR_Ok);
+    GUI::Tell(number, StringC(0, text), GUI::MessageDialogC::MT_Error);
 }
 
 bool IsNoFile(const StringC& name)

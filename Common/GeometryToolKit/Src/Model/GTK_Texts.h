@@ -62,6 +62,7 @@ enum TextT {
     TX_ProfileElsewhere = 7327,
     TX_WhereRoadFilesLie = 7328,
     TX_WhereFilesLie = 7329,
+    TX_WithoutEquations = 7330,
     TX_KeyImport = 7546,
     TX_ChooseLine = 7573,
     TX_SourceRailJob = 7749,
@@ -113,6 +114,7 @@ enum MessageNumberT {
     MSG_ConfirmDeleteElement = 8097,
     MSG_HeightsStay = 8098,
     MSG_ProfileElsewhere = 8099,
+    MSG_WithoutEquations = 8100,
 };
 
 }  // namespace GTK

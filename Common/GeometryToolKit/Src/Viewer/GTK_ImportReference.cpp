@@ -1,12 +1,12 @@
 #include "GTK_ImportReference.h"
 
+#include "ABL_CoordinateSystem.h"
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CPI_Sensor.h"
-#include "CVT_CoordinateSystem.h"
 #include "GTK_Model.h"
 #include "GTK_References.h"
 #include "GTK_ReferencesList.h"
@@ -25,11 +25,6 @@ namespace GTK {
 namespace {
 
 enum CoordSysKindT { CSK_None = 0, CSK_Wgs84 = 8 };
-
-void ShowError(unsigned number, int text)
-{
-    GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, number, StringC(0, text), GUI::MessageDialogC::MBR_Ok);
-}
 
 int GetSubKind(int dataSource)
 {
@@ -285,14 +280,18 @@ bool GtkImportReferenceControllerC::BuildReference()
     if (model.m_nImportDataSource == DSC_RoadKvt) {
         return model.CreateReferenceFromKvtRoadFiles();
     }
-    const CVT::CoordinateSystemC* system = CVT::GetActiveSystem();
-    if (model.m_nImportJobCoordSysKind != CSK_None && model.m_nImportJobCoordSysKind != CSK_Wgs84 &&
-        (system == nullptr || system->GetName() != model.m_strControlJobCoordSys)) {
-        ShowError(MSG_OtherCoordinateSystem, TX_OtherCoordinateSystem);
+    const ODM::DbDatabaseC* source = model.m_importJob.GetDatabase();
+    const ODM::DbDatabaseC* here = ABL::GetMeasurementJob();
+    if (source != nullptr && here != nullptr && model.m_nImportJobCoordSysKind != CSK_Wgs84 &&
+        !ABL::IsSameGrid(*source, *here)) {
+        GUI::Tell(MSG_OtherCoordinateSystem, StringC(0, TX_OtherCoordinateSystem));
         return false;
     }
     if (!model.CreateReferenceGeometry(true)) {
         return false;
+    }
+    if (const auto line = model.GetCurrentFeatureRef(); !line.IsNull() && !line->GetStationEquations().empty()) {
+        GUI::Tell(MSG_WithoutEquations, GUI::FormatText(0, TX_WithoutEquations, line->GetName()));
     }
     const GtkReferenceGeometryC& reference = *model.GetReferenceGeometry();
     const bool isPlan = reference.GetGeometryType() == RT_Line2D || reference.GetGeometryType() == RT_Area2D;
@@ -310,7 +309,7 @@ void GtkImportReferenceControllerC::OnF1Pressed()
     GtkModelC& model = GetGtkModel();
     m_pDialog->UpdateData();
     if (!m_pDialog->IsReferenceSelected()) {
-        ShowError(MSG_ChooseLine, TX_ChooseLine);
+        GUI::Tell(MSG_ChooseLine, StringC(0, TX_ChooseLine));
         return;
     }
     if (!BuildReference()) {

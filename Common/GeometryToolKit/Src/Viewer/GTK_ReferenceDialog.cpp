@@ -109,8 +109,7 @@ void GtkGeneralPageDialogC::ChangeName()
     }
     GetLine(CID_Name)->SetText(reference.GetName());
     if (!name.IsEmpty()) {
-        GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, HT_AlreadyExists, GUI::FormatText(0, HT_AlreadyExists, name),
-                            GUI::MessageDialogC::MBR_Ok);
+        GUI::Tell(HT_AlreadyExists, GUI::FormatText(0, HT_AlreadyExists, name), GUI::MessageDialogC::MT_Error);
     }
 }
 

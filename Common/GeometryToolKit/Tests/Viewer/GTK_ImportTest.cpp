@@ -89,9 +89,9 @@ TEST_F(Import, TakesAlignmentsOfRoads)
     GetModel().SetLinesAndArcsOnly(false);
     Open();
     Act(R"([["Choose", 1, "Road job"], ["Choose", 4, "Centreline"]])");
-    Answer({NO});
+    Answer({GUI::MessageDialogC::MBR_Ok, NO});
     Act(R"([["Key", 0]])");
-    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8095});
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8100, 8095})) << "its equation stays behind";
     Act(R"([["Key", 0]])");
     const auto* road = dynamic_cast<const GTK::GtkReference3DC*>(GetModel().GetReferenceGeometry());
     ASSERT_NE(road, nullptr);

@@ -77,7 +77,7 @@ export function listen({ act, leave, readKey }) {
    */
   const chooseAtCursor = (target) => {
     target.closest?.("#menu .choice, .choices .menu button")?.click();
-    const row = target.closest?.(".row");
+    const row = target.closest?.(".list .row");  // the panels beside the screen have rows of buttons
     if (!row) return;
     forgetSearch();
     if (row.matches(":not(.selected)") || row.querySelector(".mark")) {

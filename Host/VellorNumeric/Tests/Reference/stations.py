@@ -28,25 +28,37 @@ def plan(target):
     return hz, slope * math.sin(v), np.array(target[4][:2]) - ORIGIN
 
 
-def residuals(x, targets, without_distance=()):
-    """measured - computed, with standard deviations"""
+CENTRING = 0.0005  # what a known point and the prism on it are off, in metres
+
+
+def residuals(x, targets, without_distance=(), place=None):
+    """measured - computed, with standard deviations as seen from a place"""
+    place = x[:2] if place is None else place
     out = []
     for i, target in enumerate(targets):
         hz, distance, known = plan(target)
         d = known - x[:2]
-        out.append((wrapped(hz + x[2] - math.atan2(d[0], d[1])), 5e-6))
+        out.append((wrapped(hz + x[2] - math.atan2(d[0], d[1])), math.hypot(5e-6, CENTRING / math.dist(known, place))))
         if i not in without_distance:
-            out.append((distance - math.hypot(*d) / x[3], 0.001 + 1.5e-6 * distance))
+            out.append((distance - math.hypot(*d) / x[3], 0.001 + 1.5e-6 * distance + CENTRING))
     return np.array(out)
 
 
 def minimise(targets, free, start=START, without_distance=(), robust=False):
+    """The accuracy of a direction depends on how far its point is, so on the station."""
+    result = (np.array(start, dtype=float),)
+    for _ in range(10):
+        result = minimise_as_seen_from(result[0][:2], targets, free, result[0], without_distance, robust)
+    return result
+
+
+def minimise_as_seen_from(place, targets, free, start, without_distance, robust):
     """Levenberg-Marquardt on numerical derivatives; Huber's loss through its square root."""
     free = list(free)
     x = np.array(start, dtype=float)
 
     def f(x):
-        r = residuals(x, targets, without_distance)
+        r = residuals(x, targets, without_distance, place)
         u = r[:, 0] / r[:, 1]
         if robust:
             k = 1.5

@@ -5,6 +5,7 @@
 #include "API_Log.h"
 #include "GUI_Application.h"
 #include "GUI_CheckBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -358,7 +359,7 @@ bool ColorScaleTemplatesController::StoreEditedTemplate()
     StringC name = m_uxName->GetStringInputCtrl()->GetString();
     name.Trim();
     if (name.IsEmpty()) {
-        GUI::ShowHostMessage(HT_ValueMissing);
+        GUI::TellMissing(*m_uxName);
         return false;
     }
     m_ColorScale->m_strName = name;

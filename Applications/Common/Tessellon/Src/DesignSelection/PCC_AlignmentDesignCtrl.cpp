@@ -4,6 +4,7 @@
 #include "GUI_BusyIndicator.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_GModel.h"
+#include "PCC_AppModel.h"
 #include "PCC_ReferenceSource.h"
 #include "PCC_Tokens.h"
 
@@ -17,6 +18,11 @@ GUI::CtrlStateT GetListState(const GUI::ComboBoxCtrlC& list)
 }
 
 }  // namespace
+
+bool AlignmentDesignCtrl::IsOffered(ABL::AppSystemInfoC::JobModeT mode)
+{
+    return ABL::AppSystemInfoC::Instance()->IsJobAvailable(mode) && DoesDesignFit(mode);
+}
 
 AlignmentDesignCtrl::AlignmentDesignCtrl()
     : ComboLineCtrlC(GUI::IC_ComboBox),
@@ -86,10 +92,10 @@ void AlignmentDesignCtrl::InitCtrl()
     using SystemT = ABL::AppSystemInfoC;
     GUI::ComboBoxCtrlC* designs = GetComboBoxInputCtrl();
     designs->Clear();
-    if (SystemT::Instance()->IsJobAvailable(SystemT::JM_RoadJob)) {
+    if (IsOffered(SystemT::JM_RoadJob)) {
         designs->AddItem(StringC(AT_AppId, V_PCC_REF_DESIGN_ROAD_TOK), RS_RoadLayer);
     }
-    if (SystemT::Instance()->IsJobAvailable(SystemT::JM_TunnelJob)) {
+    if (IsOffered(SystemT::JM_TunnelJob)) {
         designs->AddItem(StringC(AT_AppId, V_PCC_REF_DESIGN_TUNNEL_TOK), RS_TunnelLayer);
     }
     if (GetCtrlState() == GUI::CS_ReadWrite) {

@@ -14,6 +14,9 @@ class AlignmentDesignCtrl : public GUI::ComboLineCtrlC, public GUI::ModelHandler
 public:
     static constexpr int CENTRELINE = 666;
 
+    /// Whether there is a job of this kind, in the grid of the points.
+    static bool IsOffered(ABL::AppSystemInfoC::JobModeT mode);
+
     AlignmentDesignCtrl();
 
     // Each once; null afterwards.

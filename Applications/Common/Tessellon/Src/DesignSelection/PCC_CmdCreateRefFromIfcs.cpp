@@ -174,11 +174,11 @@ void ShowIfcConversionMessage(const CmdCreateRefFromIfcs& command)
     constexpr unsigned noNumber = static_cast<unsigned>(-1);
 
     if (command.GetStatus() == CmdCreateRefFromIfcs::ST_TooManyElements) {
-        GUI::ShowMessageBox(0, noNumber, StringC(AT_AppId, M_PCC_ERR_TOO_MUCH_ELEMENTS_TOK));
+        GUI::Tell(noNumber, StringC(AT_AppId, M_PCC_ERR_TOO_MUCH_ELEMENTS_TOK), GUI::MessageDialogC::MT_Error);
     } else if (command.GetStatus() == CmdCreateRefFromIfcs::ST_NoElements) {
         const StringC problem = GetIfcProblem();
-        GUI::ShowMessageBox(3, noNumber,
-                            problem.IsEmpty() ? StringC(AT_AppId, M_PCC_ERR_NO_ELEMENTS_SELECTED_TOK) : problem);
+        GUI::Tell(noNumber, problem.IsEmpty() ? StringC(AT_AppId, M_PCC_ERR_NO_ELEMENTS_SELECTED_TOK) : problem,
+                  GUI::MessageDialogC::MT_Information);
     }
 }
 

@@ -21,7 +21,6 @@
 #include "PCC_JobSpaceController.h"
 #include "PCC_ProgressCounter.h"
 #include "PCC_Surface.h"
-#include "PCC_SurfaceDrawer.h"
 #include "PCC_TempDxfFile.h"
 #include "PCC_Tokens.h"
 
@@ -183,13 +182,9 @@ bool DesignDtmController::CreateSurfaceFromDesign(AppModel& appModel, int terrai
     if (!ReadAsMesh(*surface, *terrain)) {
         return false;
     }
-    const MeshInfo info = surface->GetMeshInfo();
-    GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, info.TrianglesCount));
-    surface->SetDrawer(std::make_shared<SurfaceDrawer>());
+    GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, surface->GetMeshInfo().TrianglesCount));
     appModel.SetReferenceSource(RS_Dtm);
-    appModel.SetReference(surface.release(), record->GetName());
-    appModel.SetReferenceTotalPoints(info.VerticesCount);
-    appModel.SetReferenceTotalTriangles(info.TrianglesCount);
+    appModel.SetSurface(std::move(surface), record->GetName());
     return true;
 }
 

@@ -23,7 +23,6 @@
 #include "PCC_ScanManagementController.h"
 #include "PCC_ScanMeasController.h"
 #include "PCC_Surface.h"
-#include "PCC_SurfaceDrawer.h"
 #include "PCC_SurfaceImporterController.h"
 #include "PCC_Tokens.h"
 #include "TPI_InstrumentInfo.h"
@@ -76,14 +75,6 @@ bool ReadWithProgress(std::size_t total, ReadT read)
         GUI::Tell(notEnoughMemory, StringC(AT_AppId, M_PCC_ERR_NO_ENOUGH_RAM_FOR_CLOUD_TOK));
         return false;
     }
-}
-
-void InstallSurface(AppModel& appModel, std::unique_ptr<Surface> surface, const StringC& name)
-{
-    const unsigned count = surface->GetMeshInfo().VerticesCount;
-    surface->SetDrawer(std::make_shared<SurfaceDrawer>());
-    appModel.SetReference(surface.release(), name);
-    appModel.SetReferenceTotalPoints(count);
 }
 
 }  // namespace
@@ -266,14 +257,19 @@ void ReferenceSelectionController::OnSubMenuEvent(int eventCode, int itemId)
     }
 }
 
-/// First the job that the design lies in, when it isn't open.
+/// First the job that the design lies in, when it isn't open or has another grid.
 void ReferenceSelectionController::StartDesign(int source)
 {
-    if (IsJobOpen(GetDesignJobMode(source))) {
-        StartController(source == RS_Dtm ? CTL_DesignDtm : CTL_DesignLayer);
-    } else {
+    const JobC::JobModeT mode = GetDesignJobMode(source);
+    if (!IsJobOpen(mode)) {
         GUI::ShowHostMessage(HT_DesignJobNotOpen);
         StartController(CTL_DesignJob);
+    } else if (!DoesDesignFit(mode)) {
+        GUI::Tell(8021, GUI::FormatText(AT_AppId, M_PCC_DESIGN_UNFIT_TOK, JobC::Instance()->GetJobName(mode),
+                                        JobC::Instance()->GetJobName(JobC::JM_MeasJob)));
+        StartController(CTL_DesignJob);
+    } else {
+        StartController(source == RS_Dtm ? CTL_DesignDtm : CTL_DesignLayer);
     }
 }
 
@@ -407,7 +403,7 @@ bool ReferenceSelectionController::CreateSurfaceFromScans(ScanSelection selectio
         appModel->m_Settings.m_ReferenceScanIds = selection.UniqueIds;
     }
     appModel->m_Settings.SaveScanSelection();
-    InstallSurface(*appModel, std::move(surface), selection.Name);
+    appModel->SetSurface(std::move(surface), selection.Name);
     return true;
 }
 
@@ -435,7 +431,7 @@ bool ReferenceSelectionController::CreateSurfaceFromPoints(const PointList& list
         return false;
     }
     GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_POINTS_SELECTED_TOK, list.Points.size()));
-    InstallSurface(*appModel, std::move(surface), list.Name);
+    appModel->SetSurface(std::move(surface), list.Name);
     return true;
 }
 

@@ -22,7 +22,7 @@
 #include "PCC_DxfModifier.h"
 #include "PCC_ImportResult.h"
 #include "PCC_ImportScreen.h"
-#include "PCC_SurfaceDrawer.h"
+#include "PCC_Surface.h"
 #include "PCC_TempDxfFile.h"
 #include "PCC_Tokens.h"
 
@@ -250,11 +250,7 @@ void SurfaceImporterController::ShowCounts(const MeshInfo& info) const
 void SurfaceImporterController::UseAsReference(std::unique_ptr<Surface> surface, const StringC& name)
 {
     auto& model = static_cast<AppModel&>(*GetModel());
-    const MeshInfo info = surface->GetMeshInfo();
-    surface->SetDrawer(std::make_shared<SurfaceDrawer>());
-    model.SetReference(surface.release(), name);
-    model.SetReferenceTotalPoints(info.VerticesCount);
-    model.SetReferenceTotalTriangles(info.TrianglesCount);
+    model.SetSurface(std::move(surface), name);
     VERIFY(MakeSettings().Save(&model, SETTINGS_VERSION));
     m_uxFile->SaveSelection();
 }

@@ -89,18 +89,20 @@ bool PtsXYAsciiLineProcessor::ParseLine(const char* line)
     if (!qi::phrase_parse(place, end, name, qi::ascii::blank)) {
         return false;
     }
-    const bool hasDecimalCommas = HasCommaBetweenDigits({place, end});
     double numbers[3] = {};
-    if (!hasDecimalCommas || !ParseFields(line, numbers)) {
+    if (!ParseFields(line, numbers)) {
+        const char* const first = place;
         char beforeSecond = ' ';
         char beforeThird = ' ';
         if (!qi::phrase_parse(
                 place, end, qi::omit[separator] >> qi::double_ >> separator >> qi::double_ >> separator >> qi::double_,
-                qi::ascii::blank, numbers[0], beforeSecond, numbers[1], beforeThird, numbers[2])) {
+                qi::ascii::blank, qi::skip_flag::dont_postskip, numbers[0], beforeSecond, numbers[1], beforeThird,
+                numbers[2])) {
             return false;
         }
-        // Else it would be anyone's guess which comma ends a number.
-        if (hasDecimalCommas && (beforeSecond != ',' || beforeThird != ',')) {
+        // With decimal commas it would be anyone's guess which one ends a number. In remarks they do no harm.
+        if (HasCommaBetweenDigits({first, place + std::strcspn(place, " \t")}) &&
+            (beforeSecond != ',' || beforeThird != ',')) {
             return false;
         }
     }

@@ -28,8 +28,8 @@ public:
     bool ParseLine(const char* line) override;
 };
 
-/// Name, X, Y, Z, separated by blanks and at most one comma or semicolon. Between semicolons or tabs a number may have
-/// a decimal comma.
+/// Name, X, Y, Z, separated by blanks and at most one comma or semicolon. Between semicolons or tabs the name may have
+/// blanks, and a number a decimal comma.
 class PtsXYAsciiLineProcessor : public AsciiLineProcessor {
 public:
     bool ParseLine(const char* line) override;

@@ -77,7 +77,7 @@ bool DxfFileProcessor::ReadFile(ProgressI* progress, double share)
         if (value == nullptr) {
             break;
         }
-        m_bWhole = code == 0 && std::strncmp(value, "EOF", 3) == 0;
+        m_bWhole = m_bWhole || (code == 0 && std::strncmp(value, "EOF", 3) == 0);  // empty lines may follow
         parser.ProcessGroup(code, value);
         if (++pairCount % pairsBetweenReports == 0) {
             // Inside a block the bar stands still, but the user can cancel all the same.

@@ -35,7 +35,7 @@ public:
 
     std::vector<unsigned> m_ReferenceScanIds;
     std::vector<unsigned> m_CloudScanIds;
-    StringC m_strCloudReference;  ///< name of what those were compared with
+    StringC m_strCloudReference;  ///< what those were compared with
 
 private:
     template <class T>

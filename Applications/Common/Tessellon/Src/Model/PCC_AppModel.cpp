@@ -1,17 +1,21 @@
 #include "PCC_AppModel.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_CoordinateSystem.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "IO_File.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "IfcObject.h"
+#include "ODM_DbError.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_ColorScale.h"
+#include "PCC_Deviations.h"
 #include "PCC_IfcObject.h"
 #include "PCC_JoinScalarIterator.h"
 #include "PCC_Surface.h"
+#include "PCC_SurfaceDrawer.h"
 
 #include <cmath>
 #include <utility>
@@ -95,6 +99,7 @@ std::vector<ItemStartT> GetItems()
         {M::MI_ReportDevice, VT_ULong, device},
         {M::MI_ReportFolder, VT_ULong, unsigned{IO::F_Data}},
         {M::MI_ReportFilename, VT_WString, "Filename.xml"},
+        {M::MI_Side, VT_WString, {}},
     };
 }
 
@@ -131,6 +136,17 @@ ABL::AppSystemInfoC::JobModeT GetDesignJobMode(int source)
            : source == RS_TunnelLayer ? JobC::JM_TunnelJob
            : source == RS_Dtm         ? JobC::JM_DtmJob
                                       : JobC::JM_None;
+}
+
+bool DoesDesignFit(ABL::AppSystemInfoC::JobModeT mode)
+{
+    const ODM::DbDatabaseC* const measured = ABL::GetMeasurementJob();
+    const ODM::DbDatabaseC* const design = ABL::AppSystemInfoC::Instance()->GetJobDatabase(mode);
+    try {
+        return measured == nullptr || design == nullptr || ABL::IsSameGrid(*measured, *design);
+    } catch (const ODM::DbErrorC&) {  // whoever reads the design will tell
+        return true;
+    }
 }
 
 AppModel::AppModel()
@@ -220,6 +236,15 @@ void AppModel::SetReference(ReferenceI* reference, const StringC& name)
     }
     SetReferenceName(name);
     VERIFY(reference != nullptr ? SetItemVal(MI_Reference, static_cast<unsigned char>(1)) : SetItemEmpty(MI_Reference));
+}
+
+void AppModel::SetSurface(std::unique_ptr<Surface> surface, const StringC& name)
+{
+    const MeshInfo info = surface->GetMeshInfo();
+    surface->SetDrawer(std::make_shared<SurfaceDrawer>());
+    SetReference(surface.release(), name);
+    SetReferenceTotalPoints(info.VerticesCount);
+    SetReferenceTotalTriangles(info.TrianglesCount);
 }
 
 void AppModel::ClearResults()
@@ -344,6 +369,11 @@ void AppModel::SetPointResult(const Point& point, const ProjectionData& projecti
     if (!projection.IsValid()) {
         return;
     }
+    constexpr double visible = 0.0005;
+    const Point fromReference = point.Subtract(projection.GetProjectedPoint());
+    if (std::hypot(fromReference.x, fromReference.y, fromReference.z) > visible) {
+        VERIFY(SetItemVal(MI_Side, StringC(GetDirectionName(fromReference))));
+    }
     const ReferenceI* reference = m_pReference.get();
     if (const auto* element = dynamic_cast<const IfcObject*>(projection.GetReference())) {
         IfcObjectApi* ifcApi = element->GetIfcObjectApi();
@@ -364,6 +394,7 @@ void AppModel::ClearPointResult()
     for (int id = MI_PointName; id <= MI_IfcClass; ++id) {
         VERIFY(SetItemEmpty(id));
     }
+    VERIFY(SetItemEmpty(MI_Side));
 }
 
 void AppModel::GetCalculationRange()

@@ -24,12 +24,15 @@ class PointCloudI;
 class ReferenceI;
 class ScalarIteratorI;
 class SectionsModel;
+class Surface;
 
 /// The memory device whose root folder takes the temporary DXF files.
 inline constexpr int TEMP_DXF_DEVICE = 1;
 
 /// The kind of job in which such a reference lies; none for sources that are no design.
 ABL::AppSystemInfoC::JobModeT GetDesignJobMode(int source);
+/// Whether equal coordinates mean the same place in the design's job and in the one that is measured in.
+bool DoesDesignFit(ABL::AppSystemInfoC::JobModeT mode);
 
 /// The one model of the application: what the screens show, and the objects that a comparison works on. It holds the
 /// settings as its own model.
@@ -94,6 +97,7 @@ public:
         MI_ReportDevice = 78,
         MI_ReportFolder = 79,
         MI_ReportFilename = 80,
+        MI_Side = 81,  ///< on which the point of MI_PointName lies; positive deviations lie on one of them
     };
 
     struct ReportSettings {
@@ -127,6 +131,8 @@ public:
 
     /// Drops all results of the clouds.
     void SetReference(ReferenceI* reference, const StringC& name);
+    /// As reference, with its drawer and the figures that screens show.
+    void SetSurface(std::unique_ptr<Surface> surface, const StringC& name);
     ReferenceI* GetReference() const { return m_pReference.get(); }
     void SetReferenceName(const StringC& name);
     void SetReferenceSource(unsigned char source);

@@ -45,6 +45,38 @@ bool CanScan()
     return instrument.Get() && (instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_Scanning) != 0;
 }
 
+/// What tells it from others: all planes have one name, so the points of a shape belong to it.
+StringC IdentifyReference(const AppModel& model)
+{
+    const AppDbSettings& settings = model.m_Settings;
+    unsigned points[3] = {};
+    double radii[2] = {};
+    switch (model.GetReferenceSource()) {
+        case RS_PlaneHz:
+            settings.LoadPlaneHz(points[0]);
+            break;
+        case RS_PlaneVt:
+            settings.LoadPlaneVt(points[0], points[1]);
+            break;
+        case RS_Plane:
+            settings.LoadPlane(points[0], points[1], points[2]);
+            break;
+        case RS_Cylinder:
+            settings.LoadCylinder(points[0], points[1], radii[0]);
+            break;
+        case RS_Cone:
+            settings.LoadCone(points[0], points[1], radii[0], radii[1]);
+            break;
+        default:
+            break;
+    }
+    StringC identity = model.GetItemWStr(AppModel::MI_ReferenceName);
+    for (const unsigned point : points) {
+        identity = point != 0 ? identity + L" " + StringC(std::to_string(point)) : identity;
+    }
+    return identity;
+}
+
 /// Makes the cloud that `fill` fills the compared one. The one before stays when that fails.
 template <class FillT>
 bool BuildCloud(AppModel& model, const StringC& name, FillT fill)
@@ -162,7 +194,7 @@ void PointCloudBuilderController::OnMenuEvent(int eventCode, int itemId)
 void PointCloudBuilderController::MarkScansOfLastTime()
 {
     const AppDbSettings& settings = GetAppModel()->m_Settings;
-    const bool isSame = settings.m_strCloudReference == GetAppModel()->GetItemWStr(AppModel::MI_ReferenceName);
+    const bool isSame = settings.m_strCloudReference == IdentifyReference(*GetAppModel());
     ApplyScanSelection(isSame ? settings.m_CloudScanIds : std::vector<unsigned>());
 }
 
@@ -261,7 +293,7 @@ bool PointCloudBuilderController::BuildCloudFromScans(ScanSelection selection)
     });
     if (isBuilt) {
         appModel->m_Settings.m_CloudScanIds = selection.UniqueIds;
-        appModel->m_Settings.m_strCloudReference = appModel->GetItemWStr(AppModel::MI_ReferenceName);
+        appModel->m_Settings.m_strCloudReference = IdentifyReference(*appModel);
         appModel->m_Settings.SaveScanSelection();
         const unsigned count = appModel->GetComparedCloud()->GetPointCount();
         if (count < selection.TotalPointCount) {

@@ -7,6 +7,7 @@
 #include "PCC_WendpathLayer.h"
 #include "RCL_Loader.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace PCC {
@@ -39,12 +40,13 @@ bool Alignment::LoadFromRoad(ABL::AppSystemInfoC::JobModeT jobMode, Alignment& a
     return false;
 }
 
-bool Alignment::Reaches(const PointCloudI& cloud)
+bool Alignment::RunsAlong(const PointCloudI& cloud)
 {
+    constexpr double onTheRoad = 10.0;
     constexpr unsigned asked = 1000;
     const unsigned count = cloud.GetPointCount();
     for (unsigned i = 0; i < count; i += count / asked + 1) {
-        if (!IsUndefined(Project(cloud.GetPoint(i)).Chainage)) {
+        if (!IsUndefined(ProjectWithin(cloud.GetPoint(i), std::min(m_dReach, onTheRoad)).Chainage)) {
             return true;
         }
     }
@@ -53,13 +55,18 @@ bool Alignment::Reaches(const PointCloudI& cloud)
 
 ProjectionData Alignment::Project(const Point& point)
 {
+    return ProjectWithin(point, m_dReach);
+}
+
+ProjectionData Alignment::ProjectWithin(const Point& point, double reach) const
+{
     ProjectionData projection;
     if (m_line.IsNull()) {
         return projection;
     }
     const RCL::StringlineC::FootT foot = m_line->FindFoot(point.ToGmpPoint());
     const double up = foot.m_above.IsValid() ? foot.m_above.GetDbl() : 0.0;
-    if (!foot.m_chainage.IsValid() || std::hypot(foot.m_offset.GetDbl(), up) > m_dReach) {
+    if (!foot.m_chainage.IsValid() || std::hypot(foot.m_offset.GetDbl(), up) > reach) {
         return projection;
     }
     projection.Chainage = ToScalar(foot.m_chainage.GetDbl());

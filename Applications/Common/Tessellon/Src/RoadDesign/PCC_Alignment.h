@@ -16,8 +16,11 @@ public:
     /// How far from the line, aside or up, points still get a chainage.
     void SetReach(double reach) { m_dReach = reach; }
     double GetReach() const { return m_dReach; }
-    /// Asks a thousand points from all over the cloud, however many it has.
-    bool Reaches(const PointCloudI& cloud);
+    /// Whether the points lie on the road, and not only within reach. Asks a thousand from all over the cloud.
+    bool RunsAlong(const PointCloudI& cloud);
+    /// Proposed before there was a point: whether it has to do with them, nobody could see.
+    void SetUntried(bool untried) { m_bUntried = untried; }
+    bool IsUntried() const { return m_bUntried; }
 
     GMP::RefCountPtrC<RCL::StringlineC> GetGeometry() const { return m_line; }
     ABL::AppSystemInfoC::JobModeT GetJobMode() const { return m_eJobMode; }
@@ -30,10 +33,13 @@ public:
     void WriteXml(IO::XmlStreamWriterC& writer) override;
 
 private:
+    ProjectionData ProjectWithin(const Point& point, double reach) const;
+
     ABL::AppSystemInfoC::JobModeT m_eJobMode = ABL::AppSystemInfoC::JM_None;
     StringC m_strJob;
     StringC m_strJobPath;
     double m_dReach = NOT_SET;
+    bool m_bUntried = false;
     GMP::RefCountPtrC<RCL::StringlineC> m_line;
 };
 

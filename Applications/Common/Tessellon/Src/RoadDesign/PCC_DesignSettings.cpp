@@ -1,9 +1,13 @@
 #include "PCC_DesignSettings.h"
 
+#include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "PCC_Alignment.h"
 #include "PCC_AppConfigController.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
+#include "PCC_PointCloud.h"
+#include "PCC_Tokens.h"
 #include "PCC_WendpathLayer.h"
 
 namespace PCC {
@@ -26,6 +30,17 @@ bool ApplyDesignSettings(AppModel& model)
         return true;
     }
     return false;
+}
+
+void LeaveOutUntriedDesign(AppModel& model)
+{
+    auto* const alignment = dynamic_cast<Alignment*>(model.GetAlignment());
+    const PointCloudI* const measured = model.GetSurveyCloud();
+    if (alignment != nullptr && alignment->IsUntried() && measured != nullptr && !alignment->RunsAlong(*measured)) {
+        model.SetAlignment(nullptr);
+        GUI::ShowInfoText(
+            GUI::FormatText(AT_AppId, I_PCC_DESIGN_BESIDE_TOK, model.GetItemWStr(AppModel::MI_DesignLayerName)));
+    }
 }
 
 }  // namespace PCC

@@ -167,6 +167,30 @@ double SectionsBuilderCmd::GetExtension() const
     return IsUndefined(radius) ? unknown : radius + GetAppModel().GetConfigModel()->GetCalcMaxDist();
 }
 
+/// What was measured beyond a drawing has no deviation. Without the points next to its ends the mesh would end just
+/// before the first and the last section.
+std::vector<Point> SectionsBuilderCmd::FindPointsBeyondEnds(const PointCloudI& cloud) const
+{
+    const SectionsModel& sections = GetSectionsModel();
+    Point axis = sections.m_AxisPtB.Subtract(sections.m_AxisPtA);
+    const double length = axis.Normalize();
+    std::vector<Point> beyond;
+    for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
+        const double along = DotProduct(axis, cloud.GetPoint(i).Subtract(sections.m_AxisPtA));
+        if (IsUndefined(cloud.GetScalar(ProjectionData::S_Distance, i)) && (along < 0.0 || along > length)) {
+            beyond.push_back(cloud.GetPoint(i));
+        }
+    }
+    const std::vector<ProjectionData> projections = GetAppModel().GetReference()->ProjectAll(beyond);
+    std::vector<Point> near;
+    for (std::size_t i = 0; i < beyond.size(); ++i) {
+        if (IsInWindow(projections[i].Distance)) {
+            near.push_back(beyond[i]);
+        }
+    }
+    return near;
+}
+
 /// Of all points within the limits. The mesh serves until somebody resets it.
 bool SectionsBuilderCmd::MeshCloud(ProgressDialogC3D& progress)
 {
@@ -176,10 +200,16 @@ bool SectionsBuilderCmd::MeshCloud(ProgressDialogC3D& progress)
         return true;
     }
     surface.Clear();
+    const bool hasAxis = GetSectionsCentreline(GetAppModel()).IsNull();
     for (const PointCloudI* cloud : {GetAppModel().GetComparedCloud(), GetAppModel().GetSurveyCloud()}) {
         for (unsigned i = 0; cloud != nullptr && i < cloud->GetPointCount(); ++i) {
             if (IsInWindow(cloud->GetScalar(ProjectionData::S_Distance, i))) {
                 const Point& point = cloud->GetPoint(i);
+                surface.AddPoint(point.x, point.y, point.z);
+            }
+        }
+        if (cloud != nullptr && hasAxis) {
+            for (const Point& point : FindPointsBeyondEnds(*cloud)) {
                 surface.AddPoint(point.x, point.y, point.z);
             }
         }

@@ -15,6 +15,7 @@ class StringlineC;
 namespace PCC {
 
 class AppModel;
+class PointCloudI;
 class ReferenceI;
 class ProgressDialogC3D;
 class SectionsModel;
@@ -48,6 +49,7 @@ private:
     SectionsModel& GetSectionsModel() const;
     bool IsInWindow(double distance) const;
     double GetExtension() const;
+    std::vector<Point> FindPointsBeyondEnds(const PointCloudI& cloud) const;
     bool MeshCloud(ProgressDialogC3D& progress);
     void ShowMeshError();
     bool CutSections(ProgressDialogC3D& progress);

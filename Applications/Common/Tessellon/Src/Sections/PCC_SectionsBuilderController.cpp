@@ -4,6 +4,7 @@
 #include "API_HostTexts.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_CheckBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ExitCode.h"
@@ -52,10 +53,10 @@ bool CompareForSections(AppModel& model)
 
 }  // namespace
 
-AppConfigController* MakeSectionsSettings(GUI::ControllerC* owner, const AppModel& model)
+std::unique_ptr<AppConfigController> MakeSectionsSettings(GUI::ControllerC* owner, const AppModel& model)
 {
     using C = AppConfigController;
-    auto* settings = new C(owner);
+    auto settings = std::make_unique<C>(owner);
     settings->SetModel(model.GetConfigModel());
     const int road = GetSectionsCentreline(model).IsNull() ? 0 : C::PG_Design;
     settings->SetPages(C::PG_Map | C::PG_Filtering | C::PG_ColorScale | road);
@@ -205,7 +206,7 @@ bool SectionsBuilderController::CheckRange()
     GUI::WidgetC* refused = nullptr;
     const int result = GetDialog(DLG_Interval)->Validate(refused);
     if (result == missing) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::GetMissingText(*refused));
     }
     if (refused != nullptr) {
         refused->SetFocus();

@@ -2,6 +2,8 @@
 
 #include "GUI_GController.h"
 
+#include <memory>
+
 namespace PCC {
 
 class AppConfigController;
@@ -9,7 +11,7 @@ class AppModel;
 class SectionsModel;
 
 /// The screen of those settings that sections depend on.
-AppConfigController* MakeSectionsSettings(GUI::ControllerC* owner, const AppModel& model);
+std::unique_ptr<AppConfigController> MakeSectionsSettings(GUI::ControllerC* owner, const AppModel& model);
 
 /// Takes over what was changed there: the design, and with it all distances. False when sections stay as they are.
 bool ApplySectionsSettings(AppModel& model);

@@ -87,9 +87,10 @@ void Surface::SelectMeshStrategy(bool showMessage, MeshingParameters& parameters
              count, method, bestMethodForMany);
     parameters.MeshMethod = bestMethodForMany;
     if (showMessage) {
-        GUI::ShowMessageBox(0, static_cast<unsigned>(-1),
-                            GUI::FormatText(AT_AppId, M_PCC_MESH_STRATEGY_LIMIT_TOK,
-                                            StringC(AT_AppId, P_PCC_CFG_MESH_NR_BEST_ALL_PTS_TOK)));
+        GUI::Tell(static_cast<unsigned>(-1),
+                  GUI::FormatText(AT_AppId, M_PCC_MESH_STRATEGY_LIMIT_TOK,
+                                  StringC(AT_AppId, P_PCC_CFG_MESH_NR_BEST_ALL_PTS_TOK)),
+                  GUI::MessageDialogC::MT_Error);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "GUIEx_CheckBoxContainerCtrl.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_BusyIndicator.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -23,7 +24,6 @@
 #include "PCC_StatisticsCalculator.h"
 #include "PCC_Tokens.h"
 
-#include <algorithm>
 #include <functional>
 #include <memory>
 
@@ -91,8 +91,19 @@ bool OffersDesign(const AppModel& model)
     unsigned char source = 0;
     model.GetItemVal(AppModel::MI_ReferenceSource, source);
     return source != RS_RoadLayer && source != RS_TunnelLayer &&
-           (SystemT::Instance()->IsJobAvailable(SystemT::JM_RoadJob) ||
-            SystemT::Instance()->IsJobAvailable(SystemT::JM_TunnelJob));
+           (AlignmentDesignCtrl::IsOffered(SystemT::JM_RoadJob) ||
+            AlignmentDesignCtrl::IsOffered(SystemT::JM_TunnelJob));
+}
+
+/// Null as long as there is nothing but a prism to measure.
+const PointCloudI* FindPoints(const AppModel& model)
+{
+    for (const PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
+        if (cloud != nullptr && cloud->GetPointCount() > 0) {
+            return cloud;
+        }
+    }
+    return nullptr;
 }
 
 /// Null when the job lacks the line.
@@ -184,20 +195,20 @@ void CalculationController::ShowCounts()
     }
 }
 
-/// Who compares something beside the road wants no chainages, unless he says so. What he chose before is kept for the
-/// next comparison.
+/// Who compares something beside the road wants no chainages, unless he says so: results that have them keep them. What
+/// he chose before is kept for the next comparison.
 void CalculationController::UntickFarDesign()
 {
     AppModel& model = GetAppModel();
     const auto* design = dynamic_cast<AlignmentDesignCtrl*>(GetCtrl(AppModel::MI_DesignType));
-    const PointCloudI* cloud = model.GetComparedCloud();
-    if (IsReturning() || design == nullptr || cloud == nullptr || cloud->GetPointCount() == 0 || !IsDesignUsed(model)) {
+    const PointCloudI* cloud = FindPoints(model);
+    const bool isChosen = model.HasCompleteResults() && model.GetAlignment() != nullptr;
+    if (IsReturning() || design == nullptr || cloud == nullptr || isChosen || !IsDesignUsed(model)) {
         return;
     }
-    constexpr double onTheRoad = 10.0;
     const GUI::BusyIndicatorC busy;
-    const auto alignment = LoadAlignment(*design, std::min(model.GetConfigModel()->GetReach(), onTheRoad));
-    if (alignment == nullptr || !alignment->Reaches(*cloud)) {
+    const auto alignment = LoadAlignment(*design, model.GetConfigModel()->GetReach());
+    if (alignment == nullptr || !alignment->RunsAlong(*cloud)) {
         GetDesignItems().Save(&model, STORED_VERSION);
         model.SetItemVal(AppModel::MI_UseDesign, false);
         m_bUnticked = true;
@@ -226,6 +237,7 @@ void CalculationController::ApplyDesign()
     }
     auto alignment = LoadAlignment(*design, reach);
     if (VERIFY(alignment != nullptr)) {
+        alignment->SetUntried(FindPoints(model) == nullptr);
         model.SetAlignment(alignment.release());
         design->UpdateModel(&model);  // else the old line would go by the new one's name
     }
@@ -257,7 +269,7 @@ void CalculationController::OnF1Pressed()
 {
     const AppModel& model = GetAppModel();
     if (IsTicked(model, AppModel::MI_UseProjectionOffset) && model.IsItemEmpty(AppModel::MI_ProjectionOffset)) {
-        GUI::ShowInfoText(StringC(0, HT_ValueMissing));
+        GUI::ShowInfoText(GUI::GetMissingText(*GetCtrl(AppModel::MI_ProjectionOffset)));
         GetCtrl(AppModel::MI_ProjectionOffset)->SetFocus();
         return;
     }

@@ -6,6 +6,7 @@
 #include "MAT_Inverse.h"
 #include "PCC_AppModel.h"
 #include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
 
 namespace PCC {
 
@@ -49,8 +50,9 @@ bool TurnToCloudPointCommand::Execute()
     SDI::PositionC target = setup.GetStationPosition();
     target.SetCoordinates(point.ToSensorPoint());
     MAT::InverseC direction;
+    const double scale = SDI::OPTCorrectionC::ConvertPPMToScaleFactor(TPI::Sensor()->GetCorrection().GetPpm());
     return MAT::Inverse(direction, setup.GetStationPosition(), target, setup.GetDeltaAzimuthCorrection(),
-                        setup.GetInstrumentHeight()) == MAT::MAT_3DSolution &&
+                        setup.GetInstrumentHeight(), 0.0, scale) == MAT::MAT_3DSolution &&
            helper->Position(direction.hz, direction.v);
 }
 

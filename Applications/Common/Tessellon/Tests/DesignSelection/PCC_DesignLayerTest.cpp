@@ -2,14 +2,20 @@
 #include "GMP_CircularArc.h"
 #include "GUI_Format.h"
 #include "GUI_GeospatialViewCtrl.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbEllipsoid.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbGenericResult.h"
+#include "ODM_DbJob.h"
 #include "ODM_DbLayerLink.h"
 #include "ODM_DbRoadSuperElevation.h"
+#include "ODM_DbTransformationSet.h"
 #include "PCC_Alignment.h"
+#include "PCC_AlignmentDesignCtrl.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_CalculationController.h"
+#include "PCC_DesignSettings.h"
 #include "PCC_PlaneHz.h"
 #include "PCC_ReferenceScreenTest.h"
 #include "PCC_ReferenceSelectionController.h"
@@ -324,6 +330,58 @@ TEST_F(DesignLayerTest, ChainagesAreOfferedWhereTheDesignHasThem)
     EXPECT_TRUE(isTold()) << "who wants them learns why there are none";
     EXPECT_TRUE(PCC::IsUndefined(compare(onRoad, tickOrUntick)));
     EXPECT_TRUE(PCC::IsUndefined(compare(onRoad, goOn))) << "the user's choice";
+
+    const PCC::Point beside = GetRoadPlace(100.0, 30.0, 0.0);
+    compare(onRoad, tickOrUntick);
+    EXPECT_TRUE(PCC::IsUndefined(compare(beside, goOn)));
+    EXPECT_NEAR(compare(beside, tickOrUntick), 1100.0, 1e-4);
+    Open<PCC::CalculationController>();  // a look back from the results
+    Act(goOn);
+    EXPECT_NE(m_pModel->GetAlignment(), nullptr) << "the user's choice";
+}
+
+TEST_F(DesignLayerTest, SectionsOfMeasuredPointsRunAlongTheRoadOnlyWhereTheyLieOnIt)
+{
+    for (const double across : {2.0, 30.0}) {
+        auto* floor = new PCC::PlaneHz;
+        floor->AddPoint(GetRoadPlace(100.0, across, 0.0), "F");
+        m_pModel->SetReference(floor, "Floor");
+        m_pModel->SetAlignment(nullptr);
+        m_pModel->SetSurveyCloud(new PCC::VectorPointCloud);
+        Open<PCC::CalculationController>();
+        Act(R"([["Key", 0]])");
+        ASSERT_NE(m_pModel->GetAlignment(), nullptr) << "nobody knows yet where the points will lie";
+        m_pModel->GetSurveyCloud()->AddPoint(GetRoadPlace(100.0, across, 0.0));
+        PCC::LeaveOutUntriedDesign(*m_pModel);
+        EXPECT_EQ(m_pModel->GetAlignment() != nullptr, across < 10.0);
+    }
+}
+
+TEST_F(DesignLayerTest, ADesignInAnotherGridIsNoReference)
+{
+    MakeJob("Roads");
+    ODM::DbDatabaseC* const points = GetJob();
+    ASSERT_TRUE(Activate("Roads", SystemT::JM_RoadJob));
+    ODM::DbDatabaseC* const roads = GetJob(SystemT::JM_RoadJob);
+    RCL::CreateSampleRoad(roads);
+    for (ODM::DbDatabaseC* const job : {points, roads}) {
+        EXPECT_TRUE(PCC::AlignmentDesignCtrl::IsOffered(SystemT::JM_RoadJob)) << "one has no system";
+        job->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetC::Create(job, "Grid"));
+    }
+    EXPECT_TRUE(PCC::AlignmentDesignCtrl::IsOffered(SystemT::JM_RoadJob));
+    points->GetJob()->GetCoordinateSystem()->SetEllipsoid(ODM::DbEllipsoidC::Create(points, "Bessel"));
+    EXPECT_FALSE(PCC::AlignmentDesignCtrl::IsOffered(SystemT::JM_RoadJob));
+
+    constexpr unsigned unfit = 8021;
+    Open<PCC::ReferenceSelectionController>();
+    TakeMessages();
+    Act("[[\"Toggle\", " + std::to_string(PCC::RS_DesignData) + R"(], ["Key", 0]])");
+    Act("[[\"Toggle\", " + std::to_string(PCC::RS_RoadLayer) + R"(], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{unfit});
+    EXPECT_EQ(GetTitle(), "Jobs");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{unfit}) << "the same one";
+    EXPECT_EQ(GetTitle(), "Jobs");
 }
 
 /// Roads and tunnels of all kinds, with points all along them, before their starts, in gaps, and beyond their ends.

@@ -7,6 +7,7 @@
 #include "PCC_Progress.h"
 #include "PCC_ReferenceSource.h"
 #include "PCC_Surface.h"
+#include "PCC_SurfaceImporterController.h"
 #include "TST_ExpectedReport.h"
 #include "TST_TempFolder.h"
 
@@ -97,6 +98,18 @@ TEST_F(Import, LongTextsCostNoFaces)
         SCOPED_TRACE(text.size());
         EXPECT_EQ(WriteFaces("0\nTEXT\n1\n" + text + "\n" + face + face + "0\nEOF\n"), PCC::IR_Done);
         EXPECT_EQ(m_uFaceCount, 4u);
+    }
+}
+
+TEST_F(Import, ADrawingIsWholeOnceItsEndWasRead)
+{
+    const std::string faces = Face(corner3, "13\n0\n23\n10\n33\n1\n");
+    for (const auto& [end, result] : std::initializer_list<std::pair<const char*, int>>{
+             {"0\nEOF\n", PCC::IR_Done}, {"0\nEOF\n\n\n", PCC::IR_Done}, {"0\nPOINT\n", PCC::IR_CutOff}}) {
+        for (const int type : {PCC::RS_FromDxf3DFace, PCC::RS_FromDxf3DFacePoints}) {
+            PCC::Surface surface;
+            EXPECT_EQ(PCC::SurfaceImporterController::ImportSurface(surface, Write(faces + end), type, 1.0), result);
+        }
     }
 }
 

@@ -101,7 +101,9 @@ TEST_F(AppModelTest, ShowsTheRadiusOfTheNearerWall)
         EXPECT_EQ(Get(AppModel::MI_Radius), radius) << distance;
         EXPECT_EQ(Get(AppModel::MI_Easting), distance);
     }
+    EXPECT_EQ(m_model.GetItemWStr(AppModel::MI_Side), StringC("east"));
     m_model.ClearPointResult();
+    EXPECT_TRUE(m_model.IsItemEmpty(AppModel::MI_Side));
     EXPECT_TRUE(m_model.IsItemEmpty(AppModel::MI_Radius));
     // Without a projection the measured point still shows.
     m_model.SetPointResult({1, 2, 3}, {});

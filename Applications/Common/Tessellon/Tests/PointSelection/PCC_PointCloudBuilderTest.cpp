@@ -61,7 +61,9 @@ TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)
 {
     MakeScan(GetJob(), "Wall", 100);
     const unsigned roof = MakeScan(GetJob(), "Roof", 250).GetUniqueId();
-    m_model.SetReference(nullptr, "Gable");
+    m_model.SetReference(nullptr, "Vertical plane");
+    m_model.SetReferenceSource(PCC::RS_PlaneVt);
+    m_model.m_Settings.SavePlaneVt(3, 4);
     Run(new PCC::PointCloudBuilderController);
     Choose(3);
     Act(R"([["Key", 0]])");
@@ -75,11 +77,18 @@ TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)
     ASSERT_TRUE(settings.Open());
     EXPECT_EQ(settings.m_CloudScanIds, std::vector{roof});
 
-    for (const auto& [reference, isMarked] : {std::pair("Gable", true), {"Tunnel", false}}) {
+    struct CaseT {
+        const char* m_szReference;
+        unsigned m_uSecondPoint;
+        bool m_bMarked;
+    };
+    for (const auto& [reference, point, isMarked] :
+         {CaseT{"Vertical plane", 4, true}, {"Vertical plane", 5, false}, {"Tunnel", 4, false}}) {
         m_model.SetReference(nullptr, reference);
+        m_model.m_Settings.SavePlaneVt(3, point);
         Run(new PCC::PointCloudBuilderController);
         Choose(3);
-        EXPECT_EQ(GetCtrl("#0")["rows"][1]["marked"], isMarked) << reference;
+        EXPECT_EQ(GetCtrl("#0")["rows"][1]["marked"], isMarked) << reference << " through " << point;
         End();
     }
 }

@@ -14,9 +14,12 @@
 #include "PCC_SectionsBuilderCmd.h"
 #include "PCC_SectionsBuilderController.h"
 #include "PCC_SectionsModel.h"
+#include "PCC_Surface.h"
 #include "PCC_VectorPointCloud.h"
 #include "TST_Screen.h"
+#include "TST_TempFolder.h"
 
+#include <array>
 #include <cmath>
 #include <fstream>
 #include <nlohmann/json.hpp>
@@ -152,6 +155,60 @@ TEST_F(SectionsTest, StandAtBothEndsOfWhatWasMeasuredBeyond)
         EXPECT_GT(section->m_Points.GetPointCount(), 12U) << section->m_Chainage;
         for (unsigned i = 0; i < section->m_Points.GetPointCount(); ++i) {
             EXPECT_NEAR(section->m_Points.GetScalar(ProjectionData::S_Distance, i), 0.02, 0.002);
+        }
+    }
+}
+
+/// A wall of 10 m with a window, from a drawing; measured 20 mm in front of it, beyond both corners, and behind the
+/// window.
+TEST_F(SectionsTest, StandAtBothCornersOfAWallAndShowNothingInItsWindow)
+{
+    const TST::TempFolderC folder;
+    const auto path = folder.GetPath() / "wall.stl";
+    std::ofstream file(path);
+    file << "solid wall\n";
+    const auto addTriangle = [&file](const std::array<std::array<double, 2>, 3>& corners) {
+        file << "facet normal 0 0 0\nouter loop\n";
+        for (const auto& [along, up] : corners) {
+            file << "vertex " << 1000.0 + along << " 2000 " << 50.0 + up << "\n";
+        }
+        file << "endloop\nendfacet\n";
+    };
+    for (const auto& [left, right, low, high] :
+         std::initializer_list<std::array<double, 4>>{{0, 4, 0, 3}, {6, 10, 0, 3}, {4, 6, 0, 1}, {4, 6, 2, 3}}) {
+        addTriangle({{{left, low}, {right, low}, {right, high}}});
+        addTriangle({{{left, low}, {right, high}, {left, high}}});
+    }
+    file << "endsolid\n";
+    file.close();
+    auto wall = std::make_unique<Surface>();
+    ASSERT_TRUE(wall->CreateMeshFromFile(nullptr, StringC(path.c_str()), Surface::FK_Stl));
+    m_model.SetReference(wall.release(), "Wall");
+    auto* cloud = new VectorPointCloud;
+    for (double along = -0.47; along < 10.5; along += 0.07) {
+        for (double up = 0.03; up < 3.0; up += 0.07) {
+            const bool isWindow = along > 4.0 && along < 6.0 && up > 1.0 && up < 2.0;
+            cloud->AddPoint({1000.0 + along, isWindow ? 2001.0 : 1999.98, 50.0 + up});
+        }
+    }
+    m_model.SetComparedCloud(cloud);
+    CalculationCommand calculation;
+    calculation.SetModel(&m_model);
+    ASSERT_TRUE(calculation.Execute());
+    SectionsModel& sections = *m_model.m_sectionsModel;
+    sections.SetAxis({1000.0, 2000.0, 50.0}, {1010.0, 2000.0, 50.0});
+    sections.SetItemVal(SectionsModel::MI_SecStartDist, 0.0);
+    sections.SetItemVal(SectionsModel::MI_SecEndDist, 10.0);
+    sections.SetItemVal(SectionsModel::MI_SecInterval, 5.0);
+    SectionsBuilderCmd command;
+    command.SetModel(&m_model);
+    ASSERT_TRUE(command.Execute());
+    ASSERT_EQ(sections.m_Sections.size(), 3U);
+    for (const auto& section : sections.m_Sections) {
+        SCOPED_TRACE(section->m_Chainage);
+        EXPECT_GT(section->m_Points.GetPointCount(), 25U);
+        for (unsigned i = 0; i < section->m_Points.GetPointCount(); ++i) {
+            EXPECT_NEAR(section->m_Points.GetScalar(ProjectionData::S_Distance, i), 0.02, 0.001);
         }
     }
 }

@@ -1,5 +1,6 @@
 #include "ABL_SystemState.h"
 #include "CVT_CoordinateSystem.h"
+#include "GUI_MessageDialog.h"
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPoint.h"
@@ -75,6 +76,19 @@ protected:
         sqlite3_close(file);
         ASSERT_TRUE(Activate("Damaged", ABL::AppSystemInfoC::JM_MeasJob));
         m_model.FollowJob();
+    }
+
+    /// One that has its deviation.
+    void SetComparedPoint()
+    {
+        auto* cloud = new PCC::VectorPointCloud;
+        cloud->AddPoint({600000, 5200000, 401});
+        cloud->AddScalar(0, {ProjectionData::S_Distance, 1.0});
+        for (const int field :
+             {ProjectionData::S_ProjectionX, ProjectionData::S_ProjectionY, ProjectionData::S_ProjectionZ}) {
+            cloud->AddScalar(0, {field, 400.0});
+        }
+        m_model.SetComparedCloud(cloud);
     }
 
     /// The last one since the call before.
@@ -229,14 +243,7 @@ TEST_F(SurveyTest, OffTheDesignNoValueOfThePlaceBeforeIsLeft)
 
 TEST_F(SurveyTest, ChangesBetweenResultsAndMeasuring)
 {
-    auto* cloud = new PCC::VectorPointCloud;
-    cloud->AddPoint({600000, 5200000, 401});
-    cloud->AddScalar(0, {ProjectionData::S_Distance, 1.0});
-    for (const int field :
-         {ProjectionData::S_ProjectionX, ProjectionData::S_ProjectionY, ProjectionData::S_ProjectionZ}) {
-        cloud->AddScalar(0, {field, 400.0});
-    }
-    m_model.SetComparedCloud(cloud);
+    SetComparedPoint();
     Run(new PCC::SurveyOptController);
     EXPECT_EQ(GetScreen()["title"], GetText(PCC::T_PCC_RESULTS_COMP_TOK));
     const std::size_t pages = GetScreen()["tabs"].size();
@@ -256,6 +263,23 @@ TEST_F(SurveyTest, ChangesBetweenResultsAndMeasuring)
     EXPECT_EQ(GetScreen()["title"], GetText(PCC::T_PCC_RESULTS_COMP_TOK));
     EXPECT_EQ(GetScreen()["tabs"].size(), pages);
     EXPECT_EQ(m_iExitCode, 0);
+}
+
+TEST_F(SurveyTest, OnlyWhoMeasuresIsAskedAboutTheStation)
+{
+    m_world.SetUpStation("");
+    SetComparedPoint();
+    CountMessages();
+    Run(new PCC::SurveyOptController);
+    EXPECT_EQ(GetScreen()["title"], GetText(PCC::T_PCC_RESULTS_COMP_TOK));
+    EXPECT_EQ(CountMessages(), 0U);
+    for (const int answer : {GUI::MessageDialogC::MBR_No, GUI::MessageDialogC::MBR_No, GUI::MessageDialogC::MBR_Yes}) {
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        Act(R"([["Key", 3]])");
+        EXPECT_EQ(CountMessages(), 1U);
+        EXPECT_EQ(GetScreen()["title"], GetText(answer == GUI::MessageDialogC::MBR_Yes ? PCC::T_PCC_RESULTS_MEAS_TOK
+                                                                                       : PCC::T_PCC_RESULTS_COMP_TOK));
+    }
 }
 
 TEST_F(SurveyTest, AReceiverStoresTheMeanOfAnOccupation)

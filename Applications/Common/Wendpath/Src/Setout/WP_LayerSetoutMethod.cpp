@@ -120,7 +120,9 @@ LayerSetoutMethodC::EdgeT LayerSetoutMethodC::FindMeasuredEdge(ObjectWizardModel
                                                                bool perpendicular, bool& isUsable)
 {
     const SetoutModelC& model = *GetSetoutModel();
-    m_nEdgeStatus = FindLayerEdgeNodes(&section, model.GetDouble(MVI_ActHosPntCtl), model.GetDouble(MVI_ActHgt),
+    const RCL::DoubleC offset = model.GetDouble(MVI_ActHosPntCtl);
+    const RCL::DoubleC shift = model.GetDouble(MVI_ShiftHorz);
+    m_nEdgeStatus = FindLayerEdgeNodes(&section, shift.IsValid() ? offset - shift : offset, model.GetDouble(MVI_ActHgt),
                                        m_oIdLft, m_oIdRgt, perpendicular);
 
     // Expanded slopes go on beyond the layer.
@@ -185,11 +187,13 @@ RCL::DoubleC LayerSetoutMethodC::WriteLayerResults(const EdgeT& edge) const
     SetoutModelC& model = *GetSetoutModel();
     const RCL::DoubleC offset = model.GetDouble(MVI_ActHosPntCtl);
     const RCL::DoubleC height = model.GetDouble(MVI_ActHgt);
-    const RCL::DoubleC shift = model.GetDouble(MVI_ShiftVert);
-    const RCL::DoubleC leftHeight = edge.m_left.m_height + shift;
-    const RCL::DoubleC rightHeight = edge.m_right.m_height + shift;
-    const LayerEdgeGeometryC geometry(edge.m_left.m_offset, leftHeight, edge.m_right.m_offset, rightHeight, offset,
-                                      height);
+    const RCL::DoubleC aside = model.GetDouble(MVI_ShiftHorz);
+    const RCL::DoubleC up = model.GetDouble(MVI_ShiftVert);
+    const RCL::DoubleC leftOffset = edge.m_left.m_offset + aside;
+    const RCL::DoubleC leftHeight = edge.m_left.m_height + up;
+    const RCL::DoubleC rightOffset = edge.m_right.m_offset + aside;
+    const RCL::DoubleC rightHeight = edge.m_right.m_height + up;
+    const LayerEdgeGeometryC geometry(leftOffset, leftHeight, rightOffset, rightHeight, offset, height);
 
     // Known also where the shift is not.
     const LayerEdgeGeometryC unshifted(edge.m_left.m_offset, edge.m_left.m_height, edge.m_right.m_offset,
@@ -199,9 +203,9 @@ RCL::DoubleC LayerSetoutMethodC::WriteLayerResults(const EdgeT& edge) const
     model.SetDouble(MVI_ActRatSlp, slope);
     model.SetDouble(MVI_HgtStlLftCtl, edge.m_left.m_height - model.GetDouble(MVI_ActHgtCtl));
     model.SetDouble(MVI_WidXsl, (edge.m_left.m_offset - edge.m_right.m_offset).Abs());
-    model.SetDouble(MVI_ActHosPntStlLft, offset - edge.m_left.m_offset);
+    model.SetDouble(MVI_ActHosPntStlLft, offset - leftOffset);
     model.SetDouble(MVI_ActVosPntStlLft, height - leftHeight);
-    model.SetDouble(MVI_ActHosPntStlRht, offset - edge.m_right.m_offset);
+    model.SetDouble(MVI_ActHosPntStlRht, offset - rightOffset);
     model.SetDouble(MVI_ActVosPntStlRht, height - rightHeight);
 
     model.SetDouble(MVI_ActSosPnt, geometry.GetPerpendicularDistance());

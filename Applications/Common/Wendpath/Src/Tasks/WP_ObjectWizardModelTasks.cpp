@@ -600,7 +600,7 @@ bool ObjectWizardModelC::StoreSetoutData() const
             return false;
         }
         fields->Attach(record);
-        if (GetActiveType() != SO_CheckDtm) {
+        if (!ConfigContainerC::Instance()->IsCheckSetoutActive()) {  // a check has no chainage of its own
             fields->SetDefSta(model->GetChainage(MVI_DefSta));
             fields->SetDefStaInc(model->GetDouble(MVI_DefStaInc));
         }

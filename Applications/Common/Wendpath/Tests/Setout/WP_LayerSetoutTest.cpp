@@ -183,6 +183,24 @@ TEST_F(LayerSetoutTest, ComparesWithTheShiftedLayer)
     Expect({{MVI_ActVosPntLay, NOTHING}, {MVI_ActRatXsl, slope}});
 }
 
+TEST_F(LayerSetoutTest, APegOfALayerThatWasMovedAsideIsRight)
+{
+    m_pWizard->SetApplyShiftHoriz(true);
+    m_pWizard->SetChainageBeginHoriz(1000.0);
+    m_pWizard->SetChainageEndHoriz(1200.0);
+    m_pWizard->SetShiftBeginHoriz(0.5);
+    m_pWizard->SetShiftEndHoriz(0.5);
+    const double moved = 0.5 * 0.025;  // the surface is that much higher here than it was
+    for (const bool isDefined : {false, true}) {
+        SCOPED_TRACE(isDefined);
+        if (isDefined) {
+            DefinePoint(1100.0, 2.0);
+        }
+        MeasureAt(100.0, 2.5, moved);
+        Expect({{MVI_ActVosPntLay, 0.0}, {MVI_DelVosPntStk, 0.0}, {MVI_ActHosPntStlLft, 2.0}});
+    }
+}
+
 TEST_F(LayerSetoutTest, PlacesTheDefinedPoint)
 {
     DefinePoint(1050.0, -3.0);

@@ -16,7 +16,7 @@
 #include "GUIEx_ProgressDialog.h"
 #include "GUIEx_ProgressManager.h"
 #include "GUIEx_Text.h"
-#include "GUI_Format.h"
+#include "GUI_FileLength.h"
 #include "GUI_MessageDialog.h"
 #include "IO_File.h"
 #include "IO_Path.h"
@@ -45,23 +45,23 @@ StringC GetFormatPath(const char* name)
 
 std::string MakeRow(const StringC& name, const SDI::CoordinatePointC& place, double time)
 {
-    constexpr int length = 9;
-    const auto format = [](double metres) { return GUI::FormatValue(metres, length, 0); };
     StringC when = GUIEx::DateTimeToString_ISO8601(time);
     when = when.Left(when.Find("."));
     when.Replace(L'T', L' ');
     StringC row;
-    row.Format("%-16.32s,%15.15s,%15.15s,%12.12s,%31.31s", name, format(place.GetEasting()),
-               format(place.GetNorthing()), format(place.GetHeight()), when);
+    row.Format("%-16.32s,%15.15s,%15.15s,%12.12s,%31.31s", name, GUI::FormatFileLength(place.GetEasting()),
+               GUI::FormatFileLength(place.GetNorthing()), GUI::FormatFileLength(place.GetHeight()), when);
     return row.ToUtf8();
 }
 
 std::vector<std::string> MakeLines(const PositionSet& set)
 {
     const std::string rule(94, '=');
+    const std::string unit = GUI::GetFileLengthUnit().ToUtf8();
     std::vector<std::string> lines = {
         rule,
-        "                  All units according to the instrument's regional settings.",
+        "                  All units according to the instrument's regional settings" +
+            (unit == "m" ? "." : ", lengths in " + unit + "."),
         rule,
         "ID                       Easting        Northing       Height  Date/Time [yyyy-MM-dd HH:mm:ss]",
         "--                       -------        --------       ------  -------------------------------",

@@ -102,7 +102,7 @@ TEST_F(FarwatchResectionPages, ATargetThatDoesNotFitIsLeftOut)
 TEST_F(FarwatchResectionPages, NothingIsAcceptedWithoutAStation)
 {
     Open();
-    EXPECT_EQ(GetKeyLabel(0), "Set");
+    EXPECT_EQ(GetKeyLabel(0), "Set up");
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     Act(R"([["Tab", 3], ["Choose", "#0", 3]])");
     for (int i = 0; i < 3; ++i) {  // from the last on, without choosing again

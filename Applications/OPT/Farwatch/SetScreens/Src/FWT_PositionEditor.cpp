@@ -8,6 +8,7 @@
 #include "FWT_ReflectorLine.h"
 #include "FWT_Texts.h"
 #include "GUIEx_CheckBoxContainerCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ListIterator.h"
@@ -126,14 +127,7 @@ void PositionController::OnControllerActivated()
 
 bool PositionController::TakeInputs()
 {
-    constexpr int missing = 1;
-    GUI::WidgetC* invalid = nullptr;
-    const int result = m_pDialog->Validate(invalid);
-    if (result == missing) {
-        GUI::ShowHostMessage(HT_ValueMissing);
-    }
-    if (result != 0) {
-        invalid->SetFocus();
+    if (!GUI::CheckInputs(*m_pDialog)) {
         return false;
     }
     m_pDialog->UpdateData();

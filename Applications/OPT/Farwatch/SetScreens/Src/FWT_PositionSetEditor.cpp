@@ -5,6 +5,7 @@
 #include "FWT_PositionSetModel.h"
 #include "FWT_PositionTable.h"
 #include "FWT_Texts.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
 
@@ -72,16 +73,7 @@ bool PositionSetEditorTabbedController::CanChangeTab(int, int)
 /// On the page in front: the others were left with valid ones.
 bool PositionSetEditorTabbedController::CheckInputs()
 {
-    constexpr int missing = 1;
-    GUI::WidgetC* invalid = nullptr;
-    const int result = GetTabbedDialog()->GetPage(GetActivePage())->Validate(invalid);
-    if (result == missing) {
-        GUI::ShowHostMessage(HT_ValueMissing);
-    }
-    if (result != 0 && invalid != nullptr) {
-        invalid->SetFocus();
-    }
-    return result == 0;
+    return GUI::CheckInputs(*GetTabbedDialog()->GetPage(GetActivePage()));
 }
 
 bool PositionSetEditorTabbedController::TakeInputs()

@@ -67,8 +67,7 @@ bool CanBePosition(const ODM::DbTechnicalPointRefC& point, const StringC& statio
         return false;
     }
     if (point->GetName() == stationId) {
-        constexpr unsigned number = HT_StationChosen;
-        GUI::Tell(number, GUI::FormatText(AT_AppId, M_FWT_POINT_IS_STATION, stationId), GUI::MessageDialogC::MT_Error);
+        GUI::ShowHostMessage(HT_StationChosen, {point->GetName()});
         return false;
     }
     try {

@@ -1,6 +1,6 @@
 #include "PWZ_TechnicalPointSearcher.h"
 
-#include "ABL_PointUse.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "API_Log.h"
 #include "GMAT_Constants.h"
@@ -10,14 +10,14 @@
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTechnicalPoint.h"
-#include "ODM_LevelledStation.h"
+#include "ODM_DbTechPointPurposeFilter.h"
 #include "PWZ_Texts.h"
 
 #include <algorithm>
 #include <cmath>
-#include <map>
-#include <set>
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
 
 namespace PWZ {
 namespace {
@@ -33,6 +33,17 @@ bool IsControlPoint(const SDI::PositionC& position, bool controlPointsOnly)
     const int coordinateClass = position.GetCoordinateClass();
     return position.GetNumOfDimensions() >= 2 && coordinateClass != SDI::PositionC::CC_None &&
            (!controlPointsOnly || coordinateClass == SDI::PositionC::CC_Control);
+}
+
+/// Rounds, sights and levelled heights: they say where a point was, not where it is.
+std::unordered_set<unsigned> FindSeries(ODM::DbDatabaseC* job)
+{
+    std::unordered_set<unsigned> ids;
+    const ODM::DbTechPointPurposeFilterC series({ODM::DbTechnicalPointC::PU_Series});
+    for (auto point = ODM::DbTechnicalPointExtentC(job).Query(&series); !point.IsAtEnd(); point.Next()) {
+        ids.insert(point.Get().GetUniqueId());
+    }
+    return ids;
 }
 
 }  // namespace
@@ -100,47 +111,35 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
         GUIEx::ProgressManager counter(&progress);
         counter.SetMaximum(static_cast<unsigned>(ODM::DbTechnicalPointExtentC(job).Count()));
 
-        // A point that was measured again, or that an earlier station was computed from, stands in the job several
-        // times. Its control coordinates count.
-        std::map<StringC, std::size_t> places;
-        std::set<std::size_t> several;
-        std::map<StringC, double> heights;  // known without a place
-        ODM::DbTechnicalPointC::ForEach(job, [&](unsigned id, const StringC& pointId, const SDI::PositionC& stored) {
+        // Measured again, or copied for an earlier station, a point stands in the job several times.
+        constexpr unsigned several = 0;
+        const std::unordered_set<unsigned> series = FindSeries(job);
+        std::vector<KnownPointT> points;
+        std::unordered_map<std::string, std::size_t> places;
+        ODM::DbTechnicalPointC::ForEach(job, [&](unsigned id, const StringC& pointId, const SDI::PositionC& position) {
             goesOn = goesOn && counter.Step();
-            if (stored.GetCoordinateClass() == SDI::PositionC::CC_Control && stored.GetNumOfDimensions() < 2 &&
-                !ODM::IsLevelled(ODM::DbTechnicalPointRefC(job, id)->GetStatus())) {
-                heights[pointId] = stored.GetHeight();
-            }
-            if (!goesOn || !IsControlPoint(stored, m_bControlPointsOnly) ||
-                (stored.GetCoordinateClass() == SDI::PositionC::CC_Control &&
-                 ODM::DbTechnicalPointRefC(job, id)->GetPurpose() == ODM::DbTechnicalPointC::PU_Series)) {
+            if (!goesOn || series.contains(id)) {
                 return;
             }
-            SDI::PositionC position = stored;
-            if (!ResectionTarget::ConvertToLocalGrid(position, CHANNEL)) {
-                ++m_iNotConverted;
-                return;
-            }
-            const auto [place, isNew] = places.try_emplace(pointId, m_known.size());
+            const auto [place, isNew] = places.try_emplace(pointId.ToUtf8(), points.size());
             if (isNew) {
-                m_known.push_back({id, pointId, position});
+                points.push_back({id, pointId, position});
             } else {
-                several.insert(place->second);
+                points[place->second].m_uId = several;
             }
         });
-        for (const std::size_t each : several) {
-            KnownPointT& known = m_known[each];
-            const auto record = ABL::FindPlace(ODM::DbAbstractPointC::Find(job, known.m_strPointId));
-            SDI::PositionC position = record.IsNull() ? SDI::PositionC() : record->GetPosition();
-            if (IsControlPoint(position, m_bControlPointsOnly) &&
-                ResectionTarget::ConvertToLocalGrid(position, CHANNEL)) {
-                known = {record.GetUniqueId(), known.m_strPointId, position};
+        for (KnownPointT& point : points) {
+            if (point.m_uId == several) {
+                const auto record = ABL::FindPlace(ODM::DbAbstractPointC::Find(job, point.m_strPointId));
+                point = {record.GetUniqueId(), point.m_strPointId, ABL::GetPlace(record)};
             }
-        }
-        for (KnownPointT& known : m_known) {
-            const auto height = heights.find(known.m_strPointId);
-            if (height != heights.end() && known.m_position.GetCoordinateClass() != SDI::PositionC::CC_Control) {
-                known.m_position.SetHeight(height->second);
+            if (!IsControlPoint(point.m_position, m_bControlPointsOnly)) {
+                continue;
+            }
+            if (ResectionTarget::ConvertToLocalGrid(point.m_position, CHANNEL)) {
+                m_known.push_back(point);
+            } else {
+                ++m_iNotConverted;
             }
         }
     } catch (const ODM::DbErrorC& error) {

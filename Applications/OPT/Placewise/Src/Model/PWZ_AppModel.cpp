@@ -14,7 +14,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 
 namespace PWZ {
 namespace {
@@ -222,11 +221,17 @@ bool AppModel::HasEnoughKnownTargets() const
     return found.size() == 2 && std::abs(getHeight(0) - getHeight(1)) > sameHeight;
 }
 
+std::span<const TechnicalPointSearcher::FoundT> AppModel::GetCountingTargets() const
+{
+    const std::span found(m_searcher.GetTargets());
+    return found.first(std::min(found.size(), ResectionResults::MAX_TARGETS));
+}
+
 void AppModel::CalculateStation()
 {
     ApplyConfigToResection();
     m_resection.Targets()->Clear();
-    for (const auto& found : m_searcher.GetTargets() | std::views::take(ResectionResults::MAX_TARGETS)) {
+    for (const auto& found : GetCountingTargets()) {
         m_resection.Targets()->Add(found.m_pTarget);
         found.m_pReflector->SetPointId(found.m_pTarget->GetPointId());
     }

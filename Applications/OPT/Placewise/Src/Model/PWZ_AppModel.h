@@ -8,6 +8,7 @@
 #include "TPI_Borrowed.h"
 
 #include <memory>
+#include <span>
 #include <vector>
 
 namespace PWZ {
@@ -49,7 +50,8 @@ public:
     const TechnicalPointSearcher& GetSearcher() const { return m_searcher; }
     /// Two that differ in height, or three.
     bool HasEnoughKnownTargets() const;
-    /// From the located reflectors, ten at most.
+    /// The located reflectors that a station has room for, best first.
+    std::span<const TechnicalPointSearcher::FoundT> GetCountingTargets() const;
     void CalculateStation();
     void ApplyConfigToResection();
     /// On the way back to measuring: only located reflectors stay, used as the user has chosen.

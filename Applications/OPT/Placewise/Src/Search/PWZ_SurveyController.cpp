@@ -23,6 +23,7 @@
 #include "TPI_MeasData.h"
 #include "TPI_Sensor.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace PWZ {
@@ -479,13 +480,16 @@ void SurveyController::ShowLeftOut() const
     constexpr int decimals = 1;
 
     StringC text;
+    const auto counting = GetAppModel()->GetCountingTargets();
     for (const auto& reflector : GetAppModel()->GetReflectors()) {
-        if (!GetAppModel()->GetSearcher().IsFound(reflector)) {
+        if (std::ranges::find(counting, reflector, &TechnicalPointSearcher::FoundT::m_pReflector) == counting.end()) {
+            const bool isFound = GetAppModel()->GetSearcher().IsFound(reflector);
             const PointC place = GetLocalPoint(reflector->GetMeasurement());
             const StringC distance =
                 GUI::FormatValue(std::hypot(place.GetX(), place.GetY()), GUI::IC_Distance, 1, 0, decimals);
             text += text.IsEmpty() ? StringC() : StringC("\n");
-            text += GUI::FormatText(APP_ID, M_PWZ_LEFT_OUT, reflector->GetPointId(), distance);
+            text += GUI::FormatText(APP_ID, isFound ? M_PWZ_ONE_TOO_MANY : M_PWZ_LEFT_OUT, reflector->GetPointId(),
+                                    distance);
         }
     }
     if (!text.IsEmpty()) {

@@ -4,6 +4,7 @@
 #include "ABL_DataManagementController.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "GMAT_DateTime.h"
 #include "GUI_Message.h"
 #include "MAT_StakeCalculator.h"
 #include "ODM_DbPointResult.h"
@@ -153,32 +154,12 @@ void StakeControllerC::ShowStakeKeys(bool isReady)
     RefreshKeys();
 }
 
-void StakeControllerC::OnUserEvent(int event, int ctrlId)
-{
-    if (event == EV_Entered || event == EV_Chosen || event == EV_Ticked) {
-        ForgetStored();
-    }
-    BaseMeasControllerC::OnUserEvent(event, ctrlId);
-}
-
-/// The second half of a double tap would store one place as two points. Top and foot of a kerb are two places.
-bool StakeControllerC::IsStillAtStored() const
-{
-    constexpr double atRest = 0.05;
-    const WP::SetoutModelC& model = GetSetoutModel();
-    const GMP::Point3DC place = model.GetPt3D(WP::MVI_ActPnt);
-    const RCL::DoubleC chainage = model.GetChainage(WP::MVI_DefSta).GetDbl();
-    // Without a place the distance is no number.
-    return GMP::PlanDistance(place, m_stored.m_place) < atRest &&
-           !(std::abs(place.GetZ() - m_stored.m_place.GetZ()) > atRest) &&
-           (chainage == m_stored.m_chainage || !(chainage.IsValid() || m_stored.m_chainage.IsValid()));
-}
-
 /// An offset peg stands beside the catch point on purpose.
 bool StakeControllerC::IsRefused() const
 {
-    if (IsStillAtStored()) {
-        GUI::ShowInfoText(StringC(APP_ID, M_RDT_STORED_HERE));
+    // The second half of a double tap would store one place as two points.
+    constexpr double doubleTap = 1.0 / 86400.0;
+    if (std::abs(GMAT::Now() - m_dStoreTime) < doubleTap) {
         return true;
     }
     return !IsStakeCatchPointOffsetPoint() && GetSetoutModel().IsOutOfTolerance();
@@ -187,8 +168,6 @@ bool StakeControllerC::IsRefused() const
 bool StakeControllerC::StorePoint()
 {
     InitPointResult();
-    const StoredT stored{GetSetoutModel().GetPt3D(WP::MVI_ActPnt),
-                         GetSetoutModel().GetChainage(WP::MVI_DefSta).GetDbl()};
     TBL::MeasResultsC& results = GetResults();
     if (results.GetApplication().IsNull()) {
         OpenRecord();
@@ -199,7 +178,7 @@ bool StakeControllerC::StorePoint()
     if (results.GetApplication().IsNull() || !results.StoreWith(addResult)) {
         return false;
     }
-    m_stored = stored;
+    m_dStoreTime = GMAT::Now();
     results.ShowPointStoreMessage();
     return true;
 }
@@ -308,7 +287,6 @@ void OptStakeControllerC::OnMeasurementEvent(int event, int state)
 void OptStakeControllerC::OnF1Pressed()
 {
     const bool isReady = GetMeasState() == MS_Ready && !m_turnToPoint.IsTurning();
-    ForgetStored();
     m_turnToPoint.Stop();
     if (!isReady) {
         StopMeasurement();
@@ -404,7 +382,6 @@ void SatStakeControllerC::UpdateDisplay(int state)
 
 void SatStakeControllerC::OnF1Pressed()
 {
-    ForgetStored();
     // A mean that is kept would stand still on the screen while the rover is carried on.
     if (!AbortOccupation()) {
         StartOccupation();

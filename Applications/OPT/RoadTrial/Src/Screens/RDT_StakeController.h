@@ -26,7 +26,6 @@ public:
     ~StakeControllerC() override;
 
     void OnInitController() override;
-    void OnUserEvent(int event, int ctrlId) override;
 
 protected:
     virtual TBL::MeasResultsC& GetResults() const = 0;
@@ -44,23 +43,14 @@ protected:
     void ShowStakeKeys(bool isReady);
     /// Asks the user about a point that is out of tolerance.
     bool IsRefused() const;
-    /// The place stored last may be stored once more: the user has measured it again, or changed something.
-    void ForgetStored() { m_stored = {}; }
     bool StorePoint();  ///< false when nothing was stored
     /// Behind everything else that a store does.
     void FinishPoint();
 
 private:
-    /// What was stored last, and what the task was then.
-    struct StoredT {
-        GMP::Point3DC m_place;
-        RCL::DoubleC m_chainage;
-    };
-
     void OpenRecord();
-    bool IsStillAtStored() const;
 
-    StoredT m_stored;
+    double m_dStoreTime = 0.0;
     int m_iAveragingMode = 0;  ///< each mean is looked at, however many measurements it has
     std::vector<std::unique_ptr<ToolC>> m_tools;
 };

@@ -98,7 +98,8 @@ void TurnToPointC::Aim(double height)
     target.SetCoordinates({m_point.GetY(), m_point.GetX(), height});
     MAT::InverseC way;
     MAT::Inverse(way, setup.GetStationPosition(), target, setup.GetDeltaAzimuthCorrection(),
-                 setup.GetInstrumentHeight(), m_station.GetSurveyModel()->GetMeasConfig().GetReflectorHeight());
+                 setup.GetInstrumentHeight(), m_station.GetSurveyModel()->GetMeasConfig().GetReflectorHeight(),
+                 SDI::OPTCorrectionC::ConvertPPMToScaleFactor(TPI::Sensor()->GetCorrection().GetPpm()));
     if (GMP::IsNAN(way.hz)) {
         return;
     }

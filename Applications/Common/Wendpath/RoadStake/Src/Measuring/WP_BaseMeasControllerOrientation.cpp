@@ -1,9 +1,11 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DataManagementPointCtrl.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "CVT_Converter.h"
 #include "ODM_DbError.h"
+#include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "WP_BaseMeasController.h"
 #include "WP_ConfigContainer.h"
@@ -20,7 +22,8 @@ using PointT = ODM::DbTechnicalPointRefC;
 PointT FindInJobs(const std::vector<ODM::DbDatabaseC*>& jobs, const StringC& id)
 {
     for (ODM::DbDatabaseC* const job : jobs) {
-        if (const PointT point = id.IsEmpty() ? PointT() : ODM::DbTechnicalPointC::Find(job, id); !point.IsNull()) {
+        const PointT point = id.IsEmpty() ? PointT() : ABL::FindPlace(ODM::DbAbstractPointC::Find(job, id));
+        if (!point.IsNull()) {
             return point;
         }
     }
@@ -33,14 +36,17 @@ std::vector<ODM::DbDatabaseC*> GetOwnJobs()
     return job == nullptr ? std::vector<ODM::DbDatabaseC*>() : std::vector{job};
 }
 
+/// Where the rod was last: a station set up since doesn't count.
 PointT FindLastPoint()
 {
     ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
     if (job == nullptr) {
         return {};
     }
-    auto points = ODM::DbTechnicalPointExtentC(job).Query();
-    points.Last();
+    constexpr int newestFirst = 1;
+    using KindT = ODM::DbTechnicalPointC;
+    const ODM::DbTechPointPurposeFilterC measured({KindT::PU_Point, KindT::PU_Peg});
+    const auto points = ODM::DbTechnicalPointExtentC(job).Query(&measured, ODM::DbSortCriterionC(newestFirst));
     return points.IsAtEnd() ? PointT() : points.Get();
 }
 
@@ -48,7 +54,7 @@ PointT FindLastPoint()
 GMP::Point3DC GetGridPoint(const PointT& point)
 {
     try {
-        SDI::PositionC position = point->GetPosition();
+        SDI::PositionC position = ABL::GetPlace(point);
         if (CVT::ConverterC().Convert(position) && position.GetCRS().GetSystemKind() == SDI::CrsC::CS_Grid) {
             return {position.GetEasting(), position.GetNorthing(), position.GetHeight()};
         }

@@ -1,0 +1,156 @@
+// VELLOR_BUILD=build/dev [SEED=7] [WALKS=20] node --test HandOverTest.mjs: a surveyor goes from one application to the next, in
+// any order. He leaves them in the middle of something, by a power cut or with the cable out, and opens some while the
+// instrument is off. Whatever they did with it: he finds the prism and the prism height that he chose last.
+import assert from "node:assert/strict";
+import { test } from "node:test";
+import { waitFor } from "./Browser.mjs";
+import { makeRandom } from "./Random.mjs";
+import { Surveyor, getOffered, isHome } from "./Surveyor.mjs";
+
+const firstSeed = Number(process.env.SEED ?? 1);
+const walks = Number(process.env.WALKS ?? 3);
+const VISITS = 8;
+const STEPS = 6;
+const TOTAL_STATION = 2;
+const BARE = "Reflectorless";
+
+// What an application's "Prism" and "Prism height" are, then how he gets to where it measures.
+const [HIS_CHOICE, HIS_ROD, ITS_OWN] = [1, 2, 3];
+const [F1, F4, F5] = [["Key", 0], ["Key", 3], ["Key", 4]];
+const applications = {
+  Feedcast: [HIS_CHOICE, ["Tab", 0]],
+  Girderon: [HIS_CHOICE, F1, ["Item", 2], F1, F5, ["Toggle", "#2"], F1],
+  StakeTrial: [HIS_CHOICE, ["Item", 2]],
+  Tessellon: [HIS_CHOICE],
+  Ductwork: [HIS_ROD, F1, F1],
+  RoadTrial: [HIS_ROD, ["Item", 1], F1],
+  Tallybook: [HIS_ROD, F1, F1],
+  Athletics: [ITS_OWN, ["Item", 6], F1, ["Item", 1], F1],
+  Farwatch: [ITS_OWN, F1, F1, F1],
+  Heightrun: [ITS_OWN, ["Enter", "#0", "L1"], F1, F1],
+  Occlusio: [ITS_OWN, F4, ["Enter", "#6", "1.5"], ["Enter", "#7", "1"], F1, F1],
+  Placewise: [ITS_OWN, ["Enter", "#0", "ST7"], F1, F1],
+  Plumbright: [ITS_OWN, F1, ["Tab", 2]],
+  Quarrant: [ITS_OWN, F1, F4],
+};
+
+/** What the surveyor has in mind. Without a prism the rod waits; a height typed for that counts until the next prism. */
+class Choice {
+  rod = { prism: "Round prism", height: "0.000" };
+  bare = null; // its height
+
+  open(owner) {
+    this.before = this.bare;
+    if (owner === HIS_ROD) this.bare = null;
+  }
+  choose(owner, label, value) {
+    if (owner === ITS_OWN) return;
+    if (label === "Prism height") {
+      if (this.bare === null) this.rod.height = value;
+      else this.bare = value;
+    } else if (value === BARE) {
+      this.bare ??= "0.000";
+    } else {
+      this.bare = null;
+      this.rod.prism = value;
+    }
+  }
+  close(owner) {
+    if (owner === HIS_ROD) this.bare ??= this.before;
+  }
+}
+
+const values = { "Prism": [BARE, "Round prism", "360° prism"], "Prism height": ["0.100", "1.300", "1.500", "2.000"] };
+const find = (screen, label) => screen.ctrls.find((ctrl) => ctrl.visible && ctrl.label === label);
+
+/** Another prism or prism height, mostly, where there is one to be chosen. */
+function getChoice(screen, pick) {
+  const label = pick(Object.keys(values));
+  const line = find(screen, label);
+  if (screen.message || line?.state !== 3 || pick([true, false, false])) return null;
+  const value = pick(values[label]);
+  return { label, value, call: [label === "Prism" ? "Choose" : "Enter", line.place, value] };
+}
+
+/** All else that can be done there. */
+function getCalls(screen, pick) {
+  const places = Object.keys(values).map((label) => find(screen, label)?.place);
+  const pages = screen.message ? [] : (screen.tabs ?? []).map((tab, index) => ["Tab", index]);
+  return [...getOffered(screen, pick).filter(([, place]) => !places.includes(place)), ...pages];
+}
+
+async function losePower(surveyor) {
+  await surveyor.getScreen(); // by then it is kept what he chose
+  await surveyor.program.restart("SIGKILL");
+  await surveyor.setUp();
+  await surveyor.leave();
+}
+
+const leaving = {
+  "leaves": (surveyor) => surveyor.leave(),
+  "loses power": losePower,
+  async "loses power while he leaves"(surveyor, pick) {
+    await surveyor.getScreen();
+    surveyor.leave().catch(() => {}); // nobody answers any more
+    await new Promise((resolve) => setTimeout(resolve, pick([0, 5, 10, 20, 40, 80])));
+    await surveyor.program.restart("SIGKILL");
+    await surveyor.setUp();
+    await surveyor.leave();
+  },
+  async "leaves with the cable out"(surveyor) {
+    await surveyor.program.actOnSite(["Connect", TOTAL_STATION, false]);
+    await surveyor.leave();
+  },
+};
+
+async function readPrism(surveyor) {
+  await surveyor.open("Feedcast");
+  const { tabs } = await surveyor.getScreen();
+  await surveyor.act(["Tab", tabs.findIndex(({ title }) => title === "Measure")]);
+  const getLines = async () => {
+    const screen = await surveyor.getScreen();
+    return [find(screen, "Prism").text, find(screen, "Prism height").text];
+  };
+  const found = await getLines();
+  await surveyor.act(["Choose", find(await surveyor.getScreen(), "Prism").place, "Scan target"]);
+  return [...found, (await getLines())[1]];
+}
+
+for (let seed = firstSeed; seed < firstSeed + walks; ++seed) {
+  test(`From one application to the next prism and height stay, seed ${seed}`, async (context) => {
+    const surveyor = new Surveyor(0);
+    await surveyor.start();
+    context.after(() => surveyor.program.stop());
+    await surveyor.leave();
+    const { choose, pick } = makeRandom(seed);
+    const choice = new Choice;
+    const done = [];
+    for (let visit = 0; visit < VISITS; ++visit) {
+      const application = pick(Object.keys(applications));
+      const [owner, ...way] = applications[application];
+      const isOff = choose(4) === 0;
+      done.push(application + (isOff ? ", with the instrument off" : ""));
+      await surveyor.program.actOnSite(["Connect", TOTAL_STATION, !isOff]);
+      choice.open(owner);
+      await surveyor.choose(application);
+      for (let step = 0; step < way.length + STEPS; ++step) {
+        if (step === way.length + 1) await surveyor.program.actOnSite(["Connect", TOTAL_STATION, true]);
+        const screen = await surveyor.getScreen();
+        if (isHome(screen)) break;
+        const known = screen.message ? null : way[step];
+        const { label, value, call } = known ? { call: known } : getChoice(screen, pick) ?? { call: pick(getCalls(screen, pick)) };
+        const refused = await surveyor.act(call);
+        done.push(`  ${screen.title}: ${JSON.stringify(call)} ${refused}`);
+        if (label && !refused) choice.choose(owner, label, value);
+      }
+      const end = pick(Object.keys(leaving));
+      done.push(`  ${end}`);
+      await leaving[end](surveyor, pick);
+      await surveyor.program.actOnSite(["Connect", TOTAL_STATION, true]);
+      choice.close(owner);
+    }
+    const { rod, bare } = choice;
+    const expected = [bare === null ? rod.prism : BARE, bare ?? rod.height, rod.height];
+    assert.deepEqual(await readPrism(surveyor), expected, `SEED=${seed}\n${done.join("\n")}`);
+  });
+}
