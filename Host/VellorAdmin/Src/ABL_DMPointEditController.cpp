@@ -106,6 +106,10 @@ public:
             position.SetCoordinateClass(record->GetCoordinateClass());
             position.SetQuality(SDI::QualityC());  // nobody has measured these
             record->SetPosition(position);
+            if (position.GetCoordinateClass() == SDI::PositionC::CC_Control &&
+                record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series) {
+                record->SetApplication({});  // was a set's copy: what is typed counts, and outlives the set
+            }
         }
         StoreCode(record, GetCode());
         ODM::DbTechnicalPointGenResultAccessorC annotations(*record);

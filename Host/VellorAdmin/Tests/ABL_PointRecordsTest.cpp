@@ -268,6 +268,17 @@ TEST_F(PointRecordsTest, TypedCoordinatesHaveNoMeasuredQuality)
     EXPECT_EQ(point->GetCoordinateClass(), PositionC::CC_Measured);
 }
 
+TEST_F(PointRecordsTest, TheCopyOfASetIsTheSurveyorsOnceHeTypesIt)
+{
+    Measure(L"T1", 40.0);
+    const KindT kind{"Copy", PositionC::CC_Control, ODM::DbApplicationC::AT_Farwatch, nullptr, false};
+    const auto copy = StoreKind(kind, L"T1", 40.0);
+    ASSERT_NE(ABL::FindPlace(copy->GetAbstractPoint()), copy);
+    Edit(new ABL::DataManagementModelC(GetJob()), copy, R"([["Enter", 5114, "41"], ["Key", 0]])");
+    EXPECT_EQ(ABL::FindPlace(copy->GetAbstractPoint()), copy);
+    EXPECT_TRUE(copy->GetApplication().IsNull()) << "it would go with the set";
+}
+
 TEST_F(PointRecordsTest, TheQuestionSaysWhatIsDeleted)
 {
     const auto point = Store(L"H10", 40.0, PositionC::CC_Control);

@@ -7,7 +7,9 @@
 #include "FWT_SessionGuard.h"
 #include "FWT_Targets.h"
 #include "FWT_Texts.h"
+#include "GMAT_DateTime.h"
 #include "GUI_GeospatialViewCtrl.h"
+#include "OS_Clock.h"
 #include "OS_EventLoop.h"
 #include "TST_Screen.h"
 
@@ -300,6 +302,26 @@ TEST_F(FarwatchApplication, WorkThatWasInterruptedWaitsForItsJob)
     EXPECT_EQ(TakeMessages().front(), RESTORE);
     ASSERT_NE(m_pApplication->GetSurvey(), nullptr);
     EXPECT_EQ(GetRounds(), 2U);
+}
+
+TEST_F(FarwatchApplication, ARunEndsWithItsSummerTimeThoughStationSetupsGoOn)
+{
+    const auto setClocks = [](const char* zone) {
+        setenv("TZ", zone, 1);
+        tzset();
+    };
+    const auto getHours = [] { return OS::ClockC::Get().GetLocalOffset(0) / 3600; };
+    setClocks("CEST-2");
+    StartMeasuring();
+    SessionGuard::Instance()->SetResectionWakeUp(GMAT::Now() + 0.04);
+    setClocks("CET-1");
+    Pass(600);
+    EXPECT_EQ(getHours(), 2);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(getHours(), 1);
+    unsetenv("TZ");
+    tzset();
 }
 
 TEST_F(FarwatchApplication, WhoStartsARunThatStoresNothingIsTold)

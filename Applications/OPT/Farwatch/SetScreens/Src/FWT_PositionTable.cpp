@@ -26,7 +26,8 @@ constexpr unsigned REMOVE_QUESTION = 8005;
 
 }  // namespace
 
-PositionTableController::PositionTableController() : m_uxList(new PositionListDynControl)
+PositionTableController::PositionTableController()
+    : m_uxList(new PositionListDynControl), m_dOpenedAt(GMAT::Now())
 {
     VERIFY(AddDialog(DLG_Table, new GUI::TableDialogC(m_uxList), true));
 }
@@ -118,7 +119,6 @@ void PositionTableController::ChoosePoints(int jobUse)
         AddController(CTL_New, std::make_unique<PointManagementController>(
                                    job.GetDatabase(), nullptr, ABL::DMSettingsC(ABL::DMSettingsC::DK_Points, filter))));
     VERIFY(SetActiveController(CTL_New, true));
-    m_dChoosingSince = GMAT::Now();
 }
 
 void PositionTableController::AddChosenPoints()
@@ -129,7 +129,7 @@ void PositionTableController::AddChosenPoints()
     }
     points->Reset();
     const StringC first = points->GetElementStr();
-    GetSetModel().Add(points.get(), m_dChoosingSince);  // tells what it cannot store
+    GetSetModel().Add(points.get(), m_dOpenedAt);  // tells what it cannot store
     m_uxList->Refresh(true);
     m_uxList->SetSelectedStr(first);
 }

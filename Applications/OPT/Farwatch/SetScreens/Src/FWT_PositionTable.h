@@ -34,7 +34,7 @@ private:
     bool RemoveSelected();
 
     PositionListDynControl* m_uxList;  ///< the dialog's
-    double m_dChoosingSince = 0.0;     ///< date-time
+    double m_dOpenedAt;                ///< date-time; the surveyor may go back and forth between measuring and choosing
 };
 
 }  // namespace FWT

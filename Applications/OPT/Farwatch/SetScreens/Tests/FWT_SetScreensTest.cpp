@@ -2,6 +2,8 @@
 #include "FWT_MonitoringModel.h"
 #include "FWT_PositionSetTable.h"
 #include "GUI_BaseCtrl.h"
+#include "ODM_DbOPTMeasurement.h"
+#include "SDI_OPTMeasData.h"
 #include "TST_Screen.h"
 
 #include <numbers>
@@ -125,6 +127,20 @@ TEST_F(FarwatchSetScreens, ASetThatCannotBeMeasuredIsRefused)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(TakeMessages(), std::vector{NO_POINTS}) << "one point can be tracked";
+}
+
+TEST_F(FarwatchSetScreens, APrismIsWatchedAlsoByWhoComesBackToChooseIt)
+{
+    Open();
+    Act(R"([["Key", 1], ["Tab", 3], ["Key", 1]])");
+    SDI::OPTMeasDataC data;
+    data.SetReflectorHeight(1.5F, 3);
+    const auto measured = StorePoint("M1");
+    ODM::DbOPTMeasurementC::Create(measured, data);
+    Act(R"([["Escape"]])");
+    m_clock.Pass(60'000);
+    Act(R"([["Key", 1], ["Mark", "#0", "M1"], ["Key", 0], ["Key", 2]])");
+    EXPECT_NEAR(std::stod(GetText(4)), measured->GetPosition().GetHeight() + 1.5, 1e-3);
 }
 
 TEST_F(FarwatchSetScreens, LeavingANewSetTakesBackThatOneAlone)

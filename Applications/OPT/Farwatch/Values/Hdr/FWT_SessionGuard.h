@@ -80,6 +80,7 @@ private:
 
         template <class VisitT>
         bool Visit(VisitT visit);
+        bool IsRunUnderWay() const;
         bool IsWorkUnderWay() const;
     };
     SessionGuard() = default;

@@ -35,9 +35,15 @@ bool SessionGuard::ValuesT::Visit(VisitT visit)
            visit(m_dMonitoringWakeUp);
 }
 
+bool SessionGuard::ValuesT::IsRunUnderWay() const
+{
+    return m_uMeasuringState >= MS_Measuring || m_dMonitoringWakeUp > 0.0;
+}
+
+/// Station setups go on between runs, for years.
 bool SessionGuard::ValuesT::IsWorkUnderWay() const
 {
-    return m_uMeasuringState >= MS_Measuring || m_dMonitoringWakeUp > 0.0 || m_dResectionWakeUp > 0.0;
+    return IsRunUnderWay() || m_dResectionWakeUp > 0.0;
 }
 
 SessionGuard* SessionGuard::Instance()
@@ -60,7 +66,7 @@ void SessionGuard::Load()
         m_ofOtherJob = std::exchange(m_values, ValuesT());
     }
     m_bIsRestoring = m_values.m_bRunning;
-    if (m_bIsRestoring && m_values.IsWorkUnderWay()) {
+    if (m_bIsRestoring && m_values.IsRunUnderWay()) {
         OS::ClockC::Get().HoldLocalOffset(true);  // its times are those of its beginning
     }
     m_values.m_bRunning = true;
@@ -74,8 +80,7 @@ void SessionGuard::Save()
         return;
     }
     m_values.m_strJob = GetJobInUse();
-    const bool isUnderWay = m_values.IsWorkUnderWay();
-    if (isUnderWay && m_ofOtherJob) {
+    if (m_values.IsWorkUnderWay() && m_ofOtherJob) {
         m_ofOtherJob.reset();
         OS::ClockC::Get().HoldLocalOffset(false);  // that of the other work
     }
@@ -89,7 +94,7 @@ void SessionGuard::Save()
         API::Log(LOG, 6, "The session is not stored");
     }
     if (!m_ofOtherJob) {
-        OS::ClockC::Get().HoldLocalOffset(isUnderWay);
+        OS::ClockC::Get().HoldLocalOffset(m_values.IsRunUnderWay());
     }
 }
 
