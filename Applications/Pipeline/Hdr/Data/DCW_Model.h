@@ -97,6 +97,7 @@ public:
 
     // The reference line
     ODM::DbFeatureRefC m_refReferenceLine;  ///< null for none
+    bool m_bLineMissed = false;             ///< goes on without the last line, which the control job doesn't have
     int m_eDesignHeightSource = DHS_Line;
 
     // The position that is being measured
