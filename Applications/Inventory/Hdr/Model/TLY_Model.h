@@ -124,6 +124,10 @@ public:
     /// Titles of the columns that an application of its own adds to its exports, at the end.
     virtual std::vector<StringC> GetOwnColumns() const { return {}; }
 
+    /// Of all lengths in the file that is exported, GMAT::LengthUnitT.
+    virtual int GetExportUnit() const;
+    StringC FormatExportLength(double metres) const;
+
     /// Those before it are written by the application.
     virtual int GetFirstNote() const { return 0; }
 

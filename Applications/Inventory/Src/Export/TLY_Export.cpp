@@ -6,10 +6,10 @@
 #include "API_File.h"
 #include "API_HostTexts.h"
 #include "CVT_Error.h"
+#include "GMAT_Length.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
-#include "GUI_FileLength.h"
 #include "GUI_Format.h"
 #include "GUI_ProgressDialog.h"
 #include "ODM_DbDatabase.h"
@@ -226,7 +226,8 @@ StringC ExportControllerC::DescribeResult(const ExportT& file, const StringC& fi
     add(model.GetFilterText());
     if (model.m_lExportSelection != EF_InventoryData || model.m_bExportIncludePosition) {
         const bool isGrid = model.m_lExportCoordinatesType == EC_LocalGrid;
-        add(GUI::FormatText(TEXTS, isGrid ? M_UnitOfCoordinates : M_UnitOfHeights, GUI::GetFileLengthUnit()));
+        const StringC unit(GMAT::GetLengthUnitInfo(model.GetExportUnit()).m_szShortName);
+        add(GUI::FormatText(TEXTS, isGrid ? M_UnitOfCoordinates : M_UnitOfHeights, unit));
     }
     if (file.m_iReplaced > 0) {
         add(GUI::FormatText(TEXTS, M_LettersReplaced, file.m_iReplaced));

@@ -6,7 +6,6 @@
 #include "CVT_Converter.h"
 #include "GMAT_Angle.h"
 #include "GUI_ComboLineCtrl.h"
-#include "GUI_FileLength.h"
 #include "GUI_Format.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeAttributeInstance.h"
@@ -190,8 +189,8 @@ std::vector<StringC> ExporterC::GetCoordinates(const PointRowDataC& point) const
     if (!InventoryModelC::TransformToLocalGrid(grid, true)) {
         return std::vector<StringC>(3);
     }
-    StringC east = GUI::FormatFileLength(grid.GetEasting());
-    StringC north = GUI::FormatFileLength(grid.GetNorthing());
+    StringC east = m_model.FormatExportLength(grid.GetEasting());
+    StringC north = m_model.FormatExportLength(grid.GetNorthing());
     if (m_model.m_lExportCoordinatesType == EC_Wgs84) {
         SDI::PositionC geodetic = position;
         CVT::ConverterC().Convert(geodetic, CrsC(CrsC::CS_Geodetic, CrsC::GD_WGS84, CrsC::HK_Ellipsoidal));
@@ -201,7 +200,7 @@ std::vector<StringC> ExporterC::GetCoordinates(const PointRowDataC& point) const
     if (m_model.m_lExportSelection == EF_NorthFirst) {
         std::swap(east, north);
     }
-    return {east, north, GUI::FormatFileLength(grid.GetHeight())};
+    return {east, north, m_model.FormatExportLength(grid.GetHeight())};
 }
 
 StringC ExporterC::MakeDescription(const StringC& code) const

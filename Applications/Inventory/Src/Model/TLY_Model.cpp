@@ -3,6 +3,8 @@
 #include "ABL_PointCode.h"
 #include "API_Assert.h"
 #include "CVT_Converter.h"
+#include "GMAT_Length.h"
+#include "GUI_FileLength.h"
 #include "GUI_Message.h"
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
@@ -25,6 +27,7 @@
 #include "TLY_Message.h"
 #include "TLY_PointList.h"
 #include "TLY_TextList.h"
+#include "UTL_UtilitySettings.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -259,6 +262,17 @@ StringC InventoryModelC::GetDataValue(const ODM::DbCodeInstanceRefC&,
                                       const ODM::DbCodeAttributeInstanceRefC& value) const
 {
     return GetVariantString(value->GetValue());
+}
+
+int InventoryModelC::GetExportUnit() const
+{
+    return GMAT::GetUserLengthUnit(UTL::UtilitySettingsC::Get().GetDistanceUnit()).m_eUnit;
+}
+
+StringC InventoryModelC::FormatExportLength(double metres) const
+{
+    const auto getMetres = [](int unit) { return GMAT::GetLengthUnitInfo(unit).m_dMetres; };
+    return GUI::FormatFileLength(metres * getMetres(InventoryModelC::GetExportUnit()) / getMetres(GetExportUnit()));
 }
 
 StringC InventoryModelC::GenerateItemId() const

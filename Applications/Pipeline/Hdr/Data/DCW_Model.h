@@ -50,8 +50,6 @@ struct BendSurveyT {
     std::vector<ODM::DbTechnicalPointRefC> m_points;
 };
 
-int GetUserLengthUnit();  ///< GMAT::LengthUnitT
-
 /// What all screens of the pipeline share beside the inventory.
 class VELLOR_EXPORT PipelineModelC : public TLY::InventoryModelC {
 public:
@@ -68,6 +66,8 @@ public:
     void SetPipelineMainTask(TYPE_PipelineMainTasksT task);
 
     std::vector<StringC> GetOwnColumns() const override;  ///< chainage, offset and height difference
+
+    int GetExportUnit() const override;  ///< inventory data has its own
 
     int GetFirstNote() const override { return 1; }  ///< behind the place on the line
 
@@ -97,6 +97,7 @@ public:
 
     // The reference line
     ODM::DbFeatureRefC m_refReferenceLine;  ///< null for none
+    bool m_bLineMissed = false;             ///< goes on without the last line, which the control job doesn't have
     int m_eDesignHeightSource = DHS_Line;
 
     // The position that is being measured

@@ -14,7 +14,7 @@
 #include "ODM_DbCodeAttributeInstance.h"
 #include "ODM_StoreWhole.h"
 #include "TLY_AskJob.h"
-#include "UTL_UtilitySettings.h"
+#include "TLY_Export.h"
 
 #include <cwchar>
 
@@ -65,12 +65,7 @@ bool MayShareName(const RoleInfoT& a, const RoleInfoT& b)
 
 }  // namespace
 
-int GetUserLengthUnit()
-{
-    return GMAT::GetUserLengthUnit(UTL::UtilitySettingsC::Get().GetDistanceUnit()).m_eUnit;
-}
-
-PipelineModelC::PipelineModelC() : InventoryModelC(APP_ID), m_eDataFileUnit(GetUserLengthUnit())
+PipelineModelC::PipelineModelC() : InventoryModelC(APP_ID), m_eDataFileUnit(InventoryModelC::GetExportUnit())
 {
     GetCodeMapping()->SetApplicationName(L"Pipeline");
     for (const RoleInfoT& role : ROLES) {
@@ -140,6 +135,11 @@ StringC PipelineModelC::GetLengthAttribute(const StringC& code) const
 std::vector<StringC> PipelineModelC::GetOwnColumns() const
 {
     return {StringC(APP_ID, TX_Chainage), StringC(APP_ID, TX_Offset), StringC(0, HT_HeightDifference)};
+}
+
+int PipelineModelC::GetExportUnit() const
+{
+    return m_lExportSelection == TLY::EF_InventoryData ? m_eDataFileUnit : InventoryModelC::GetExportUnit();
 }
 
 bool PipelineModelC::IsItem(const ODM::DbTechnicalPointRefC& measured) const

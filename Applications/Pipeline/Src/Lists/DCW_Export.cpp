@@ -4,7 +4,6 @@
 #include "DCW_Message.h"
 #include "DCW_Model.h"
 #include "GUI_CheckBoxCtrl.h"
-#include "GUI_FileLength.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "TLY_DataText.h"
 #include "TLY_PointList.h"
@@ -82,7 +81,7 @@ StringC ExportControllerC::GetAdditionalItemData(const TLY::PointRowDataC& row)
     if (GetPipelineModel().m_bExportChainage) {
         const LineResultsT results = ReadLineResults(row.m_refTP);
         for (const std::optional<double>& value : {results.m_chainage, results.m_offset, results.m_heightDifference}) {
-            text += L"," + (value ? GUI::FormatFileLength(*value) : StringC());
+            text += L"," + (value ? GetPipelineModel().FormatExportLength(*value) : StringC());
         }
     }
     return text;

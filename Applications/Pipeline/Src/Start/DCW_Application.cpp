@@ -110,6 +110,7 @@ void PipelineApplC::LoadApplConfigData()
     if (short unit = 0; archive.Read(unit)) {
         model.m_eDataFileUnit = unit;
     }
+    archive.Read(model.m_bLineMissed);
 }
 
 void PipelineApplC::StoreApplConfigData() const
@@ -127,6 +128,7 @@ void PipelineApplC::StoreApplConfigData() const
     archive.Write(static_cast<short>(model.m_eDesignHeightSource));
     TLY::WriteFilterJob(archive, model);
     archive.Write(static_cast<short>(model.m_eDataFileUnit));
+    archive.Write(model.m_bLineMissed);
     archive.Store();
 }
 

@@ -86,13 +86,16 @@ bool ReferenceDialogC::TakeLine()
     if (m_model.m_refReferenceLine != before) {
         m_model.m_userDesignHeight.reset();
     }
-    // Nobody measures a day without chainages because another control job is in use.
-    if (std::exchange(m_bLineGone, false) && m_model.m_refReferenceLine.IsNull() &&
-        !Ask(8547, M_LineGone, gtk.m_strLastReferenceName)) {
-        return false;
+    // Nobody measures a day without chainages because another control job is in use, or was: the name stays.
+    if (m_bLineGone && m_model.m_refReferenceLine.IsNull()) {
+        if (!std::exchange(m_model.m_bLineMissed, true) && !Ask(8547, M_LineGone, gtk.m_strLastReferenceName)) {
+            return false;
+        }
+    } else {
+        m_model.m_bLineMissed = false;
+        gtk.m_strLastReferenceName =
+            gtk.GetReferenceGeometry() != nullptr ? gtk.GetReferenceGeometry()->GetName() : StringC(0, HT_None);
     }
-    gtk.m_strLastReferenceName =
-        gtk.GetReferenceGeometry() != nullptr ? gtk.GetReferenceGeometry()->GetName() : StringC(0, HT_None);
     m_model.m_eDesignHeightSource = m_pHeight->GetComboBoxInputCtrl()->GetSelectedId();
     return true;
 }

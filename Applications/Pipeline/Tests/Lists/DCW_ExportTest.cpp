@@ -71,7 +71,9 @@ TEST_F(ExportTestC, InventoryDataIsInTheUnitOfInventoryData)
         text << std::ifstream(m_folder.GetPath() / "Internal/Data/Inventory" / file).rdbuf();
         return text.str().substr(text.str().find("J102"));
     };
-    EXPECT_EQ(write(TLY::EF_InventoryData, "Joints.tly"), "J102,11.98,H8\r\nJ103,11.98,H9\r\n");
+    m_model.m_bExportIncludePosition = true;
+    EXPECT_EQ(write(TLY::EF_InventoryData, "Joints.tly"),
+              "J102,11.98,H8,1,1000.000,978.000,98.500\r\nJ103,11.98,H9,2,1000.000,978.000,98.500\r\n");
     m_model.m_bExportOption1 = true;
     EXPECT_NE(write(TLY::EF_NorthFirst, "Joints.csv").find("JOINT,39.3045,H8\r\n"), std::string::npos);
     m_model.m_pPointListIter = nullptr;

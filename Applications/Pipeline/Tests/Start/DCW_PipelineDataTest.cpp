@@ -25,6 +25,7 @@ TEST_F(PipelineDataTestC, ALineThatIsGoneIsMissedOnce)
     };
     for (const int answer : {NO, YES}) {
         m_model.GetGtkModel().m_strLastReferenceName = L"Pipeline";
+        m_model.m_bLineMissed = false;
         Run(new PipelineDataControllerC(&m_model));
         EXPECT_EQ(goOn(answer), std::vector<unsigned>{8547});
         if (answer == NO) {
@@ -34,6 +35,10 @@ TEST_F(PipelineDataTestC, ALineThatIsGoneIsMissedOnce)
         EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
         EXPECT_TRUE(TakeMessages().empty());
     }
+    Run(new PipelineDataControllerC(&m_model));
+    Act(R"([["Key", 0]])");
+    EXPECT_TRUE(TakeMessages().empty());
+    EXPECT_EQ(m_model.GetGtkModel().m_strLastReferenceName, L"Pipeline");  // for the job that has it
 }
 
 /// All files of the office are in metres, also when the crew goes over to feet.
