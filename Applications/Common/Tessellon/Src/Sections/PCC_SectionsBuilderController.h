@@ -43,7 +43,7 @@ private:
     void StoreRange();
     void StartResults();
 
-    GUI::ModelHandlerC m_mh;             ///< the application model
+    GUI::ModelHandlerC m_mh;               ///< the application model
     double m_dFirst = 0.0, m_dLast = 0.0;  ///< ends of the axis or the line
 };
 
