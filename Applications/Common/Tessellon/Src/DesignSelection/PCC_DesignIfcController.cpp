@@ -1,12 +1,15 @@
 #include "PCC_DesignIfcController.h"
 
 #include "ABLEx_GsvTool.h"
+#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
+#include "GUIEx_FileListIterator.h"
 #include "GUI_Format.h"
 #include "IfcEngine.h"
+#include "ODM_DbDatabase.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_CmdCreateRefFromIfcs.h"
@@ -14,7 +17,22 @@
 #include "PCC_ReferenceComposite.h"
 #include "PCC_Tokens.h"
 
+#include <algorithm>
+
 namespace PCC {
+namespace {
+
+/// Else it would be the one that lay in the job's folder when the application started.
+void TakeNewestModel()
+{
+    if (const ODM::DbDatabaseC* const job = ABL::GetMeasurementJob()) {
+        const StringC folder(job->GetJobFolder().string());
+        const auto files = GUIEx::FileListIteratorC::ScanDirectory(folder, "*.ifc", false);
+        SetIfcFile(files.empty() ? StringC() : *std::ranges::min_element(files));
+    }
+}
+
+}  // namespace
 
 void DesignIfcController::OnInitController()
 {
@@ -37,6 +55,7 @@ AppModel* DesignIfcController::GetAppModel() const
 
 void DesignIfcController::InitGsv()
 {
+    TakeNewestModel();
     // A map doesn't wait for the model; who chooses from it does.
     IfcEngineI* const engine = GetIfcEngine();
     StringC info;

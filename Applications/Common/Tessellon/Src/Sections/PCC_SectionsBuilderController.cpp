@@ -94,7 +94,9 @@ void SectionsBuilderController::OnInitController()
 {
     SetTitle(StringC(AT_AppId, T_PCC_DEFINE_SECTIONS_INTERVAL_TOK));
     SetUserEventHandler(new GUI::UserEventHandlerC);
-    GetStoredItems().Load(&GetSectionsModel(), RANGE_VERSION);
+    if (!GetStoredItems().Load(&GetSectionsModel(), RANGE_VERSION)) {
+        VERIFY(GetSectionsModel().SetItemEmpty(M::MI_SecEndDist));
+    }
     CreateIntervalDialog();
     SetFunctionKeys();
     InitAxisFromReference();
@@ -179,6 +181,8 @@ void SectionsBuilderController::SetRangeFromReference()
     }
     GetComboLine(M::MI_SecInterval)->GetDistanceInputCtrl()->SetRangeStd(SHORTEST_INTERVAL, last - first);
 
+    m_dFirst = first;
+    m_dLast = last;
     double start = first, end = last, interval = 10.0;
     sections.GetRange(start, end, interval);
     start = start > first && start < last ? start : first;
@@ -214,12 +218,29 @@ bool SectionsBuilderController::CheckRange()
     return result == 0;
 }
 
+/// An end that nobody moved is stored empty: it would cut off the next wall, if that is longer.
+void SectionsBuilderController::StoreRange()
+{
+    M& sections = GetSectionsModel();
+    double start = m_dFirst, end = m_dLast, interval = 0.0;
+    sections.GetRange(start, end, interval);
+    if (start < m_dFirst + SHORTEST_INTERVAL) {
+        VERIFY(sections.SetItemEmpty(M::MI_SecStartDist));
+    }
+    if (end > m_dLast - SHORTEST_INTERVAL) {
+        VERIFY(sections.SetItemEmpty(M::MI_SecEndDist));
+    }
+    GetStoredItems().Save(&sections, RANGE_VERSION);
+    VERIFY(sections.SetItemVal(M::MI_SecStartDist, start));
+    VERIFY(sections.SetItemVal(M::MI_SecEndDist, end));
+}
+
 void SectionsBuilderController::OnF1Pressed()
 {
     if (!CheckRange()) {
         return;
     }
-    GetStoredItems().Save(&GetSectionsModel(), RANGE_VERSION);
+    StoreRange();
     if (!CompareForSections(GetAppModel())) {  // what was cancelled after a change of the settings
         return;
     }

@@ -40,9 +40,11 @@ private:
     bool HasAxisOrAlignment() const;
     void SetRangeFromReference();
     bool CheckRange();
+    void StoreRange();
     void StartResults();
 
-    GUI::ModelHandlerC m_mh;  ///< the application model
+    GUI::ModelHandlerC m_mh;               ///< the application model
+    double m_dFirst = 0.0, m_dLast = 0.0;  ///< ends of the axis or the line
 };
 
 }  // namespace PCC

@@ -2,6 +2,9 @@
 #include "PCC_ReferenceScreenTest.h"
 
 #include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <string>
 
 namespace {
 
@@ -34,6 +37,21 @@ TEST_F(DesignIfcTest, WithoutAChoiceTheWholeModelDoes)
     Act(R"([["Key", 0]])");
     EXPECT_NEAR(Measure(ABOVE_BEAM), 1.0, 1e-6);
     EXPECT_NEAR(Measure(BESIDE_WALL), 2.0, 1e-6);
+}
+
+TEST_F(DesignIfcTest, ARevisionThatCameMeanwhileCounts)
+{
+    Act(R"([["Escape"]])");
+    const std::filesystem::path file = GetJob()->GetJobFolder() / "house.ifc";
+    std::ifstream before(file);
+    std::string text{std::istreambuf_iterator<char>(before), {}};
+    const std::string_view thickness = "300.);";
+    ASSERT_NE(text.find(thickness), std::string::npos);
+    text.replace(text.find(thickness), thickness.size(), "500.);");
+    std::ofstream(file) << text;
+    Open<PCC::DesignIfcController>();
+    Act(R"([["Key", 0]])");
+    EXPECT_NEAR(Measure(BESIDE_WALL), 1.9, 1e-6);
 }
 
 }  // namespace

@@ -213,6 +213,35 @@ TEST_F(SectionsTest, StandAtBothCornersOfAWallAndShowNothingInItsWindow)
     }
 }
 
+TEST_F(SectionsTest, AreProposedForAllOfTheNextPipeUnlessTheUserWantedLess)
+{
+    const auto open = [this](double length) {
+        auto* pipe = new Cylinder;
+        pipe->SetRadius(2.0);
+        pipe->AddPoint({1000.0, 2000.0, 50.0}, "A");
+        pipe->AddPoint({1000.0, 2000.0 + length, 50.0}, "B");
+        EXPECT_TRUE(pipe->Calculate());
+        m_model.SetReference(pipe, "Pipe");
+        m_sections.SetModel(m_model.m_sectionsModel = new SectionsModel);
+        Open();
+        double start = -1.0, end = -1.0, interval = -1.0;
+        m_model.m_sectionsModel->GetRange(start, end, interval);
+        return std::pair(start, end);
+    };
+    const auto goOn = [this] {
+        Act(R"([["Key", 0]])");
+        End();
+    };
+    EXPECT_EQ(open(50.0), std::pair(0.0, 50.0));
+    goOn();
+    EXPECT_EQ(open(5.0), std::pair(0.0, 5.0));
+    goOn();
+    EXPECT_EQ(open(10.0), std::pair(0.0, 10.0));
+    Act(R"([["Enter", 83, "2"], ["Enter", 84, "8"]])");
+    goOn();
+    EXPECT_EQ(open(20.0), std::pair(2.0, 8.0));
+}
+
 TEST_F(SectionsTest, HaveTheirPointsOnTheAlignment)
 {
     m_model.SetAlignment(new NorthwardsT);
