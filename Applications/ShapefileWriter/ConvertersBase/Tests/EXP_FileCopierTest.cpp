@@ -18,7 +18,7 @@ public:
     using BaseConverterC::BaseConverterC;
 
 protected:
-    bool WritePoint(const SDI::PositionC&, const ODM::DbTechnicalPointRefC&) override { return true; }
+    bool WritePoint(const SDI::PositionC&, const RecordsT&) override { return true; }
     bool WriteLine(const ODM::DbFeatureRefC&) override { return true; }
     bool WriteArea(const ODM::DbFeatureRefC&) override { return true; }
 };
