@@ -8,6 +8,8 @@
 
 namespace WP {
 
+class RoadStringlineC;
+
 class CrossSectionEdgeC;
 class CrossSectionNodeC;
 
@@ -29,7 +31,9 @@ public:
     void SetEmpty() override;  ///< the selection, too
     /// Adds edges between neighbours of the layer's surface; lines that end, have a gap here or lie outside the working
     /// corridor are left out.
-    void CreateEdges() override;
+    void CreateEdges() override { AddEdges(nullptr); }
+    /// Anew, beyond the end of the centreline, too, when the user wants that to go on: the layer goes on with it.
+    void ExtendEdges(RoadStringlineC& centreline);
 
     // What is shown with the section without being design, such as the point to stake.
     void AddAdditionalNode(const NodeT& node) { m_additionalNodes.push_back(node); }
@@ -69,6 +73,7 @@ public:
     bool IsAtEnd(bool heights) const;
 
 private:
+    void AddEdges(RoadStringlineC* centreline);
     struct EdgePartsT {
         CrossSectionEdgeC* m_pEdge;
         CrossSectionNodeC* m_pFirst;

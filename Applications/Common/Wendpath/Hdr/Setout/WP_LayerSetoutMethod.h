@@ -10,6 +10,7 @@ namespace WP {
 class CrossSectionC;
 class ObjectWizardModelC;
 class RoadLayerC;
+class RoadStringlineC;
 
 /// Stakes points on a design layer, or checks how far they lie from it.
 class LayerSetoutMethodC : public RoadSetoutMethodI {
@@ -45,7 +46,7 @@ public:
                            ElementIdentityC& left, ElementIdentityC& right, bool perpendicular = false) const;
 
 protected:
-    /// Where a line meets the section; undefined where it does not, or only on an extension.
+    /// Where a line meets the section; undefined where it does not.
     struct NodeT {
         RCL::DoubleC m_offset;
         RCL::DoubleC m_height;
@@ -56,7 +57,9 @@ protected:
         NodeT m_right;
     };
 
-    static NodeT GetNode(const CrossSectionC& section, const ElementIdentityC& line);
+    /// @param centreline lines go on where it does beyond its end; null for none
+    static NodeT GetNode(const CrossSectionC& section, const ElementIdentityC& line,
+                         RoadStringlineC* centreline = nullptr);
     /// Finds the edge for the measured point and tells the object wizard its lines. Without a usable edge both nodes
     /// are undefined.
     EdgeT FindMeasuredEdge(ObjectWizardModelC& wizard, const CrossSectionC& section, bool perpendicular,

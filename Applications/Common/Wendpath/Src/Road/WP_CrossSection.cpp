@@ -41,7 +41,13 @@ void CrossSectionC::SetEmpty()
     SectionC::SetEmpty();
 }
 
-void CrossSectionC::CreateEdges()
+void CrossSectionC::ExtendEdges(RoadStringlineC& centreline)
+{
+    RemoveEdges();
+    AddEdges(&centreline);
+}
+
+void CrossSectionC::AddEdges(RoadStringlineC* centreline)
 {
     constexpr double samePlace = 1e-5;
 
@@ -49,7 +55,8 @@ void CrossSectionC::CreateEdges()
     NodeT left;
     NodeT right;
     for (unsigned i = 0; GetNode(i, right); ++i) {
-        if (!right->IsInLayerSurface() || !IsOnLine(*right)) {
+        if (!right->IsInLayerSurface() ||
+            (!IsOnLine(*right) && HasStringlineCutFailedIncludingExtensions(right, centreline, true))) {
             continue;
         }
         VERIFY(right->GetOffset().IsValid() && right->GetHeight().IsValid());

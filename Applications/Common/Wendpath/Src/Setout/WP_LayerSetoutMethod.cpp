@@ -16,6 +16,7 @@
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
+#include "WP_RoadStringline.h"
 #include "WP_SlopeSigns.h"
 #include "WP_Tokens.h"
 
@@ -98,7 +99,8 @@ int LayerSetoutMethodC::FindLayerEdgeNodes(const CrossSectionC* section, const R
     return rightNode->GetOffset() < offset ? ES_RightOfEdge : ES_OnEdge;
 }
 
-LayerSetoutMethodC::NodeT LayerSetoutMethodC::GetNode(const CrossSectionC& section, const ElementIdentityC& line)
+LayerSetoutMethodC::NodeT LayerSetoutMethodC::GetNode(const CrossSectionC& section, const ElementIdentityC& line,
+                                                      RoadStringlineC* centreline)
 {
     NodeT found;
     RCL::CollectionC<GMP::RefCountPtrC<RCL::SectionNodeC>> nodes;
@@ -106,10 +108,14 @@ LayerSetoutMethodC::NodeT LayerSetoutMethodC::GetNode(const CrossSectionC& secti
     if (!line.IsValid() || section.GetNodeCollect(line, nodes) != 1 || !nodes.GetItem(0, node) || node == nullptr) {
         return found;
     }
-    if (node->GetExtStatus(RCL::ALN_Horizontal) == RCL::EXT_None) {
+    const auto isMet = [&](bool withHeight) {
+        return !HasStringlineCutFailed(node, withHeight) ||
+               !HasStringlineCutFailedIncludingExtensions(node, centreline, withHeight);
+    };
+    if (isMet(false)) {
         found.m_offset = node->GetOffset();
         found.m_point = node->GetBasePt();
-        if (node->GetExtStatus(RCL::ALN_Vertical) == RCL::EXT_None) {
+        if (isMet(true)) {
             found.m_height = node->GetHeight();
         }
     }
@@ -130,7 +136,11 @@ LayerSetoutMethodC::EdgeT LayerSetoutMethodC::FindMeasuredEdge(ObjectWizardModel
     const ElementIdentityC none;
     VERIFY(wizard.SetSelectedLine(isUsable ? m_oIdLft : none, ObjectWizardModelC::LINE_LftSlope));
     VERIFY(wizard.SetSelectedLine(isUsable ? m_oIdRgt : none, ObjectWizardModelC::LINE_RgtSlope));
-    return isUsable ? EdgeT{GetNode(section, m_oIdLft), GetNode(section, m_oIdRgt)} : EdgeT();
+    if (!isUsable) {
+        return {};
+    }
+    const auto centreline = wizard.GetSelectedLayer()->GetCentreline().Cast<RoadStringlineC>();
+    return {GetNode(section, m_oIdLft, centreline.Get()), GetNode(section, m_oIdRgt, centreline.Get())};
 }
 
 void LayerSetoutMethodC::CalculateSpecificResults()
@@ -148,6 +158,10 @@ void LayerSetoutMethodC::CalculateSpecificResults()
         return;
     }
 
+    if (const auto centreline = layer->GetCentreline().Cast<RoadStringlineC>();
+        !centreline.IsNull() && centreline->GetHorizExtStatus() != RCL::EXT_None) {
+        section->ExtendEdges(*centreline);
+    }
     bool isUsable = false;
     const EdgeT edge = FindMeasuredEdge(*wizard, *section, false, isUsable);
     const RCL::DoubleC edgeHeight = WriteLayerResults(edge);

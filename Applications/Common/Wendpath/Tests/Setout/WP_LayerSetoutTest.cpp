@@ -143,6 +143,22 @@ TEST_F(LayerSetoutTest, TheUserDecidesWhetherTheOuterSlopesGoOn)
     EXPECT_TRUE(TakeMessages().empty());
 }
 
+TEST_F(LayerSetoutTest, GoesOnBeyondItsEndWhenTheUserWantsIt)
+{
+    constexpr int both = 1 << 1;
+    constexpr int no = 1 << 3;
+    for (const int answer : {no, both}) {
+        SCOPED_TRACE(answer);
+        m_pWizard->SetLinesExpanded(true);  // the question comes anew
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        MeasureAt(-5.0, 2.0, 0.1);
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6601});
+        Expect({{MVI_ActVosPntLay, answer == both ? 0.1 : NOTHING}});
+        MeasureAt(5.0, 2.0, 0.1);
+        Expect({{MVI_ActVosPntLay, 0.1}});
+    }
+}
+
 TEST_F(LayerSetoutTest, DefinesNoHeightWhereALineIsMissing)
 {
     // Crowned; the left line has a gap from 40 to 60 m.
