@@ -33,6 +33,7 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <set>
 #include <utility>
 
 namespace FWT {
@@ -105,6 +106,7 @@ std::vector<ODM::DbTechnicalPointRefC> ReadPoints(ABL::PointListIteratorC& list)
 {
     std::vector<ODM::DbTechnicalPointRefC> points;
     std::map<unsigned, std::size_t> places;
+    std::set<std::size_t> repeated;  // looked up once: a prism may have ten thousand rounds
     do {
         const ODM::DbTechnicalPointRefC row = list.GetPointRef();
         const ODM::DbAbstractPointRefC id = row->GetAbstractPoint();
@@ -112,9 +114,12 @@ std::vector<ODM::DbTechnicalPointRefC> ReadPoints(ABL::PointListIteratorC& list)
         if (isNew) {
             points.push_back(row);
         } else {
-            points[known->second] = ABL::FindPlace(id);
+            repeated.insert(known->second);
         }
     } while (list.Advance());
+    for (const std::size_t place : repeated) {
+        points[place] = ABL::FindPlace(points[place]->GetAbstractPoint());
+    }
     return points;
 }
 
