@@ -9,6 +9,7 @@
 #include "ABL_JobSpaceController.h"
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_HostTexts.h"
+#include "CPI_Sensor.h"
 #include "CPI_SystemArchive.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
@@ -98,7 +99,11 @@ public:
         if (measured.first.empty()) {
             return;
         }
-        m_jobs[measured] = GetJobInUse(AppSystemInfoC::JM_DataJob);
+        const JobKeyT present = GetJobInUse(AppSystemInfoC::JM_DataJob);
+        if (present == measured && IsCardOut(m_jobs[measured])) {
+            return;  // it serves itself until then
+        }
+        m_jobs[measured] = present;
         CPI::SystemArchiveC archive(0, ARCHIVE);
         for (const auto& [job, control] : m_jobs) {
             archive.Write(StringC(job.first));
@@ -116,12 +121,20 @@ public:
         const JobKeyT present = GetJobInUse(AppSystemInfoC::JM_DataJob);
         const auto own = m_jobs.find(job), others = m_jobs.find(present);
         const bool servesItself = others != m_jobs.end() && others->second == present;
-        if (!UseControlJob(own != m_jobs.end() ? own->second : servesItself ? job : present)) {
+        const JobKeyT& control = own != m_jobs.end() ? own->second : servesItself ? job : present;
+        if (!UseControlJob(control)) {
+            GUI::ShowInfoText(GUI::FormatText(0, HT_NotOpened, StringC(control.first)));
             UseControlJob(job);
         }
     }
 
 private:
+    static bool IsCardOut(const JobKeyT& job)
+    {
+        StringC folder;
+        return !job.first.empty() && CPI::Sensor()->GetPath(job.second, CPI::SensorC::ftAddJobs, folder) != CPI::RC_OK;
+    }
+
     static constexpr int ARCHIVE = 1404;
     std::map<JobKeyT, JobKeyT> m_jobs;
 };

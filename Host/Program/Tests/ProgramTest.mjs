@@ -153,6 +153,21 @@ test("each job keeps its control job, a new one is its own", async () => {
     await program.act(["Choose", "#0", job], ["Key", 0]);
     await seesControlJob(control);
   }
+  await post("/instruments/controller", { sdCard: true });
+  await choose("Sample");
+  await program.act(["Key", 1], ["Enter", 1, "Plan"], ["Choose", 4, "SD card"], ["Key", 0]);
+  await choose("Plan");
+  await program.act(["Key", 1], ["Enter", 1, "Site"], ["Choose", 4, "Internal memory"], ["Choose", 5, "Plan"], ["Key", 0]);
+  for (const [sdCard, control] of [[true, "Plan"], [false, "Site"], [true, "Plan"]]) {
+    await choose("Site");
+    await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
+    await post("/instruments/controller", { sdCard });
+    await choose("Sample");
+    await program.act(["Choose", "#0", "Site"], ["Key", 0]);
+    await seesControlJob(control);
+  }
+  await choose("Site");
+  await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
 });
 
 test("tells which instrument measures, whichever is active", async () => {

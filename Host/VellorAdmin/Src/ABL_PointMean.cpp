@@ -460,6 +460,10 @@ void GiveBackNotes(const ODM::DbTechnicalPointRefC& mean)
     if (heirs.empty()) {  // they were checks of a peg
         heirs = FindRecords(mean->GetAbstractPoint(), {PointT::PU_Point});
     }
+    if (heirs.empty()) {  // in jobs from before: of pegs or rounds
+        heirs = FindRecords(mean->GetAbstractPoint(), {});
+        std::erase(heirs, mean);
+    }
     if (!heirs.empty()) {
         MoveNotes(mean, heirs.front());
         MoveResults(mean, heirs.front());

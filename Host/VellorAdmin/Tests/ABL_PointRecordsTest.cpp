@@ -179,6 +179,20 @@ TEST_F(PointRecordsTest, WhatHangsOnAPointSurvivesItsMeasurements)
     EXPECT_EQ(GetNote(ABL::FindLastMeasurement(second->GetAbstractPoint())), "leak at the seam");
 }
 
+TEST_F(PointRecordsTest, AMeanOfFormerTimesLeavesItsNotes)
+{
+    for (const KindT& kind : KINDS) {
+        SCOPED_TRACE(kind.m_szName);
+        StoreKind(kind, L"P1", 50.0);
+        const auto last = StoreKind(kind, L"P1", 50.01);
+        const auto mean = Store(L"P1", 50.005, PositionC::CC_Averaged);
+        ODM::DbTechnicalPointGenResultAccessorC(mean).SetPointAnnotation(1, L"crack");
+        ABL::RenewReceiverMeans(GetJob());
+        EXPECT_EQ(GetNote(mean->IsInDB() ? mean : last), StringC(L"crack"));
+        ODM::DbAbstractPointC::Find(GetJob(), L"P1")->Delete();
+    }
+}
+
 TEST_F(PointRecordsTest, ANewIdBelongsToTheRowThatItWasTypedFor)
 {
     const auto typed = Store(L"H10", 0.0, PositionC::CC_Control);

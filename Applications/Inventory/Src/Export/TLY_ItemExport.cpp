@@ -9,6 +9,7 @@
 #include "GUI_Format.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeAttributeInstance.h"
+#include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "TLY_DataText.h"
@@ -46,13 +47,20 @@ std::vector<StringC> ListCodes(const InventoryModelC& model, const std::vector<c
     return codes;
 }
 
-/// Where the item was measured, unless somebody has typed coordinates for it since.
+/// Where the item was measured, unless somebody has typed coordinates for it since: these stay, however often it is
+/// measured again.
 SDI::PositionC GetPosition(const ODM::DbTechnicalPointRefC& item)
 {
-    const auto place = ABL::FindPlace(item->GetAbstractPoint());
-    const bool isTypedSince = !place.IsNull() && place->GetPurpose() == ODM::DbTechnicalPointC::PU_Known &&
-                              place->GetTimeStamp() > item->GetTimeStamp();
-    return (isTypedSince ? place : item)->GetPosition();
+    using PointT = ODM::DbTechnicalPointC;
+    const auto id = item->GetAbstractPoint();
+    const auto place = ABL::FindPlace(id);
+    if (place.IsNull() || place->GetPurpose() != PointT::PU_Known) {
+        return item->GetPosition();
+    }
+    const ODM::DbTechPointPurposeFilterC measured({PointT::PU_Point});
+    const auto first = id->GetTechnicalPoints().Query(&measured);
+    const auto since = first.IsAtEnd() ? item : first.Get();
+    return (place->GetTimeStamp() > since->GetTimeStamp() ? place : item)->GetPosition();
 }
 
 class ExporterC {

@@ -80,6 +80,13 @@ TEST_F(InventoryExport, CoordinatesThatWereTypedSinceCount)
     const auto known = ODM::DbTechnicalPointC::Create(GetJob(), m_rows[0].m_refTP->GetAbstractPoint(), typed);
     known->SetTimeStamp(m_rows[0].m_refTP->GetTimeStamp() + 1.0);
     EXPECT_EQ(Export(TLY::EF_NorthFirst), "1,5200000.500,600000.500,412.500,Sign\r\n");
+
+    const ODM::DbTechnicalPointRefC first = m_rows[0].m_refTP;
+    m_rows[0].m_refTP = ODM::DbTechnicalPointC::Create(GetJob(), first->GetAbstractPoint(), first->GetPosition());
+    m_rows[0].m_refTP->SetTimeStamp(known->GetTimeStamp() + 1.0);
+    EXPECT_EQ(Export(TLY::EF_NorthFirst), "1,5200000.500,600000.500,412.500,Sign\r\n") << "measured again";
+
+    m_rows[0].m_refTP = first;
     known->SetTimeStamp(m_rows[0].m_refTP->GetTimeStamp() - 1.0);
     EXPECT_EQ(Export(TLY::EF_NorthFirst), "1,5200000.000,600000.000,412.000,Sign\r\n") << "it was checked";
 }
