@@ -4,6 +4,7 @@
 #include "ATH_Measure.h"
 #include "ATH_PoleMeas.h"
 #include "GMAT_DateTime.h"
+#include "TPI_Correction.h"
 #include "TPI_MeasData.h"
 #include "TST_Screen.h"
 
@@ -189,6 +190,18 @@ TEST_F(CompetitionTest, ThrowsReachBoardLogAndRanking)
     Press(GUI::SHIFT_F5);
     Press(GUI::F5);
     EXPECT_EQ(GetTable(), "1 101 52.34\n2 103 51.00\n3 Team 1 50.00\n4 Team 2 7.50\n");
+}
+
+TEST_F(CompetitionTest, MarksCountOnTheGround)
+{
+    TPI::CorrectionC correction;
+    correction.Get();
+    correction.SetPpm(-400.0F);
+    correction.Activate();
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("101", 70.005);
+    EXPECT_EQ(ReadBoard(), "\x02 70.00\x03\r\n") << "and not 69.97, as in the job's grid";
 }
 
 TEST_F(CompetitionTest, TheLastDeclarationOfAnAttemptCounts)

@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "GMAT_DateTime.h"
 #include "TBL_InterfaceOutput.h"
+#include "TPI_Sensor.h"
 
 #include <algorithm>
 #include <cmath>
@@ -10,6 +11,11 @@
 #include <numeric>
 
 namespace ATH {
+
+double AppModelC::GetPlanScale()
+{
+    return SDI::OPTCorrectionC::ConvertPPMToScaleFactor(TPI::Sensor()->GetCorrection().GetPpm());
+}
 
 void AppModelC::Reset()
 {

@@ -41,6 +41,8 @@ public:
     explicit AppModelC(int event = 0) : m_iEvent(event) {}
 
     static AppConfigModelC& GetConfigModel() { return *AppConfigModelC::Instance(); }
+    /// Between the ground, on which marks count, and the grid in which points are measured.
+    static double GetPlanScale();
 
     int GetEventNumber() const { return m_iEvent; }
     StringC GetEventName() const { return GetEventInfo(m_iEvent).m_szLogName; }

@@ -10,7 +10,7 @@ double HzJumpsModelC::ComputeMark(const GMP::Point3DC& landing)
     constexpr int decimals = 4;
     const HzJumpConfigModelC& line = GetConfigModel().m_jumps;
     SetCurrentPosition(landing);
-    SetCurrentMark(line.m_bDefined ? ComputeJump(landing, line.m_from, line.m_to) : NO_MARK);
+    SetCurrentMark(line.m_bDefined ? ComputeJump(landing, line.m_from, line.m_to) / GetPlanScale() : NO_MARK);
     return GetMarkTruncated(decimals);
 }
 

@@ -109,7 +109,11 @@ std::optional<PoleModelC::SightT> PoleModelC::ComputeBarHeight() const
     const GMP::Point3DC eye(station.GetEasting(), station.GetNorthing(),
                             station.GetHeight() + static_cast<double>(setup.GetInstrumentHeight()));
     const auto sighted = crossbar->Sight(eye, angles.GetHz() + setup.GetDeltaAzimuthCorrection(), angles.GetV());
-    const double height = sighted ? GetConfigModel().m_pole.m_ground.GetHeightAbove(sighted->GetZ()) : NO_MARK;
+    if (!sighted) {
+        return std::nullopt;
+    }
+    const double rise = (sighted->GetZ() - eye.GetZ()) / GetPlanScale();
+    const double height = GetConfigModel().m_pole.m_ground.GetHeightAbove(eye.GetZ() + rise);
     if (IsNone(height)) {
         return std::nullopt;
     }

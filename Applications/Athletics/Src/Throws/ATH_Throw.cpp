@@ -18,7 +18,8 @@ namespace ATH {
 double ThrowModelC::ComputeMark(const GMP::Point3DC& landing)
 {
     const GMP::Point3DC centre = GetConfigModel().m_throws.GetCentre(GetEventNumber());
-    const double mark = centre.IsEmpty() ? NO_MARK : ComputeThrow(landing, centre, GetRadius());
+    const double scale = GetPlanScale();
+    const double mark = centre.IsEmpty() ? NO_MARK : ComputeThrow(landing, centre, GetRadius() * scale) / scale;
     SetCurrentPosition(landing);
     SetCurrentMark(mark);
     return mark;
@@ -26,7 +27,11 @@ double ThrowModelC::ComputeMark(const GMP::Point3DC& landing)
 
 std::optional<CircleT> ThrowModelC::ComputeCircle() const
 {
-    const auto circle = FindCircle(m_points, GetRadius());
+    const double scale = GetPlanScale();
+    auto circle = FindCircle(m_points, GetRadius() * scale);
+    if (circle) {
+        circle->m_dRadius /= scale;
+    }
     if (circle && GetEventNumber() == AE_Javelin) {  // its radius is the one of the settings, wherever the centre lies
         int number = 0;
         for (const GMP::Point3DC& point : m_points) {
