@@ -2,6 +2,7 @@
 // any order. He leaves them in the middle of something, by a power cut or with the cable out, and opens some while the
 // instrument is off. Whatever they did with it: he finds the prism and the prism height that he chose last, and what he measured
 // lies where it stands.
+// And a mark has one place for all applications, whoever measured it, whatever was typed.
 import assert from "node:assert/strict";
 import { test } from "node:test";
 import { waitFor } from "./Browser.mjs";
@@ -193,3 +194,99 @@ for (let seed = firstSeed; seed < firstSeed + walks; ++seed) {
     }
   });
 }
+
+/** What he does, by the names on the screen: a key, an entry or a choice, or a line with what he puts there. */
+async function go(surveyor, ...steps) {
+  for (const step of steps) {
+    const [label, value] = [step].flat();
+    const call = await waitFor(label, async () => {
+      const { message, keys, items, ctrls } = await surveyor.getScreen();
+      const line = ctrls.find((ctrl) => ctrl.visible && ctrl.label?.trim() === label);
+      if (value !== undefined) return line && [line.class.startsWith("ComboBox") ? "Choose" : "Enter", line.place, value];
+      const entry = items?.find(({ title }) => title === label);
+      const key = (message ?? { keys }).keys.findIndex((each) => each?.enabled && each.label === label);
+      return entry ? ["Item", entry.id] : key >= 0 ? ["Key", key] : line && ["Toggle", line.place];
+    });
+    assert.equal(await surveyor.act(call), "", label);
+  }
+}
+
+/** "Yes", or "OK". */
+async function answer(surveyor) {
+  for (let message; message = (await surveyor.getScreen()).message;) {
+    await surveyor.act(["Key", message.keys.findIndex((key) => key?.enabled)]);
+  }
+}
+
+const MARK = "N7";
+const setUpPrism = ({ program }, [east, north, height]) =>
+  program.actOnSite(["PlacePrism", "Rod", east, north, height], ["AimAt", "Rod"]);
+
+async function measureMark(surveyor, application, [east, north, height], rod) {
+  await surveyor.open(application);
+  if (application === "Tallybook") await go(surveyor, "Continue", "Continue");
+  else await surveyor.act(["Tab", 0]);
+  await setUpPrism(surveyor, [east, north, height + rod]);
+  await go(surveyor, ["Point id", MARK], ["Prism height", String(rod)], "Measure");
+  await answer(surveyor);
+  if (application === "Tallybook") await go(surveyor, ["Code", "LAMP"], "Store");
+  await answer(surveyor);
+}
+
+async function typeMark(surveyor, [east, north, height]) {
+  await surveyor.open("Points");
+  await go(surveyor, "New", ["Point id", MARK], ["Easting", String(east)], ["Northing", String(north)], ["Height", String(height)], "Store");
+  await answer(surveyor);
+}
+
+/** How far beside the mark each application has it, and the place in a file. */
+async function findMark(surveyor, [east, north, height]) {
+  const readArrows = (name) => waitFor(name, async () => {
+    const found = (await surveyor.getScreen()).ctrls.map(({ properties }) => properties).find((each) => each?.[name]);
+    return found && !found[name].startsWith("9999") && found;
+  });
+  await surveyor.open("StakeTrial");
+  await go(surveyor, "Jobs", ["Control job", "Sample"], "Continue", "With the total station", ["Prism height", "1.3"], ["Point", MARK]);
+  await setUpPrism(surveyor, [east, north, height + 1.3]);
+  await go(surveyor, "Guide");
+  const { distanceStr } = await readArrows("distanceStr");
+  await surveyor.leave();
+
+  await surveyor.open("Plumbright");
+  await go(surveyor, "a point of the measurement job", ["Point", MARK], "Continue");
+  await setUpPrism(surveyor, [east, north, height + 10]);
+  await go(surveyor, "Distance");
+  const { offsetXStr, offsetYStr, offsetZStr } = await readArrows("offsetXStr");
+  await surveyor.leave();
+
+  await surveyor.open("Tallybook");
+  await go(surveyor, "Continue", "Look at the items", "Continue", "Export", ["Format", "Text (CSV), east first"], "Export");
+  await answer(surveyor);
+  await surveyor.leave();
+  const { url } = surveyor.program;
+  const [newest] = await (await fetch(url + "/files")).json();
+  const file = await (await fetch(new URL(newest.url ?? newest, url))).text();
+  return [distanceStr, offsetXStr, offsetYStr, offsetZStr, file.split("\n").find((line) => line.startsWith(MARK)).split(",").slice(1, 4).join()];
+}
+
+test("A mark has one place, whoever measures it", async (context) => {
+  const surveyor = new Surveyor(0);
+  await surveyor.start();
+  context.after(() => surveyor.program.stop());
+  await surveyor.leave();
+  const steps = [
+    // What he does, where the rod stands and how high its prism, where the mark is from then on.
+    [measureMark, "Tallybook", [1010, 1012, 100.5], 1.5, "leaves", [1010, 1012, 100.5]],
+    [measureMark, "Feedcast", [1010.02, 1012, 100.5], 0.1, "leaves with the cable out", [1010.01, 1012, 100.5]],
+    [typeMark, [1010.03, 1012, 100.52], "loses power", [1010.03, 1012, 100.52]],
+    [measureMark, "Tallybook", [1010, 1012, 100.5], 2, "loses power", [1010.03, 1012, 100.52]],
+  ];
+  for (const [step, ...rest] of steps) {
+    const [end, place] = rest.splice(-2);
+    await step(surveyor, ...rest);
+    await leaving[end](surveyor);
+    await surveyor.program.actOnSite(["Connect", TOTAL_STATION, true]);
+    const there = place.map((value) => value.toFixed(3)).join();
+    assert.deepEqual(await findMark(surveyor, place), ["0.000 m", "0.000 m", "0.000 m", "10.000 m", there], `${step.name} ${rest}`);
+  }
+});
