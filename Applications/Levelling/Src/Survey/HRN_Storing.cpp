@@ -359,6 +359,7 @@ bool ModelC::BeginLineAt(const ODM::DbTechnicalPointRefC& firstBacksight)
 ODM::DbTechnicalPointRefC ModelC::CreateKnownHeightPoint(const StringC& pointId, double elevation)
 {
     constexpr unsigned otherHeight = 8209;
+    constexpr double sameHeight = 0.001;  // however few decimals the screen has
 
     const ODM::DbTechnicalPointRefC known = FindKnownPoint(pointId);
     if (known.IsNull()) {
@@ -368,7 +369,8 @@ ODM::DbTechnicalPointRefC ModelC::CreateKnownHeightPoint(const StringC& pointId,
     }
     PositionC position = known->GetPosition();
     // Typed as the screen shows it, it is the known height, which has more digits.
-    if (GUI::FormatValue(position.GetHeight()) == GUI::FormatValue(elevation)) {
+    if (std::abs(position.GetHeight() - elevation) < sameHeight &&
+        GUI::FormatValue(position.GetHeight()) == GUI::FormatValue(elevation)) {
         return known;
     }
     if (!GUI::Ask(otherHeight, GUI::FormatText(APPLICATION_ID, TX_OtherHeight, pointId))) {
