@@ -12,6 +12,7 @@
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
 #include "TST_Screen.h"
+#include "UTL_UtilitySettings.h"
 
 #include <sqlite3.h>
 #include <filesystem>
@@ -476,6 +477,21 @@ TEST_F(StreetTest, AHeightTypedAsTheScreenShowsItIsTheKnownOne)
     EXPECT_TRUE(TakeMessages().empty());
     MeasureBacksight(1030, "BM1");
     EXPECT_DOUBLE_EQ(known->GetPosition().GetHeight(), 100.00042);
+}
+
+TEST_F(StreetTest, FewDecimalsOnTheScreenDontHideAnotherHeight)
+{
+    const auto known = StorePoint("BM1", GetJob(), SDI::PositionC::CC_Control);
+    SDI::PositionC position = known->GetPosition();
+    position.SetHeight(100.035, SDI::CrsC::HK_Orthometric);
+    known->SetPosition(position);
+
+    UTL::UtilitySettingsC& settings = UTL::UtilitySettingsC::Get();
+    const int decimals = settings.GetDistanceDecimals();
+    settings.SetDistanceDecimals(1);
+    StartLine();
+    settings.SetDistanceDecimals(decimals);
+    EXPECT_EQ(TakeMessages(), std::vector{8209U});
 }
 
 /// Levelling needs the height alone, and the easting and northing of another grid would be wrong here.
