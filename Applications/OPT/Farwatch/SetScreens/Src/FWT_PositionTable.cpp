@@ -26,8 +26,7 @@ constexpr unsigned REMOVE_QUESTION = 8005;
 
 }  // namespace
 
-PositionTableController::PositionTableController()
-    : m_uxList(new PositionListDynControl), m_dOpenedAt(GMAT::Now())
+PositionTableController::PositionTableController() : m_uxList(new PositionListDynControl), m_dOpenedAt(GMAT::Now())
 {
     VERIFY(AddDialog(DLG_Table, new GUI::TableDialogC(m_uxList), true));
 }
