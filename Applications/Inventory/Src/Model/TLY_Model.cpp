@@ -1,6 +1,7 @@
 #include "TLY_Model.h"
 
 #include "ABL_PointCode.h"
+#include "ABL_PointMean.h"
 #include "API_Assert.h"
 #include "CVT_Converter.h"
 #include "GMAT_Length.h"
@@ -9,6 +10,7 @@
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeAttributeInstance.h"
+#include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointAnnotationFilter.h"
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechPointIdFilter.h"
@@ -20,6 +22,7 @@
 #include "TLY_AskJob.h"
 #include "TLY_CodeRules.h"
 #include "TLY_DataText.h"
+#include "TLY_HiddenPointResult.h"
 #include "TLY_ItemData.h"
 #include "TLY_ItemId.h"
 #include "TLY_ItemIdGenerator.h"
@@ -50,6 +53,24 @@ ODM::DbTechnicalPointIteratorC QueryItems(ODM::DbDatabaseC* job, const ODM::DbFi
     filters.Add(&status);
     filters.Add(&filter);
     return ODM::DbTechnicalPointExtentC(job).Query(&filters, ODM::DbSortCriterionC(newestFirst ? 1 : 0));
+}
+
+/// Also for a mean, and for an item at the place of another one; 0 when nobody knows.
+int GetMeasuringApplication(const ODM::DbTechnicalPointRefC& item)
+{
+    ODM::DbTechnicalPointRefC point = item;
+    for (auto results = item->GetPointResults().Query(); !results.IsAtEnd(); results.Next()) {
+        HiddenPointResultAccessorC origin;
+        origin.Attach(*results.Get());
+        if (const auto base = origin.GetAuxPoint(); !base.IsNull()) {
+            point = base;
+        }
+    }
+    if (point->GetPurpose() == ODM::DbTechnicalPointC::PU_Mean) {
+        point = ABL::FindLastMeasurement(point->GetAbstractPoint());
+    }
+    const auto application = point.IsNull() ? ODM::DbApplicationRefC() : point->GetApplication();
+    return application.IsNull() ? 0 : application->GetApplType();
 }
 
 using ValuesT = std::unordered_map<std::wstring, StringC>;  ///< by the name of the attribute
@@ -199,7 +220,10 @@ StringC InventoryModelC::GetLastItemId() const
                                                    ODM::DbTechPointAnnotationFilterC::AM_Beginning);
     StringC itemId;
     for (auto points = QueryItems(GetJob(), marked, true); itemId.IsEmpty() && !points.IsAtEnd(); points.Next()) {
-        itemId = GetItemId(points.Get());
+        const int application = GetMeasuringApplication(points.Get());
+        if (application == 0 || application == m_iApplicationId) {
+            itemId = GetItemId(points.Get());
+        }
     }
     return itemId;
 }
