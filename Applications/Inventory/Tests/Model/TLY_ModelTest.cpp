@@ -1,5 +1,7 @@
 #include "CVT_Converter.h"
+#include "ODM_DbApplication.h"
 #include "TLY_InventoryTest.h"
+#include "TLY_SamePlace.h"
 #include "TLY_Tasks.h"
 
 namespace {
@@ -191,6 +193,25 @@ TEST_F(InventoryModel, JudgesStoredValuesByTheRules)
         EXPECT_EQ(m_pModel->ValidateCodeAttributeValues(instance, m_pModel->GetCodelist()->FindCode(L"Pipe")), fit)
             << i;
     }
+}
+
+/// Somebody measures lamps while the crew of the pipeline measures welds.
+TEST_F(InventoryModel, CountsOnFromItemsOfItsOwn)
+{
+    constexpr int otherApplication = 16021;
+    m_pModel->m_eItemIdIncrement = TLY::II_Up;
+    const auto store = [](const StringC& pointId, const StringC& itemId, int application) {
+        const auto point = StoreItem(pointId, itemId);
+        point->SetApplication(ODM::DbApplicationC::Create(GetJob(), L"Survey", 1, application));
+        return point;
+    };
+    store(L"P1", L"L1", m_pModel->GetApplicationId());
+    const auto weld = store(L"P2", L"W1", otherApplication);
+    EXPECT_EQ(m_pModel->GenerateItemId(), StringC(L"L2"));
+    const auto joint = TLY::CreateBatchPoint(weld, L"P3");
+    ODM::DbTechnicalPointGenResultAccessorC(joint).SetPointAnnotation(
+        2, TLY::InventoryModelC::GetAnnotation(L"J1").c_str());
+    EXPECT_EQ(m_pModel->GenerateItemId(), StringC(L"L2")) << "at the place of a weld";
 }
 
 TEST_F(InventoryModel, FindsItemsAndCountsOn)

@@ -9,6 +9,7 @@
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
+#include "FWT_PositionSetModel.h"
 #include "FWT_Texts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
@@ -18,6 +19,8 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_StoreWhole.h"
 #include "TPI_InstrumentSetup.h"
+
+#include <algorithm>
 
 namespace FWT {
 namespace {
@@ -191,15 +194,13 @@ bool PointManagementController::CopyToMeasurementJob(ABL::PointListIteratorC& po
         return true;
     }
     points.Reset();
-    for (bool isMore = !points.IsEmpty(); isMore; isMore = points.Advance()) {
-        if (!ConfirmPlace(points.GetPointRef(), job)) {
-            return false;
-        }
+    std::vector<ODM::DbTechnicalPointRefC> chosen = ReadPoints(points);
+    std::ranges::transform(chosen, chosen.begin(), ABL::FindCountingRecord);  // where the set will have them
+    if (!std::ranges::all_of(chosen, [job](const auto& point) { return ConfirmPlace(point, job); })) {
+        return false;
     }
     return ODM::StoreWhole(job, [&] {
-        points.Reset();
-        for (bool isMore = !points.IsEmpty(); isMore; isMore = points.Advance()) {
-            const ODM::DbTechnicalPointRefC point = points.GetPointRef();
+        for (const ODM::DbTechnicalPointRefC& point : chosen) {
             if (!ODM::DbTechnicalPointC::Find(job, point->GetName()).IsNull()) {
                 continue;
             }

@@ -101,7 +101,8 @@ ODM::DbDatabaseC* OpenMeasurementJob(ABL::JobHelperC& helper)
     return helper.Open(ABL::JobHelperC::JUT_MeasJob);
 }
 
-/// Each once: a list has a row for each measurement, and with "All" these are marked, too.
+}  // namespace
+
 std::vector<ODM::DbTechnicalPointRefC> ReadPoints(ABL::PointListIteratorC& list)
 {
     std::vector<ODM::DbTechnicalPointRefC> points;
@@ -122,8 +123,6 @@ std::vector<ODM::DbTechnicalPointRefC> ReadPoints(ABL::PointListIteratorC& list)
     }
     return points;
 }
-
-}  // namespace
 
 bool PositionSetModel::ExistsSet(const StringC& name) const
 {
