@@ -489,6 +489,7 @@ TEST_F(StreetTest, FewDecimalsOnTheScreenDontHideAnotherHeight)
     UTL::UtilitySettingsC& settings = UTL::UtilitySettingsC::Get();
     const int decimals = settings.GetDistanceDecimals();
     settings.SetDistanceDecimals(1);
+    GUI::ScreenC::Instance()->AnswerNext(No);
     StartLine();
     settings.SetDistanceDecimals(decimals);
     EXPECT_EQ(TakeMessages(), std::vector{8209U});
