@@ -148,6 +148,7 @@ TEST_F(RunApplication, EndsWhenADamagedJobKeepsItFromComingUp)
         EXPECT_EQ(TakeMessages().size(), 1U) << "the user is told";
     }
     EXPECT_EQ(report.GetCount(), 2);
+    End();  // the application underneath writes into the log
 }
 
 TEST_F(RunApplication, RefusedOrMissing)
