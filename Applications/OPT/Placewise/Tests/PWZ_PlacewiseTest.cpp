@@ -53,6 +53,15 @@ protected:
         ODM::DbTechnicalPointC::Create(job, ODM::DbAbstractPointC::Create(job, id), position);
     }
 
+    static void UseControlJobWithoutHeights()
+    {
+        ODM::DbDatabaseC::Create(GetJobsFolder(), ODM::DbDatabaseInfoC("Plan"));
+        Activate("Plan", ABL::AppSystemInfoC::JM_DataJob);
+        AddKnownPoint("T1", 1040, 1012, GMP::UNDEFINED);
+        AddKnownPoint("T2", 985, 1051, GMP::UNDEFINED);
+        AddKnownPoint("T3", 962, 974, GMP::UNDEFINED);
+    }
+
     void AddKnownPrism(const char* id, double e, double n, double h)
     {
         m_world.PlacePrism(id, e, n, h);
@@ -351,11 +360,7 @@ TEST_F(PlacewiseTest, AWrongReflectorHeightCostsThatPrismAlone)
 
 TEST_F(PlacewiseTest, WithoutHeightsOnlyInPlan)
 {
-    ODM::DbDatabaseC::Create(GetJobsFolder(), ODM::DbDatabaseInfoC("Plan"));
-    Activate("Plan", ABL::AppSystemInfoC::JM_DataJob);
-    AddKnownPoint("T1", 1040, 1012, GMP::UNDEFINED);
-    AddKnownPoint("T2", 985, 1051, GMP::UNDEFINED);
-    AddKnownPoint("T3", 962, 974, GMP::UNDEFINED);
+    UseControlJobWithoutHeights();
     SearchAll();
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);  // S2 is left out
     Wait();
@@ -371,11 +376,7 @@ TEST_F(PlacewiseTest, WithoutHeightsOnlyInPlan)
 /// Also where no height tells it apart from the others.
 TEST_F(PlacewiseTest, ATargetThatWasSwitchedOffStaysOffWithMoreTargets)
 {
-    ODM::DbDatabaseC::Create(GetJobsFolder(), ODM::DbDatabaseInfoC("Plan"));
-    Activate("Plan", ABL::AppSystemInfoC::JM_DataJob);
-    AddKnownPoint("T1", 1040, 1012, GMP::UNDEFINED);
-    AddKnownPoint("T2", 985, 1051, GMP::UNDEFINED);
-    AddKnownPoint("T3", 962, 974, GMP::UNDEFINED);
+    UseControlJobWithoutHeights();
     AddKnownPoint("S2", 1055.25, 990.12, GMP::UNDEFINED);
     m_world.PlacePrism("T2", 985.04, 1051, 103.4);  // moved since
     StartSetup();

@@ -31,6 +31,11 @@ protected:
         ControllerFactoryContainerC::Instance()->RegisterOptFactory(nullptr);
     }
 
+    static PipelineModelC& StartDuctwork()
+    {
+        return static_cast<PipelineModelC&>(*Start(new PipelineApplC, APP_ID)->GetModel());
+    }
+
     TotalStationC m_sensor;
 };
 
@@ -38,18 +43,15 @@ protected:
 TEST_F(ApplicationTestC, WhatWasConfirmedOutlastsTheProgram)
 {
     VLR::AddInventoryCodes(GetJob());
-    const auto start = [this]() -> PipelineModelC& {
-        return static_cast<PipelineModelC&>(*Start(new PipelineApplC, APP_ID)->GetModel());
-    };
     {
-        TLY::CodeMappingC& roles = *start().GetCodeMapping();
+        TLY::CodeMappingC& roles = *StartDuctwork().GetCodeMapping();
         roles.SetCodelistName(CMI_JOINT, L"PIPE, STEEL");
         roles.SetCodelistName(CMI_WELD, L"");
         roles.SetCodelistName(CMI_INTERSECTION_VERTICAL_SEPARATION, L"Clearance");
         Act(R"([["Toggle", "#2"], ["Tab", 1], ["Escape"]])");
     }
     {
-        PipelineModelC& model = start();
+        PipelineModelC& model = StartDuctwork();
         EXPECT_EQ(model.GetRoleName(CMI_JOINT), StringC("PIPE, STEEL"));
         EXPECT_FALSE(model.HasRole(CMI_WELD));
         EXPECT_EQ(model.GetRoleName(CMI_INTERSECTION_VERTICAL_SEPARATION), StringC("Clearance"));
@@ -59,7 +61,7 @@ TEST_F(ApplicationTestC, WhatWasConfirmedOutlastsTheProgram)
         model.m_bExportChainage = true;
         Act(R"([["Toggle", "#2"], ["Key", 0], ["Escape"], ["Escape"]])");
     }
-    const PipelineModelC& model = start();
+    const PipelineModelC& model = StartDuctwork();
     EXPECT_TRUE(model.m_bUseItemId);
     EXPECT_EQ(model.m_eDesignHeightSource, DHS_StartPoint);
     EXPECT_TRUE(model.m_bExportChainage);
@@ -84,24 +86,18 @@ TEST_F(ApplicationTestC, AnUnfitControlJobLeadsToTheChoiceOfJobs)
 /// The user has said "Use this file from now on", and then goes home.
 TEST_F(ApplicationTestC, AMergedFileIsInUseAtOnce)
 {
-    const auto start = [this]() -> PipelineModelC& {
-        return static_cast<PipelineModelC&>(*Start(new PipelineApplC, APP_ID)->GetModel());
-    };
-    PipelineModelC& model = start();
+    PipelineModelC& model = StartDuctwork();
     model.m_strLastInventoryDataFile = L"Merged";
     model.m_bSettingsChanged = true;
     Act(R"([["Escape"]])");
-    EXPECT_EQ(start().m_strLastInventoryDataFile, StringC("Merged"));
+    EXPECT_EQ(StartDuctwork().m_strLastInventoryDataFile, StringC("Merged"));
 }
 
 TEST_F(ApplicationTestC, TheCodeFilterHoldsForOneJob)
 {
     MakeJob("Works");
     MakeJob("Design");
-    const auto start = [this]() -> PipelineModelC& {
-        return static_cast<PipelineModelC&>(*Start(new PipelineApplC, APP_ID)->GetModel());
-    };
-    PipelineModelC& before = start();
+    PipelineModelC& before = StartDuctwork();
     before.m_strFilterCode = L"WELD";
     before.m_bSettingsChanged = true;
     Act(R"([["Escape"]])");
@@ -111,7 +107,7 @@ TEST_F(ApplicationTestC, TheCodeFilterHoldsForOneJob)
     system->SetKind(1);
     GetJob(ABL::AppSystemInfoC::JM_DataJob)->GetJob()->SetCoordinateSystem(*system);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
-    const PipelineModelC& model = start();
+    const PipelineModelC& model = StartDuctwork();
     EXPECT_EQ(model.m_strFilterCode, StringC("WELD"));
     Act(R"([["Choose", "#0", "Works"], ["Choose", "#1", 0], ["Key", 0]])");
     EXPECT_EQ(model.m_oMeasJobHelper.GetJobName(), StringC("Works"));
