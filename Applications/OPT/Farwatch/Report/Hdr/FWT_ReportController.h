@@ -37,7 +37,6 @@ private:
     bool ApplyStylesheet(const StringC& xmlPath, const StringC& path);
 
     ResultsModel& m_results;
-    StringC m_strExtension;  ///< that the file name has now, with its dot
 
     // Held by the dialog.
     GUIEx::FileComboLineCtrlC* m_uxStylesheet = nullptr;
