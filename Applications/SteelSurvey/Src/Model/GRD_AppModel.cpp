@@ -302,8 +302,12 @@ void AppModel::LoadPointsAsColumns()
     if (job == nullptr) {
         return;
     }
+    IdSetT centers;
+    for (const ColumnPtrT& column : m_colsMeasured) {
+        centers.insert(column->GetCenterMeasured().GetUniqueId());
+    }
     try {
-        ReadPoints(job, Column::MT_Single, "", m_colsSelection, [](unsigned) { return true; });
+        ReadPoints(job, Column::MT_Single, "", m_colsSelection, [&](unsigned id) { return !centers.contains(id); });
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }
