@@ -283,6 +283,7 @@ void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
     // A task would go on with the place where the column stood before.
     std::ranges::replace_if(m_colsMeasured, isSame, column);
     std::ranges::replace_if(m_colsSelection, isSame, column);
+    std::erase_if(m_colsSelection, [](const ColumnPtrT& row) { return !row->GetTechPoint()->IsInDB(); });
     TellColumns();
 }
 
