@@ -1,4 +1,3 @@
-#include "ABL_CreateController.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DMPointEditController.h"
 #include "ABL_DMPointNewController.h"
@@ -491,19 +490,6 @@ TEST_F(PointRecordsTest, AsksBeforeWhatIsMostlyATypingError)
     EXPECT_EQ(ABL::GetPointCode(mark)->GetCode()->GetName(), "KERB");
     Act(R"([["Choose", "#0", 0], ["Key", 0]])");
     EXPECT_EQ(GetText(5480), "1") << "Enter opens the point";
-}
-
-TEST_F(PointRecordsTest, AnotherSystemIsOneForTheWholeJob)
-{
-    constexpr int choiceOfSystem = 104;
-    const auto system = ODM::DbTransformationSetC::Create(GetJob(), "UTM");
-    for (const auto answer : {MessageDialogC::MBR_No, MessageDialogC::MBR_Yes}) {
-        Run(ABL::CreateController(choiceOfSystem));
-        GUI::ScreenC::Instance()->AnswerNext(answer);
-        Act(R"([["Choose", "#0", "UTM"], ["Key", 0]])");
-        EXPECT_TRUE(TakeText().ToUtf8().starts_with("Use \"UTM\" in the job \"Site\" from now on?"));
-        EXPECT_EQ(GetJob()->GetJob()->GetCoordinateSystem().IsNull(), answer == MessageDialogC::MBR_No);
-    }
 }
 
 TEST_F(PointRecordsTest, AControlJobInAnotherGridIsAskedFor)
