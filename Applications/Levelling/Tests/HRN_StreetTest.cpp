@@ -155,6 +155,22 @@ TEST_F(StreetTest, BlanksBehindAnIdMakeNoOtherPoint)
     EXPECT_EQ(GetText(LN_BsId), "TP1");
 }
 
+TEST_F(StreetTest, OtherLettersMakeNoOtherPoint)
+{
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    MeasureStation(1090, "TP1", "TP2");
+    for (const auto& [typed, there] : {std::pair("tp1", "TP1"), {"bm1", "BM1"}, {"tp9", "tp9"}}) {
+        Act(std::string(R"([["Enter", 8, ")") + typed + R"("]])");
+        EXPECT_EQ(GetText(8), there);
+    }
+    End();
+    StartApplication();
+    Act(R"([["Toggle", 1], ["Key", 0], ["Enter", 1, "L2"], ["Key", 0], ["Key", 0]])");
+    Act(R"([["Enter", 1, "tp2"], ["Enter", 2, "99"], ["Key", 0]])");
+    EXPECT_EQ(GetText(LN_BsId), "TP2");
+}
+
 TEST_F(StreetTest, TheKeyThatMeasuresStopsWhileTheInstrumentDoes)
 {
     StartLine();

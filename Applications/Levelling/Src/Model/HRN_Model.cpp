@@ -298,6 +298,27 @@ ODM::DbTechnicalPointRefC ModelC::FindBenchMark(const StringC& pointId) const
     }
 }
 
+StringC ModelC::GetSpelling(const StringC& pointId) const
+{
+    if (pointId.IsEmpty() || PointExists(pointId)) {
+        return pointId;
+    }
+    try {
+        if (const auto known = FindBenchMark(pointId); !known.IsNull()) {
+            return known->GetName();
+        }
+        ODM::DbDatabaseC* const job = GetMeasJobDatabase();
+        for (const unsigned id : ODM::DbTechnicalPointC::FindAnyCase(job, pointId, false)) {
+            if (const StringC spelling = ODM::DbTechnicalPointRefC(job, id)->GetName(); PointExists(spelling)) {
+                return spelling;
+            }
+        }
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+    }
+    return pointId;
+}
+
 StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) const
 {
     const ODM::DbTechnicalPointRefC known = FindBenchMark(pointId);
