@@ -263,7 +263,7 @@ ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC& id, const Re
 
 ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record)
 {
-    const ODM::DbAbstractPointRefC id = record->GetAbstractPoint();
+    const auto id = record.IsNull() ? ODM::DbAbstractPointRefC() : record->GetAbstractPoint();
     const auto place = FindPlace(id);
     if (place.IsNull() || place == record) {
         return record;

@@ -1,5 +1,6 @@
 #include "ABL_DMPointFilterSetting.h"
 #include "ABL_DataManagementPointCtrl.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GSV_GeospatialViewCtrl.h"
@@ -168,7 +169,7 @@ bool QuakepinControllerC::OnMapSelection(int id, int type)
         return GpsStakeoutControllerC::OnMapSelection(id, type);
     }
     const TracksT& tracks = GetSeismicModel().m_tracks;
-    const ODM::DbTechnicalPointRefC tapped = selection.GetItem(selection.GetItemCount() - 1).GetPointRef();
+    const auto tapped = ABL::FindPlaceOfRow(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
     if (tapped.IsNull() ||
         std::ranges::find(tracks.m_points, tapped.GetUniqueId(), &TrackPointT::m_uId) != tracks.m_points.end()) {
         return GpsStakeoutControllerC::OnMapSelection(id, type);

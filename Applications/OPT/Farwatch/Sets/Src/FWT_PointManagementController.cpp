@@ -132,6 +132,9 @@ void PointManagementController::TakeMarksFromMap()
     std::map<unsigned, unsigned> places;  // looked up once: on the map lie fifty rounds of a prism
     for (unsigned i = 0; i < m_pMapSelection->GetItemCount(); ++i) {
         const ODM::DbTechnicalPointRefC point = m_pMapSelection->GetItem(i).GetPointRef();
+        if (point.IsNull()) {
+            continue;
+        }
         if (point->GetPurpose() != ODM::DbTechnicalPointC::PU_Series) {
             marks.insert(point.GetUniqueId());
             continue;
