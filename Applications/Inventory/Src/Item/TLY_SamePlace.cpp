@@ -102,6 +102,45 @@ ODM::DbTechnicalPointRefC FindBase(const ODM::DbTechnicalPointRefC& point)
     return base;
 }
 
+std::vector<ODM::DbTechnicalPointRefC> FindItemsAt(const ODM::DbTechnicalPointRefC& base)
+{
+    std::vector<ODM::DbTechnicalPointRefC> items;
+    for (const HiddenPointT& hidden : {OPT, GPS}) {
+        const auto application = ODM::DbApplicationC::Find(base.GetDatabase(), hidden.m_szName, hidden.m_iApplication);
+        if (application.IsNull()) {
+            continue;
+        }
+        for (auto results = application->GetPointResults().Query(); !results.IsAtEnd(); results.Next()) {
+            HiddenPointResultAccessorC origin;
+            origin.Attach(*results.Get());
+            const auto point = origin.GetAuxPoint();
+            if (!point.IsNull() && point->GetAbstractPoint() == base->GetAbstractPoint()) {
+                items.push_back(results.Get()->GetTechnicalPoint());
+            }
+        }
+    }
+    return items;
+}
+
+void MoveItemsAt(const ODM::DbTechnicalPointRefC& base)
+{
+    const auto counting = ABL::FindCountingRecord(base);
+    if (counting->GetPurpose() != ODM::DbTechnicalPointC::PU_Mean) {
+        return;  // it was measured once
+    }
+    for (const auto& item : FindItemsAt(base)) {
+        const PositionC former = item->GetPosition();
+        PositionC position = counting->GetPosition();
+        position.SetCoordinateClass(former.GetCoordinateClass());
+        position.SetInstrumentGroup(former.GetInstrumentGroup());
+        position.SetCoordinateSubClass(former.GetCoordinateSubClass());
+        item->SetPosition(position);
+        if (const auto mean = ABL::FindPointMean(item->GetAbstractPoint()); !mean.IsNull()) {
+            ABL::RenewPointMean(mean);  // the item was measured itself later
+        }
+    }
+}
+
 StringC FindFreePointId(ODM::DbDatabaseC* job, const ABL::IdGeneratorC& ids, StringC id)
 {
     while (id.IsEmpty() || !ODM::DbAbstractPointC::Find(job, id).IsNull()) {

@@ -214,6 +214,12 @@ TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
         Act(c.m_iQuestions == 0 ? R"([["Choose", 104, "GROUND"], ["Enter", 102, "W1"], ["Key", 0]])"
                                 : R"([["Key", 0]])");
         check(c.m_dChainage, c.m_dOffset, c.m_szNote);
+        if (c.m_iQuestions == 0) {
+            GUI::ScreenC::Instance()->AnswerNext(OK);
+            Act(R"([["Key", 9], ["Enter", 102, "J1"], ["Key", 0], ["Escape"]])");
+        }
+        EXPECT_NEAR(ReadLineResults(m_model.FindItem("J1")).m_chainage.value_or(0.0), c.m_dChainage, 1e-3)
+            << "what stands at its place";
     }
     const auto drop = [&](std::size_t index) {
         m_clock.Pass(1000);
