@@ -41,6 +41,22 @@ struct DataItemT {
     std::vector<StringC> m_values{};  ///< of its attributes, as the user reads them
 };
 
+struct DataFileT {
+    ABL::AppSystemInfoC::eDevicesT m_eDevice;
+    StringC m_strName;  ///< without folder and extension
+};
+
+/// How inventory data files are merged. Counts from the moment in which it was chosen.
+struct MergeChoicesT {
+    ABL::AppSystemInfoC::eDevicesT m_eSourceDevice = ABL::AppSystemInfoC::GetDefaultDevice();
+    int m_iSourceFolder = 1;
+    ABL::AppSystemInfoC::eDevicesT m_eFileDevice = ABL::AppSystemInfoC::GetDefaultDevice();
+    int m_iFileFolder = 1;
+    bool m_bAllowDuplicateItemId = false;
+    StringC m_strDuplicateItemIdPrefix;
+    bool m_bUpdateMasterInventoryFile = false;
+};
+
 /// What all screens of an inventory share: the user's choices, the codes with their rules, and the item at hand.
 class VELLOR_EXPORT InventoryModelC : public GUI::ModelC {
 public:
@@ -154,23 +170,17 @@ public:
     bool m_bExportOption2 = false;  ///< date and time
     bool m_bExportOption1 = false;  ///< the item id in place of the point id
 
-    ABL::AppSystemInfoC::eDevicesT m_eMergeSourceDevice;
-    int m_lMergeSourceDirectory = 1;
-    ABL::AppSystemInfoC::eDevicesT m_eMergeFileDevice;
-    int m_lMergeFileChoice = 1;
-    bool m_bAllowDuplicateItemId = false;
-    StringC m_strDuplicateItemIdPrefix;
-    bool m_bUpdateMasterInventoryFile = false;
+    MergeChoicesT m_merge;
 
     // Of this run
     ABL::JobHelperC m_oMeasJobHelper;
     StringC m_strCodelistName;  ///< of the measurement job
     int m_eTask = TK_Survey;
-    bool m_bSettingsChanged = false;
     StringC m_strExportFileName;
     StringC m_strExportComment;
     StringC m_strMergeFileName;
     bool m_bMergeFileCreated = false;  ///< to be offered as inventory data
+    std::optional<DataFileT> m_mergedFile;  ///< in use since then, whatever else is chosen and dropped again
 
     // The item at hand
     ODM::DbTechnicalPointRefC m_refItemTP;
