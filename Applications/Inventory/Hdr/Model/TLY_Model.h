@@ -11,6 +11,7 @@
 #include "TLY_MatchedItem.h"
 #include "TLY_Texts.h"
 
+#include <array>
 #include <optional>
 #include <vector>
 
@@ -39,6 +40,20 @@ struct DataItemT {
     StringC m_strItemId;              ///< as it is spelled there
     const CodeC* m_pCode;             ///< the model's
     std::vector<StringC> m_values{};  ///< of its attributes, as the user reads them
+};
+
+/// What is known of an item while it is on the screen.
+struct ItemT {
+    StringC m_strItemId;
+    std::array<StringC, 4> m_notes;
+    bool m_bNotesChanged = false;
+    ODM::DbCodeInstanceRefC m_code;         ///< as stored
+    bool m_bIgnoreStoredValues = false;     ///< they don't fit the rules any more
+    StringC m_strData;                      ///< id and values with commas between; U+001F is a comma in a value
+    const CodeC* m_pDescription = nullptr;  ///< code and attributes of these; somebody else's
+    ODM::DbTechnicalPointRefC m_idOwner;    ///< the point that loses the item id
+
+    StringC& GetIdNote() { return m_notes[2]; }  ///< with a mark before the id
 };
 
 struct DataFileT {
@@ -184,18 +199,8 @@ public:
 
     // The item at hand
     ODM::DbTechnicalPointRefC m_refItemTP;
-    ODM::DbCodeInstanceRefC m_refItemCodeInstance;
-    StringC m_strItemID;
-    StringC m_strAnnotation1;
-    StringC m_strAnnotation2;
-    StringC m_strAnnotation3;
-    StringC m_strAnnotation4;
-    bool m_bAnnotationsChanged = false;
-    const CodeC* m_pItemDataDescription = nullptr;  ///< code and attributes of m_strItemData; somebody else's
-    StringC m_strItemData;                          ///< id and values with commas between; U+001F is a comma in a value
+    ItemT m_item;  ///< of that point
     StringC m_strLastCode;
-    bool m_bIgnoreStoredValues = false;
-    ODM::DbTechnicalPointRefC m_refItemIdOwnerTP;
     bool m_bItemIdTakenOver = false;
 
     // Several items on one measured point

@@ -33,9 +33,9 @@ ItemDialogC& ItemControllerC::GetItemDialog() const
 TLY::ItemDialogC* ItemControllerC::CreateItemDialog()
 {
     PipelineModelC& model = GetPipelineModel();
-    m_strOpeningItemId = model.m_strItemID;
-    if (!model.m_refItemCodeInstance.IsNull()) {
-        m_strOpeningCode = TLY::AskJob([&model] { return model.m_refItemCodeInstance->GetCode()->GetName(); });
+    m_strOpeningItemId = model.m_item.m_strItemId;
+    if (!model.m_item.m_code.IsNull()) {
+        m_strOpeningCode = TLY::AskJob([&model] { return model.m_item.m_code->GetCode()->GetName(); });
     }
     // The points of a bend have no ids of their own, only the bend has one.
     const bool usesItemId = model.m_bUseItemId;
@@ -81,10 +81,10 @@ void ItemControllerC::StoreBend()
             return DeleteBendPoints(old);
         });
     } else if (model.GetPipelineMainTask() == PMT_Items && model.IsBend(m_strOpeningCode) &&
-               !m_strOpeningItemId.IsEmpty() && !model.m_strItemID.IsEmpty() &&
-               m_strOpeningItemId != model.m_strItemID) {
+               !m_strOpeningItemId.IsEmpty() && !model.m_item.m_strItemId.IsEmpty() &&
+               m_strOpeningItemId != model.m_item.m_strItemId) {
         ODM::StoreWhole(model.GetJob(), "new id of a bend",
-                        [&] { UpdateBendPoints(model, m_strOpeningItemId, model.m_strItemID); });
+                        [&] { UpdateBendPoints(model, m_strOpeningItemId, model.m_item.m_strItemId); });
     }
 }
 
@@ -125,8 +125,8 @@ void ItemControllerC::OnSHF3Pressed()
         Tell(8507, M_JointWithoutLength, model.GetRoleName(CMI_JOINT_LENGTH));
     } else if (GetItemDialog().ValidateItem() && model.IsPupCodeHasJointLength()) {
         Open(CTL_NewPup,
-             std::make_unique<NewPupControllerC>(
-                 &model, PupParentT{model.m_refItemTP, model.m_strItemID, GetItemDialog().GetValues(), length, false}));
+             std::make_unique<NewPupControllerC>(&model, PupParentT{model.m_refItemTP, model.m_item.m_strItemId,
+                                                                    GetItemDialog().GetValues(), length, false}));
     }
 }
 
