@@ -11,7 +11,6 @@
 #include "TLY_MatchedItem.h"
 #include "TLY_Texts.h"
 
-#include <array>
 #include <optional>
 #include <vector>
 
@@ -44,16 +43,17 @@ struct DataItemT {
 
 /// What is known of an item while it is on the screen.
 struct ItemT {
-    StringC m_strItemId;
-    std::array<StringC, 4> m_notes;
-    bool m_bNotesChanged = false;
-    ODM::DbCodeInstanceRefC m_code;         ///< as stored
-    bool m_bIgnoreStoredValues = false;     ///< they don't fit the rules any more
-    StringC m_strData;                      ///< id and values with commas between; U+001F is a comma in a value
-    const CodeC* m_pDescription = nullptr;  ///< code and attributes of these; somebody else's
-    ODM::DbTechnicalPointRefC m_idOwner;    ///< the point that loses the item id
-
-    StringC& GetIdNote() { return m_notes[2]; }  ///< with a mark before the id
+    ODM::DbCodeInstanceRefC m_refItemCodeInstance;  ///< as stored
+    StringC m_strItemID;
+    StringC m_strAnnotation1;
+    StringC m_strAnnotation2;
+    StringC m_strAnnotation3;  ///< has the item id
+    StringC m_strAnnotation4;
+    bool m_bAnnotationsChanged = false;
+    const CodeC* m_pItemDataDescription = nullptr;  ///< code and attributes of m_strItemData; somebody else's
+    StringC m_strItemData;                          ///< id and values with commas between; U+001F is a comma in a value
+    bool m_bIgnoreStoredValues = false;             ///< they don't fit the rules any more
+    ODM::DbTechnicalPointRefC m_refItemIdOwnerTP;   ///< loses the item id
 };
 
 struct DataFileT {
@@ -63,10 +63,10 @@ struct DataFileT {
 
 /// How inventory data files are merged. Counts from the moment in which it was chosen.
 struct MergeChoicesT {
-    ABL::AppSystemInfoC::eDevicesT m_eSourceDevice = ABL::AppSystemInfoC::GetDefaultDevice();
-    int m_iSourceFolder = 1;
-    ABL::AppSystemInfoC::eDevicesT m_eFileDevice = ABL::AppSystemInfoC::GetDefaultDevice();
-    int m_iFileFolder = 1;
+    ABL::AppSystemInfoC::eDevicesT m_eMergeSourceDevice = ABL::AppSystemInfoC::GetDefaultDevice();
+    int m_lMergeSourceDirectory = 1;
+    ABL::AppSystemInfoC::eDevicesT m_eMergeFileDevice = ABL::AppSystemInfoC::GetDefaultDevice();
+    int m_lMergeFileChoice = 1;
     bool m_bAllowDuplicateItemId = false;
     StringC m_strDuplicateItemIdPrefix;
     bool m_bUpdateMasterInventoryFile = false;

@@ -24,7 +24,7 @@ MergeDestinationFileControllerC::MergeDestinationFileControllerC(InventoryModelC
       m_pComment(AddTextLine(*m_pDialog, TX_Comment, StringC(), true))
 {
     SetModel(model);
-    m_folderLines.Show(model->m_merge.m_eFileDevice, model->m_merge.m_iFileFolder);
+    m_folderLines.Show(model->m_merge.m_eMergeFileDevice, model->m_merge.m_lMergeFileChoice);
     VERIFY(m_pDialog->Group(m_folderLines.GetDeviceLine(), m_pFileName));
     VERIFY(AddDialog(DLG_Destination, m_pDialog, true));
     SetKey(F1, StringC(0, HT_Back));
@@ -44,8 +44,8 @@ void MergeDestinationFileControllerC::OnControllerActivated()
 void MergeDestinationFileControllerC::UpdateData()
 {
     InventoryModelC& model = GetInventoryModel();
-    model.m_merge.m_eFileDevice = m_folderLines.GetDevice();
-    model.m_merge.m_iFileFolder = m_folderLines.GetFolder();
+    model.m_merge.m_eMergeFileDevice = m_folderLines.GetDevice();
+    model.m_merge.m_lMergeFileChoice = m_folderLines.GetFolder();
     model.m_strExportCompanyName = m_pCompanyName->GetStringInputCtrl()->GetString();
 }
 
@@ -58,11 +58,12 @@ void MergeDestinationFileControllerC::OnF6Pressed()
         return;
     }
     UpdateData();
-    if (!WaitForDevice(model.m_merge.m_eFileDevice)) {
+    if (!WaitForDevice(model.m_merge.m_eMergeFileDevice)) {
         return;
     }
     const StringC fileName = AddExtension(m_pFileName->GetStringInputCtrl()->GetString(), L".tly");
-    const StringC path = FindNewFile(model, model.m_merge.m_eFileDevice, model.m_merge.m_iFileFolder, fileName);
+    const StringC path =
+        FindNewFile(model, model.m_merge.m_eMergeFileDevice, model.m_merge.m_lMergeFileChoice, fileName);
     if (path.IsEmpty()) {
         m_pFileName->SetFocus();
         return;
@@ -90,7 +91,7 @@ void MergeDestinationFileControllerC::TellResult(const MergeC::ResultT& result, 
     if (result.m_iPrefixed > 0) {
         GUI::Tell(8462, GUI::FormatText(TEXTS, M_Prefixed, result.m_iPrefixed), MessageT::MT_Information);
     }
-    if (model.m_merge.m_iFileFolder == FD_Inventory) {
+    if (model.m_merge.m_lMergeFileChoice == FD_Inventory) {
         model.m_strMergeFileName = IO::Path::GetFileNameWithoutExtension(fileName);
         model.m_bMergeFileCreated = GUI::Ask(8449, GUI::FormatText(TEXTS, M_MergedUseIt, result.m_iItems, fileName));
     } else {

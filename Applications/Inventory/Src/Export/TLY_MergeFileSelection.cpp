@@ -20,9 +20,10 @@ MergeFileSelectionDialogC::MergeFileSelectionDialogC(int device, int folder)
 MergeFileSelectionControllerC::MergeFileSelectionControllerC(InventoryModelC* model)
 {
     SetModel(model);
-    VERIFY(AddDialog(DLG_MergeFileSelection,
-                     new MergeFileSelectionDialogC(model->m_merge.m_eSourceDevice, model->m_merge.m_iSourceFolder),
-                     true));
+    VERIFY(AddDialog(
+        DLG_MergeFileSelection,
+        new MergeFileSelectionDialogC(model->m_merge.m_eMergeSourceDevice, model->m_merge.m_lMergeSourceDirectory),
+        true));
     SetKey(F1, StringC(0, HT_Back));
     SetKey(F3, StringC(0, HT_MarkAll));
     SetKey(F6, StringC(0, HT_Next));

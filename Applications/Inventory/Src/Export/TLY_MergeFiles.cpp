@@ -47,7 +47,7 @@ MergeFilesDialogC::MergeFilesDialogC(InventoryModelC& model)
     AddCtrl(new GUI::TextCtrlC(StringC(TEXTS, TX_MergeInstruction)));
     m_pFolderLines =
         std::make_unique<FolderLinesC>(*this, StringC(TEXTS, TX_MemoryDevice), StringC(TEXTS, TX_SourceFolder));
-    m_pFolderLines->Show(model.m_merge.m_eSourceDevice, model.m_merge.m_iSourceFolder);
+    m_pFolderLines->Show(model.m_merge.m_eMergeSourceDevice, model.m_merge.m_lMergeSourceDirectory);
     AddCtrl(m_pAllowDuplicateItemID);
     AddCtrl(m_pDuplicateItemIDPrefix);
     AddCtrl(m_pUpdateMasterInventoryFile);
@@ -83,8 +83,8 @@ bool MergeFilesDialogC::CheckChoices()
 
 void MergeFilesDialogC::UpdateData()
 {
-    m_model.m_merge.m_eSourceDevice = m_pFolderLines->GetDevice();
-    m_model.m_merge.m_iSourceFolder = m_pFolderLines->GetFolder();
+    m_model.m_merge.m_eMergeSourceDevice = m_pFolderLines->GetDevice();
+    m_model.m_merge.m_lMergeSourceDirectory = m_pFolderLines->GetFolder();
     m_model.m_merge.m_bAllowDuplicateItemId = m_pAllowDuplicateItemID->IsChecked();
     m_model.m_merge.m_strDuplicateItemIdPrefix = m_pDuplicateItemIDPrefix->GetStringInputCtrl()->GetString();
     m_model.m_merge.m_bUpdateMasterInventoryFile = m_pUpdateMasterInventoryFile->IsChecked();
@@ -118,7 +118,8 @@ void MergeFilesControllerC::OnF6Pressed()
     dialog->UpdateData();
     InventoryModelC& model = GetInventoryModel();
     const auto* selection = static_cast<MergeFileSelectionControllerC*>(GetController(CTL_MergeFileSelection));
-    if (selection != nullptr && !selection->ShowsFolder(model.m_merge.m_eSourceDevice, model.m_merge.m_iSourceFolder)) {
+    if (selection != nullptr &&
+        !selection->ShowsFolder(model.m_merge.m_eMergeSourceDevice, model.m_merge.m_lMergeSourceDirectory)) {
         RemoveController(CTL_MergeFileSelection);
         selection = nullptr;
     }

@@ -336,8 +336,8 @@ bool InventoryModelC::CheckDuplicatePointID(const StringC& pointId)
         return false;
     }
     m_bItemIdTakenOver = true;
-    m_item.m_strItemId = itemId;
-    m_item.GetIdNote() = GetAnnotation(itemId);
+    m_item.m_strItemID = itemId;
+    m_item.m_strAnnotation3 = GetAnnotation(itemId);
     return true;
 }
 

@@ -98,7 +98,7 @@ void CodeDataDialogC::UpdateData()
 void CodeDataDialogC::OfferMergedFile()
 {
     if (std::exchange(m_model.m_bMergeFileCreated, false)) {
-        m_model.m_mergedFile = DataFileT{m_model.m_merge.m_eFileDevice, m_model.m_strMergeFileName};
+        m_model.m_mergedFile = DataFileT{m_model.m_merge.m_eMergeFileDevice, m_model.m_strMergeFileName};
         m_model.m_eLastInventoryDataFilesDevice = m_model.m_mergedFile->m_eDevice;
         m_model.m_strLastInventoryDataFile = m_model.m_mergedFile->m_strName;
     }

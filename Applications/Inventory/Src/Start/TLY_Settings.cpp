@@ -31,10 +31,10 @@ void VisitSettings(ModelT& model, const FlagsT& ownExportFlags, VisitorT&& visit
     for (auto* flag : ownExportFlags) {
         visit(*flag);
     }
-    visit(model.m_merge.m_eSourceDevice);
-    visit(model.m_merge.m_iSourceFolder);
-    visit(model.m_merge.m_eFileDevice);
-    visit(model.m_merge.m_iFileFolder);
+    visit(model.m_merge.m_eMergeSourceDevice);
+    visit(model.m_merge.m_lMergeSourceDirectory);
+    visit(model.m_merge.m_eMergeFileDevice);
+    visit(model.m_merge.m_lMergeFileChoice);
     visit(model.m_merge.m_bAllowDuplicateItemId);
     visit(model.m_merge.m_strDuplicateItemIdPrefix);
     visit(model.m_merge.m_bUpdateMasterInventoryFile);
