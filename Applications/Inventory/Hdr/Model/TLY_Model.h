@@ -191,7 +191,6 @@ public:
     ABL::JobHelperC m_oMeasJobHelper;
     StringC m_strCodelistName;  ///< of the measurement job
     int m_eTask = TK_Survey;
-    StringC m_strExportFileName;
     StringC m_strExportComment;
     StringC m_strMergeFileName;
     bool m_bMergeFileCreated = false;  ///< to be offered as inventory data
