@@ -104,6 +104,13 @@ ODM::DbTechnicalPointRefC FindBase(const ODM::DbTechnicalPointRefC& point)
 
 std::vector<ODM::DbTechnicalPointRefC> FindItemsAt(const ODM::DbTechnicalPointRefC& base)
 {
+    // A piece stands where its joint does, and that one perhaps at a weld.
+    const auto isThere = [id = base->GetAbstractPoint()](ODM::DbTechnicalPointRefC point) {
+        while (!point.IsNull() && point->GetAbstractPoint() != id) {
+            point = FindBase(point);
+        }
+        return !point.IsNull();
+    };
     std::vector<ODM::DbTechnicalPointRefC> items;
     for (const HiddenPointT& hidden : {OPT, GPS}) {
         const auto application = ODM::DbApplicationC::Find(base.GetDatabase(), hidden.m_szName, hidden.m_iApplication);
@@ -111,11 +118,9 @@ std::vector<ODM::DbTechnicalPointRefC> FindItemsAt(const ODM::DbTechnicalPointRe
             continue;
         }
         for (auto results = application->GetPointResults().Query(); !results.IsAtEnd(); results.Next()) {
-            HiddenPointResultAccessorC origin;
-            origin.Attach(*results.Get());
-            const auto point = origin.GetAuxPoint();
-            if (!point.IsNull() && point->GetAbstractPoint() == base->GetAbstractPoint()) {
-                items.push_back(results.Get()->GetTechnicalPoint());
+            const auto item = results.Get()->GetTechnicalPoint();
+            if (!item.IsNull() && isThere(FindBase(item))) {
+                items.push_back(item);
             }
         }
     }

@@ -56,7 +56,7 @@ void ItemControllerC::OnItemStored()
         model.m_oCoverReference.Add(model.m_refItemTP);
     }
     StoreBend();
-    if (!GoOnWithCutJoints(*this, CTL_LengthUpdate, model)) {
+    if (model.m_bend || !GoOnWithCutJoints(*this, CTL_LengthUpdate, model)) {
         Finish();
     }
 }

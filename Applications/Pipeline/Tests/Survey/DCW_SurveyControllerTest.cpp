@@ -11,6 +11,7 @@
 #include "ODM_StoreWhole.h"
 #include "TLY_GpsMeasuring.h"
 #include "TLY_OptMeasuring.h"
+#include "TLY_SamePlace.h"
 
 namespace DCW {
 namespace {
@@ -217,9 +218,15 @@ TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
         if (c.m_iQuestions == 0) {
             GUI::ScreenC::Instance()->AnswerNext(OK);
             Act(R"([["Key", 9], ["Enter", 102, "J1"], ["Key", 0], ["Escape"]])");
+            StoreWhole(GetJob(), [this] {  // as a PUP of that joint
+                TLY::InventoryModelC::SetItemId(*TLY::CreateBatchPoint(m_model.FindItem("J1"), "J1_1"), "J1_1");
+            });
         }
-        EXPECT_NEAR(ReadLineResults(m_model.FindItem("J1")).m_chainage.value_or(0.0), c.m_dChainage, 1e-3)
-            << "what stands at its place";
+        for (const wchar_t* there : {L"J1", L"J1_1"}) {
+            const auto item = m_model.FindItem(there);
+            EXPECT_NEAR(ReadLineResults(item).m_chainage.value_or(0.0), c.m_dChainage, 1e-3);
+            EXPECT_NEAR(item->GetPosition().GetEasting(), 1000.0 + c.m_dChainage, 1e-3);
+        }
     }
     const auto drop = [&](std::size_t index) {
         m_clock.Pass(1000);
