@@ -446,9 +446,16 @@ TEST_F(StreetTest, TellsTheClosingErrorAtAKnownPoint)
     Act(R"([["Key", 11]])");
     EXPECT_EQ(GetScreen()["text"], closing + "What do you want to do with this line?");
 
-    // Where this job has used it before, and the other one was corrected since, both heights are told.
+    // Where this job has used it before, and the other one was corrected since, both heights are told. That with which
+    // an earlier line began may be an assumed one.
+    constexpr unsigned levelled = 2;
+    const auto id = ODM::DbAbstractPointC::Find(GetJob(), L"TP2");
+    SDI::PositionC assumed;
+    assumed.SetCoordinateClass(SDI::PositionC::CC_Control);
+    assumed.SetHeight(50.0);
+    ODM::DbTechnicalPointC::Create(GetJob(), id, assumed)->SetStatus(levelled, 0);
     position.SetHeight(100.240, SDI::CrsC::HK_Orthometric);
-    ODM::DbTechnicalPointC::Create(GetJob(), *ODM::DbAbstractPointC::Find(GetJob(), L"TP2"), position);
+    ODM::DbTechnicalPointC::Create(GetJob(), id, position);
     Act(R"([["Escape"], ["Key", 11]])");
     EXPECT_EQ(GetScreen()["text"],
               "TP2: 100.250 m, known as 100.240 m in \"Site\". Closing error 0.010 m. In "

@@ -135,7 +135,6 @@ public:
         }
     };
     SessionT m_session;
-    StringC m_strExportFileName;
 
 private:
     struct StationT {

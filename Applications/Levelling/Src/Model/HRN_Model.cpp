@@ -266,8 +266,9 @@ ODM::DbTechnicalPointRefC ModelC::FindLentPoint(const StringC& pointId) const
     if (job == nullptr || job == GetMeasJobDatabase()) {
         return {};
     }
-    const auto known = ODM::DbTechnicalPointC::Find(job, pointId, SDI::PositionC::CCF_Control);
-    return known.IsNull() ? ABL::FindPlace(ODM::DbAbstractPointC::Find(job, pointId)) : known;
+    const auto id = ODM::DbAbstractPointC::Find(job, pointId);
+    const auto typed = ABL::FindTyped(id);
+    return typed.empty() ? ABL::FindPlace(id) : typed.front();
 }
 
 ODM::DbTechnicalPointRefC ModelC::FindBenchMark(const StringC& pointId) const
