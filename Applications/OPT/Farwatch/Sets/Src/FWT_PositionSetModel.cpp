@@ -128,7 +128,9 @@ bool PositionSetModel::ExistsSet(const StringC& name) const
 {
     PositionSetDbListIterator sets;
     sets.Load(GetAppId(), GetPositionRoleName());
-    return sets.Search(name);
+    return std::ranges::any_of(sets.GetEntries(), [&](const ODM::DbApplicationRefC& entry) {
+        return entry != m_ApplicationRef && name.CompareNoCase(DbApplicationName(entry)) == 0;
+    });
 }
 
 // Reading.
@@ -307,17 +309,15 @@ void PositionSetModel::SaveSet(const SetPtrT& set, const StringC& appId)
     }
 }
 
-StringC PositionSetModel::MakeSetName(ODM::DbDatabaseC* job) const
+StringC PositionSetModel::MakeSetName() const
 {
     constexpr int partOfName = 13;  // ids have 16 characters
-    PositionSetDbListIterator sets;
-    sets.Load(GetAppId(), GetPositionRoleName(), job);
     const StringC jobName = ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
-    if (!sets.Search(jobName)) {
+    if (!ExistsSet(jobName)) {
         return jobName;
     }
     UTL::TextIncrementerC number(jobName.Left(partOfName) + "_01");
-    while (sets.Search(number.GetText()) && VERIFY(number.Inc())) {
+    while (ExistsSet(number.GetText()) && VERIFY(number.Inc())) {
     }
     return number.GetText();
 }
@@ -329,8 +329,9 @@ void PositionSetModel::NewSet(const StringC& name)
     if (!VERIFY(job != nullptr)) {
         return;
     }
+    m_ApplicationRef = ODM::DbApplicationRefC();
     const SetPtrT set = CreateSet();
-    set->SetName(name.IsEmpty() ? MakeSetName(job) : name);
+    set->SetName(name.IsEmpty() ? MakeSetName() : name);
     m_spSet = set;
     ODM::DbApplicationRefC entry;
     if (ODM::StoreWhole(job, [&] { entry = CreateSetRecord(job, GetAppId()); })) {
