@@ -44,6 +44,24 @@ StringC GetPointId(const ODM::DbTechnicalPointRefC& point)
     return point.IsNull() || point->GetAbstractPoint().IsNull() ? StringC() : point->GetAbstractPoint()->GetPointId();
 }
 
+/// Each value once, in the order of the record: its getter and setter in the set, then those in the record.
+template <class VisitT>
+void VisitValues(VisitT visit)
+{
+    using SetT = PositionSet;
+    using RecordT = DbPositionSetAccessor;
+    visit(&SetT::GetName, &SetT::SetName, &RecordT::GetName, &RecordT::SetName);
+    visit(&SetT::GetPointsCount, &SetT::SetPointsCount, &RecordT::GetPointsCount, &RecordT::SetPointsCount);
+    visit(&SetT::GetUseTwoFaces, &SetT::SetUseTwoFaces, &RecordT::GetUseTwoFaces, &RecordT::SetUseTwoFaces);
+    visit(&SetT::GetStoreMeasPoint, &SetT::SetStoreMeasPoint, &RecordT::GetStoreMeasPoint, &RecordT::SetStoreMeasPoint);
+    visit(&SetT::GetPositToLast, &SetT::SetPositToLast, &RecordT::GetPositToLast, &RecordT::SetPositToLast);
+    visit(&SetT::GetShowMeasErrors, &SetT::SetShowMeasErrors, &RecordT::GetShowMeasErrors, &RecordT::SetShowMeasErrors);
+    visit(&SetT::GetMeasErrorTimeout, &SetT::SetMeasErrorTimeout, &RecordT::GetMeasErrorTimeout,
+          &RecordT::SetMeasErrorTimeout);
+    visit(&SetT::GetDefaultReflector, &SetT::SetDefaultReflector, &RecordT::GetDefaultReflector,
+          &RecordT::SetDefaultReflector);
+}
+
 /// Where a position is nominally, as a control point of the job.
 SDI::PositionC MakeControlPosition(const SDI::CoordinatePointC& coordinates)
 {
@@ -221,26 +239,12 @@ std::unique_ptr<DbPositionAccessor> PositionSetModel::CreatePositionAccessor(con
 
 void PositionSetModel::WriteSetFields(DbPositionSetAccessor& accessor, const PositionSet& set)
 {
-    accessor.SetName(set.GetName());
-    accessor.SetPointsCount(set.GetPointsCount());
-    accessor.SetUseTwoFaces(set.GetUseTwoFaces());
-    accessor.SetStoreMeasPoint(set.GetStoreMeasPoint());
-    accessor.SetPositToLast(set.GetPositToLast());
-    accessor.SetShowMeasErrors(set.GetShowMeasErrors());
-    accessor.SetMeasErrorTimeout(set.GetMeasErrorTimeout());
-    accessor.SetDefaultReflector(set.GetDefaultReflector());
+    VisitValues([&](auto get, auto, auto, auto store) { std::invoke(store, accessor, std::invoke(get, set)); });
 }
 
 void PositionSetModel::ReadSetFields(const DbPositionSetAccessor& accessor, PositionSet& set)
 {
-    set.SetName(accessor.GetName());
-    set.SetPointsCount(accessor.GetPointsCount());
-    set.SetUseTwoFaces(accessor.GetUseTwoFaces());
-    set.SetStoreMeasPoint(accessor.GetStoreMeasPoint());
-    set.SetPositToLast(accessor.GetPositToLast());
-    set.SetShowMeasErrors(accessor.GetShowMeasErrors());
-    set.SetMeasErrorTimeout(accessor.GetMeasErrorTimeout());
-    set.SetDefaultReflector(accessor.GetDefaultReflector());
+    VisitValues([&](auto, auto take, auto load, auto) { std::invoke(take, set, std::invoke(load, accessor)); });
 }
 
 // Writing.
