@@ -17,8 +17,7 @@ public:
     SleepTimer& operator=(const SleepTimer&) = delete;
 
     void Start(unsigned seconds);
-    /// @param first seconds to the first wake-up, where a loop before has left off; 0 = as all others
-    void StartLoop(unsigned seconds, unsigned first = 0);
+    void StartLoop(unsigned seconds);
     void Stop();
     bool IsActive() const { return m_bActive; }
     /// Goes on with a loop of before a restart, whose next wake-up was due then. What is overdue comes within ten

@@ -47,9 +47,9 @@ void SleepTimer::Start(unsigned seconds)
     Arm(seconds);
 }
 
-void SleepTimer::StartLoop(unsigned seconds, unsigned first)
+void SleepTimer::StartLoop(unsigned seconds)
 {
-    Start(first != 0 ? first : seconds);
+    Start(seconds);
     m_uLoopInterval = seconds;
 }
 

@@ -33,16 +33,29 @@ bool CmdCheckFreeSpace::Execute()
     // A card may be locked, and after an error the system lets nobody write to the memory any more.
     if (access(API::ToSystemPath(m_Path).c_str(), W_OK) != 0 ||
         CPI::Sensor()->GetFreeSpaceOnDevice(device, &m_FreeSpace) != CPI::RC_OK) {
-        GUI::ShowHostMessage(HT_LogNotWritten, {m_strFile});
+        GUI::ShowHostMessage(HT_NotWritten, {m_strFile});
         return false;
     }
     if (m_RequiredSpace < m_FreeSpace) {
         return true;
     }
+    constexpr unsigned long long kibibyte = 1024;
     StringC needed;
-    needed.Format(L"%ld", m_RequiredSpace / 1024);
+    needed.Format(L"%ld", (m_RequiredSpace + kibibyte - 1) / kibibyte);
     GUI::ShowHostMessage(HT_NotEnoughSpace, {needed});
     return false;
+}
+
+bool WriteFile(const StringC& path, const std::string& bytes)
+{
+    if (!CmdCheckFreeSpace(path, bytes.size()).Execute()) {
+        return false;
+    }
+    if (!API::WriteWholeFile(path, bytes)) {
+        GUI::ShowHostMessage(HT_NotWritten, {IO::Path::GetFileName(path)});
+        return false;
+    }
+    return true;
 }
 
 bool CmdCheckFreeMemory::Execute()

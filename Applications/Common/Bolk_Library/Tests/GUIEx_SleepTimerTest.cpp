@@ -55,12 +55,6 @@ TEST(SleepTimer, StaysOnTheGridOfItsFirstWakeUp)
     clock.Pass(6000 * SECOND);
     EXPECT_EQ(timer.m_iWakeUps, 11);
     EXPECT_FALSE(timer.IsLoop());
-
-    CountingTimerT goingOn;
-    goingOn.StartLoop(600, 50);
-    clock.Pass((50 + 3 * 600 + 10) * SECOND);
-    EXPECT_EQ(goingOn.m_iWakeUps, 4);
-    EXPECT_NEAR(UTLEx::DaysToSeconds(goingOn.GetWakeUpTime() - GMAT::Now()), 590, 1);
 }
 
 TEST(SleepTimer, WaitsNoLongerWhenTheClockIsSetBack)

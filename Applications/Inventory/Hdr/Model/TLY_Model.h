@@ -167,7 +167,6 @@ public:
     StringC m_strCodelistName;  ///< of the measurement job
     int m_eTask = TK_Survey;
     bool m_bSettingsChanged = false;
-    StringC m_strExportFileName;
     StringC m_strExportComment;
     StringC m_strMergeFileName;
     bool m_bMergeFileCreated = false;  ///< to be offered as inventory data

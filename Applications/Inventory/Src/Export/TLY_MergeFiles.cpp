@@ -3,6 +3,7 @@
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "GUIEx_FileComboModel.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_StandardDialog.h"
@@ -70,7 +71,7 @@ void MergeFilesDialogC::UpdateStates()
 
 bool MergeFilesDialogC::CheckChoices()
 {
-    if (!WaitForDevice(m_pFolderLines->GetDevice())) {
+    if (!GUIEx::WaitForDevice(m_pFolderLines->GetDevice())) {
         return false;
     }
     if (!m_pAllowDuplicateItemID->IsChecked() || !m_pDuplicateItemIDPrefix->IsEmpty() ||

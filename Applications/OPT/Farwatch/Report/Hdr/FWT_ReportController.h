@@ -39,7 +39,6 @@ private:
     static bool ShowProgress(const std::function<StringC(GUIEx::ProgressI& progress)>& write);
 
     ResultsModel& m_results;
-    StringC m_strExtension;  ///< that the file name has now, with its dot
 
     // Held by the dialog.
     GUIEx::FileComboLineCtrlC* m_uxStylesheet = nullptr;

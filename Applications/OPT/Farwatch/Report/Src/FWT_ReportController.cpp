@@ -1,7 +1,6 @@
 #include "FWT_ReportController.h"
 
 #include "ABL_AppSystemInfo.h"
-#include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
 #include "API_File.h"
 #include "API_HostTexts.h"
@@ -18,7 +17,7 @@
 #include "GUIEx_FileNewComboLineCtrl.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUIEx_ProgressDialog.h"
-#include "GUI_ComboBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -124,25 +123,14 @@ void ReportController::BuildDialog()
     stylesheets.SetFolder(IO::F_Formats);
     stylesheets.SetOption(GUIEx::FileComboModelC::FO_NoFile);
     m_uxStylesheet->SetPersistence(STYLESHEET_ARCHIVE, AT_AppId);
+    m_uxStylesheet->SetEmptyAllowed(true);
     dialog->AddCtrl(m_uxStylesheet, MI_Stylesheet);
     dialog->AddCtrl(m_uxStylesheetDescription = new GUI::TextCtrlC, MI_Description);
     VERIFY(dialog->Group(m_uxStylesheet, m_uxStylesheetDescription));
 
-    auto* const device = new ABL::MemoryDeviceCtrlC;
-    device->SetLabel(StringC(0, HT_Device));
-    dialog->AddCtrl(device, MI_ReportDevice);
-    auto* const folder = new GUI::ComboLineCtrlC(MI_ReportFolder, StringC(0, HT_Folder), GUI::IC_ComboBox);
-    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_DEVICE_DIR_DATA_TOK), IO::F_Data);
-    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_SAME_AS_JOB_TOK), IO::F_MeasJob);
-    dialog->AddCtrl(folder);
-    m_uxToFilename = new GUIEx::FileNewComboLineCtrlC;
-    m_uxToFilename->SetLabel(StringC(0, HT_FileName));
+    m_uxToFilename =
+        GUIEx::FileNewComboLineCtrlC::AddLines(*dialog, "*.xml", {MI_ReportDevice, MI_ReportFolder, MI_ReportFilename});
     m_uxToFilename->GetFileModel()->SetText(StringC(AT_AppId, T_FWT_REPORT));
-    m_uxToFilename->GetFileModel()->SetFilter("*.xml");
-    m_uxToFilename->BindDeviceCtrl(device);
-    m_uxToFilename->BindFolderCtrl(folder);
-    dialog->AddCtrl(m_uxToFilename, MI_ReportFilename);
-    VERIFY(dialog->Group(device, m_uxToFilename));
     VERIFY(AddDialog(DLG_File, dialog, true));
 }
 
@@ -182,14 +170,7 @@ void ReportController::UpdateStylesheetInfo()
         extension = GetExtension(info);
     }
     m_uxStylesheetDescription->SetText(description);
-    m_uxToFilename->GetFileModel()->SetFilter(StringC("*.") + extension);
-    // A set's name may have a dot, and only the extensions of reports go.
-    const StringC name = m_uxToFilename->GetNewFileName();
-    const StringC old = IO::Path::GetExtension(name);
-    const bool isReport = old == StringC(".xml") || old == m_strExtension;
-    m_uxToFilename->SetNewFileName(isReport ? IO::Path::GetFileNameWithoutExtension(name) : name);
-    m_strExtension = StringC(".") + extension;
-    m_uxToFilename->AppendDefaultExtension();
+    m_uxToFilename->ChangeFilter(StringC("*.") + extension);
     // The line shows the item again whenever the screen comes up.
     static_cast<ReportModel*>(GetModel())->SetItemVal(MI_ReportFilename, m_uxToFilename->GetNewFileName());
 }
@@ -207,7 +188,7 @@ void ReportController::OnF1Pressed()
     using MessageT = GUI::MessageDialogC;
     constexpr unsigned number = 11001;
     API::Log(LOG, 3, "RC.OnF1Pressed");
-    if (m_uxToFilename->Validate() != 0) {
+    if (!GUI::CheckInputs(*GetDialog(DLG_File))) {
         return;
     }
     const StringC path = m_uxToFilename->GetNewFilePath();
