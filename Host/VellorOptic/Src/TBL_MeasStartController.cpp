@@ -1,6 +1,7 @@
 #include "TBL_MeasStartController.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_PointMean.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUI_ExitCode.h"
@@ -8,7 +9,9 @@
 #include "GUI_Message.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
+#include "ODM_DbJob.h"
 #include "ODM_DbOPTCorrection.h"
+#include "ODM_DbTransformationSet.h"
 #include "ODM_StoreWhole.h"
 #include "TBL_Instrument.h"
 #include "TBL_Measurement.h"
@@ -109,6 +112,22 @@ void ConfirmScale()
     if (ODM::DbDatabaseC* const asked = ABL::GetMeasurementJob(); asked != nullptr) {
         ODM::StoreWhole(asked, [asked] { ODM::DbOPTCorrectionC::Create(asked, TPI::Sensor()->GetCorrection()); });
     }
+}
+
+bool UseCoordinateSystem(ODM::DbDatabaseC* job, const ODM::DbTransformationSetC& system)
+{
+    TPI::CorrectionC correction = TPI::Sensor()->GetCorrection();
+    correction.SetPpm(0.0F);
+    const bool isStored = ODM::StoreWhole(job, [&] {
+        job->GetJob()->SetCoordinateSystem(system);
+        ABL::RenewReceiverMeans(job);
+        ODM::DbOPTCorrectionC::Create(job, correction);
+    });
+    if (isStored) {
+        TPI::InstrumentSetupC().GiveBack();
+        correction.GiveBack();
+    }
+    return isStored;
 }
 
 void MeasStartControllerC::TakeOwnScale()

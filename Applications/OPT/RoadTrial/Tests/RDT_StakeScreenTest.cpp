@@ -398,9 +398,9 @@ TEST_F(StakeScreenTest, ASinglePointEndsWithItsChainageItsLineAndTheTask)
     Act(R"([["Enter", 5, "1250"]])");
     StakePoint(point, true);
     ChooseOnMap(FindLine("Road surface 4.5"), setAsWorkingLine);
+    EXPECT_EQ(GetText(5), "1+250.000") << "not beside the inlet";
     expectOnLine(245.0, 4.5, -0.1125);
 
-    Act(R"([["Enter", 5, "1250"]])");
     StakePoint(point, true);
     StakePoint(point, false);
     Act(R"([["Escape"], ["Key", 0]])");

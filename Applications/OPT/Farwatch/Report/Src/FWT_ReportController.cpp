@@ -10,6 +10,7 @@
 #include "FWT_Report.h"
 #include "FWT_ResultsModel.h"
 #include "FWT_ShowMessage.h"
+#include "FWT_StyledReport.h"
 #include "FWT_Texts.h"
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
@@ -211,9 +212,11 @@ void ReportController::OnF1Pressed()
 bool ReportController::Write(const StringC& path)
 {
     const GUIEx::FileComboModelC& stylesheet = *m_uxStylesheet->GetModel();
+    const StringC noMedium = GUI::FormatText(AT_AppId, M_FWT_EXCEPTION_IO, IO::Path::GetFileName(path));
+    Report report(m_results);
     if (stylesheet.IsEmpty()) {
-        Report report(m_results);
-        return ExportToXmlFile(report, path);
+        return UTLEx::CmdCheckFreeSpace(path, report.EstimateSize()).Execute() &&
+               ShowProgress([&](auto& progress) { return report.Write(path, progress) ? StringC() : noMedium; });
     }
     IO::XslTransformer reader;
     const auto info = reader.ReadStylesheetInfo(stylesheet.GetPathToFile());
@@ -222,63 +225,34 @@ bool ReportController::Write(const StringC& path)
         ShowError(notValid, StringC(AT_AppId, fault));
         return false;
     }
-    const StringC xmlPath =
-        IO::Path::Combine(IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
-    Report report(m_results);
-    if (info.readings == StringC("none")) {
-        report.LeaveOutReadings();
-    }
-    if (const auto most = report.GetMostForStylesheet(); report.CountMeasurements() > most) {
+    StyledReport styled(report, stylesheet.GetPathToFile(), info);
+    const auto count = report.CountMeasurements(styled.GetExtent());
+    if (const auto most = styled.GetMostAtATime(); count > most) {
         constexpr unsigned tooLong = 9004;
-        ShowError(tooLong, GUI::FormatText(AT_AppId, M_FWT_TIME_TOO_LONG, static_cast<int>(report.CountMeasurements()),
-                                           static_cast<int>(most)));
+        ShowError(tooLong,
+                  GUI::FormatText(AT_AppId, M_FWT_TIME_TOO_LONG, static_cast<int>(count), static_cast<int>(most)));
         return false;
     }
-    const bool isWritten = ExportToXmlFile(report, xmlPath) && ApplyStylesheet(xmlPath, path);
-    IO::File::Delete(xmlPath);
-    return isWritten;
+    const auto size = report.EstimateSize(styled.GetExtent());
+    return UTLEx::CmdCheckFreeSpace(StyledReport::GetWorkPath(), size).Execute() &&
+           UTLEx::CmdCheckFreeSpace(path, size).Execute() && ShowProgress([&](auto& progress) {
+               return styled.Write(path, progress) ? StringC()
+                      : styled.GetError().IsEmpty()
+                          ? noMedium
+                          : GUI::FormatText(AT_AppId, M_FWT_EXCEPTION_XSLT, styled.GetError());
+           });
 }
 
-bool ReportController::ExportToXmlFile(Report& report, const StringC& path)
+bool ReportController::ShowProgress(const std::function<StringC(GUIEx::ProgressI& progress)>& write)
 {
-    API::Log(LOG, 3, "RC.ExportToXmlFile");
-    if (!UTLEx::CmdCheckFreeSpace(path, report.EstimateSize()).Execute()) {
-        return false;
-    }
     GUIEx::ProgressDialog progress;
     progress.SetTitle(StringC(0, HT_WritingFile));
     progress.Show();
-    if (report.Write(path, progress)) {
-        const auto bytes = static_cast<double>(IO::File::GetSize(IO::Path::ToFilesystemPath(path)));
-        API::Log(LOG, 3, "File size %.2lf KiB", bytes / 1024.0);
-        return true;
-    }
+    const StringC error = write(progress);
     progress.Hide();
-    if (!progress.IsCanceled()) {
-        constexpr unsigned notWritten = 9002;
-        ShowError(notWritten, GUI::FormatText(AT_AppId, M_FWT_EXCEPTION_IO, IO::Path::GetFileName(path)));
-    }
-    return false;
-}
-
-bool ReportController::ApplyStylesheet(const StringC& xmlPath, const StringC& path)
-{
-    API::Log(LOG, 3, "RC.ApplyStylesheet");
-    if (!UTLEx::CmdCheckFreeSpace(path, IO::File::GetSize(IO::Path::ToFilesystemPath(xmlPath))).Execute()) {
-        return false;
-    }
-    GUIEx::ProgressDialog progress;
-    progress.SetTitle(StringC(0, HT_WritingFile));
-    progress.Show();
-    IO::XslTransformer transformer;
-    transformer.Transform(xmlPath, m_uxStylesheet->GetModel()->GetPathToFile(), path,
-                          [&progress] { return progress.IsCanceled(); });
-    progress.Hide();
-    const StringC error = transformer.GetError();
     if (!error.IsEmpty() && !progress.IsCanceled()) {
-        constexpr unsigned notTransformed = 9003;
-        API::Log(LOG, 6, "xslt error: %S", error);
-        ShowError(notTransformed, GUI::FormatText(AT_AppId, M_FWT_EXCEPTION_XSLT, error));
+        constexpr unsigned notWritten = 9002;
+        ShowError(notWritten, error);
     }
     return error.IsEmpty();
 }

@@ -66,11 +66,10 @@ void ApplyCurrentChainage()
 {
     constexpr int mostSteps = 10;
     constexpr double there = 0.0005;
-    const WP::SetoutMethodI& method = *WP::ConfigContainerC::Instance()->GetActiveSetoutMethod();
+    WP::DefinedChainageC chainage(GetSetoutModel(), *WP::ConfigContainerC::Instance()->GetActiveSetoutMethod());
     int steps = 0;
     // An angle of the user's own counts from the road at the defined chainage, which this changes.
-    while (method.SetDefChainageToCurrent() && ++steps < mostSteps &&
-           GetSetoutModel().GetDouble(WP::MVI_DelSta).Abs() > there) {
+    while (chainage.TakeMeasured() && ++steps < mostSteps && GetSetoutModel().GetDouble(WP::MVI_DelSta).Abs() > there) {
     }
 }
 
