@@ -51,10 +51,10 @@ void MergeDestinationFileControllerC::UpdateData()
 
 void MergeDestinationFileControllerC::OnF6Pressed()
 {
+    UpdateData();
     if (!GUI::CheckInputs(*m_pDialog)) {
         return;
     }
-    UpdateData();
     MergeC::ResultT result;
     {
         const GUI::BusyIndicatorC busy;
