@@ -58,7 +58,7 @@ StringC Write(const ABL::AppConfigModelC& settings, const std::vector<ODM::DbTec
     }
     const StringC path = GetLogPath(settings);
     if (!API::AppendToFile(path, lines, layout.GetBeginning())) {
-        return GUI::FormatText(0, HT_LogNotWritten, StringC(API::ToSystemPath(path).filename().wstring()));
+        return GUI::FormatText(0, HT_NotWritten, StringC(API::ToSystemPath(path).filename().wstring()));
     }
     return {};
 }

@@ -359,8 +359,12 @@ void MeasResultsC::Finish()
     try {
         ODM::DbTransactionC transaction(m_point.GetDatabase());
         transaction.Begin();
-        m_mean = ABL::StorePointMean(m_point);
+        const ABL::PointMeanT mean = ABL::StorePointMean(m_point);
         transaction.Commit();
+        // Where the point is known otherwise, as from typed coordinates, its mean moves nothing.
+        if (ABL::FindPlace(m_point->GetAbstractPoint()) == mean.m_record) {
+            m_mean = mean;
+        }
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
         return;

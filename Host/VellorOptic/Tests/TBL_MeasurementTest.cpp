@@ -817,7 +817,8 @@ TEST_F(MeasurementTest, ATypedPointIsNotTheOneMeasuredUnderItsId)
     TakeMessages();
     measure();
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>()) << "the mean is where it was measured";
-    EXPECT_EQ(getCode(m_pScreen->GetMeasResults()->GetAveragedPoint()), "PEG");
+    EXPECT_FALSE(m_pScreen->GetMeasResults()->TakesPartInAveraging()) << "nobody hears of a mean that moves nothing";
+    EXPECT_EQ(getCode(ABL::FindPointMean(typed->GetAbstractPoint())), "PEG");
 
     // Each is edited for itself.
     ABL::StorePointCode(typed, L"WALL", {});

@@ -12,14 +12,19 @@ constexpr double AT_REST = 0.05;    ///< metres: positions of one place lie as c
 constexpr double MUCH_WORSE = 3.0;  ///< times the standard deviation
 
 /// In metres, also between latitudes and longitudes.
-double GetDistance(const SDI::PositionC& a, const SDI::PositionC& b)
+double GetPlanDistance(const SDI::PositionC& a, const SDI::PositionC& b)
 {
     constexpr double earthRadius = 6371000.0;
     const bool isGeodetic = a.GetCRS().GetSystemKind() == SDI::CrsC::CS_Geodetic;
     const double toNorth = isGeodetic ? earthRadius : 1.0;
     const double toEast = isGeodetic ? earthRadius * std::cos(a.GetNorthing()) : 1.0;
-    return std::hypot((b.GetNorthing() - a.GetNorthing()) * toNorth, (b.GetEasting() - a.GetEasting()) * toEast,
-                      b.GetHeight() - a.GetHeight());
+    return std::hypot((b.GetNorthing() - a.GetNorthing()) * toNorth, (b.GetEasting() - a.GetEasting()) * toEast);
+}
+
+double GetDistance(const SDI::PositionC& a, const SDI::PositionC& b)
+{
+    const double rise = b.GetHeight() - a.GetHeight();
+    return std::hypot(GetPlanDistance(a, b), GMP::IsNAN(rise) ? 0.0 : rise);
 }
 
 /// In days. Summer time may begin while he stands.
@@ -33,9 +38,12 @@ double GetTime()
 
 void OccupationC::Add(const SDI::PositionC& position, const SDI::GpsMeasDataC& data)
 {
-    double quality = 0.0;
+    constexpr double best = 0.01;  // metres: what a receiver says beyond that is too good to be true
+    double quality = 0.0, plan = 0.0;
     position.GetCoordinateQuality(SDI::PositionC::QK_Space, quality);
-    m_taken.push_back({position, quality, data.GetWeek(), data.GetMilliseconds(), data.IsPhaseProcessed(), GetTime()});
+    position.GetCoordinateQuality(SDI::PositionC::QK_Plan, plan);
+    m_taken.push_back({position, quality, std::max(plan, best), data.GetWeek(), data.GetMilliseconds(),
+                       data.IsPhaseProcessed(), GetTime()});
     m_data = data;
 }
 
@@ -44,7 +52,7 @@ bool OccupationC::IsNear(const TakenT& a, const TakenT& b)
 {
     constexpr double widest = 2.0;  // times the standard deviation
     const double limit = std::max(AT_REST, widest * std::min(a.m_dQuality, b.m_dQuality));
-    return !(GetDistance(a.m_position, b.m_position) > limit);  // also true without heights
+    return GetDistance(a.m_position, b.m_position) <= limit;
 }
 
 /// Two in a row agree.
@@ -78,25 +86,71 @@ std::size_t OccupationC::FindLastStand() const
     return last;
 }
 
-OccupationC::MeanT OccupationC::Average(const TakenT& place) const
+SDI::PositionC OccupationC::GetMiddle(std::span<const TakenT> taken)
+{
+    // Differences from the first: sums of latitudes would lose the last digits.
+    SDI::PositionC middle = taken.front().m_position;
+    const auto average = [&](double (SDI::PositionC::*get)() const) {
+        double sum = 0.0;
+        for (const TakenT& one : taken) {
+            sum += (one.m_position.*get)() - (middle.*get)();
+        }
+        return (middle.*get)() + sum / static_cast<double>(taken.size());
+    };
+    middle.SetCoordinates({average(&SDI::PositionC::GetNorthing), average(&SDI::PositionC::GetEasting),
+                           average(&SDI::PositionC::GetHeight)});
+    return middle;
+}
+
+/// How far the pole was moved before this position, in standard deviations. Noise goes to and fro, while all positions
+/// after a move lie nearer to the new place than to the old one.
+double OccupationC::GetMove(std::span<const TakenT> taken, std::size_t index)
+{
+    constexpr std::size_t most = 7;  // a solution that drifts for longer gets as far as a pole that is moved
+    const auto before = taken.first(index).last(std::min(index, most));
+    const auto after = taken.subspan(index, std::min(taken.size() - index, most));
+    const SDI::PositionC from = GetMiddle(before), to = GetMiddle(after);
+    const bool isMove = std::ranges::all_of(after, [&](const TakenT& one) {
+        return GetPlanDistance(one.m_position, to) < GetPlanDistance(one.m_position, from);
+    });
+    const auto getQuality = [](std::span<const TakenT> side) {
+        double sum = 0.0;
+        for (const TakenT& one : side) {
+            sum += one.m_dPlanQuality * one.m_dPlanQuality;
+        }
+        return std::sqrt(sum) / static_cast<double>(side.size());
+    };
+    return isMove ? GetPlanDistance(from, to) / std::hypot(getQuality(before), getQuality(after)) : 0.0;
+}
+
+/// The first position after the last move, 0 when there was none.
+std::size_t OccupationC::FindLastMove(std::span<const TakenT> taken, const MoveT& least)
+{
+    std::size_t last = 0;
+    double clearest = least.m_dDeviations;
+    for (std::size_t index = taken.size() - std::min(taken.size(), least.m_uPositions); index > 0; --index) {
+        const double move = GetMove(taken, index);
+        if (move > clearest) {
+            clearest = move;
+            last = index;
+        } else if (last != 0) {
+            break;
+        }
+    }
+    return last;
+}
+
+OccupationC::MeanT OccupationC::Average(const TakenT& place, const MoveT& least) const
 {
     std::vector<TakenT> used;
     std::ranges::copy_if(m_taken, std::back_inserter(used), [&](const TakenT& taken) { return IsNear(taken, place); });
     const double best = std::ranges::min(used, {}, &TakenT::m_dQuality).m_dQuality;
     std::erase_if(used, [=](const TakenT& taken) { return taken.m_dQuality > std::max(AT_REST, MUCH_WORSE * best); });
+    used.erase(used.begin(), used.begin() + static_cast<std::ptrdiff_t>(FindLastMove(used, least)));
 
-    // Differences from the first: sums of latitudes would lose the last digits.
     const TakenT& first = used.front();
-    const auto average = [&](double (SDI::PositionC::*get)() const) {
-        double sum = 0.0;
-        for (const TakenT& taken : used) {
-            sum += (taken.m_position.*get)() - (first.m_position.*get)();
-        }
-        return (first.m_position.*get)() + sum / static_cast<double>(used.size());
-    };
     MeanT mean{std::ranges::max(used, {}, &TakenT::m_dQuality).m_position, m_data};
-    mean.m_position.SetCoordinates({average(&SDI::PositionC::GetNorthing), average(&SDI::PositionC::GetEasting),
-                                    average(&SDI::PositionC::GetHeight)});
+    mean.m_position.SetCoordinates(GetMiddle(used).GetCoordinates());
     mean.m_data.SetWeek(first.m_iWeek);
     mean.m_data.SetMilliseconds(first.m_uMilliseconds);
     mean.m_data.SetCount(static_cast<int>(used.size()));

@@ -3,6 +3,7 @@
 #include "SDI_GpsMeasData.h"
 #include "SDI_Position.h"
 
+#include <span>
 #include <vector>
 
 namespace GBL {
@@ -21,24 +22,34 @@ public:
     void Add(const SDI::PositionC& position, const SDI::GpsMeasDataC& data);
 
     /// For who measures a point: he stands on it for a while, and one position elsewhere is none of his.
-    MeanT GetMean() const { return Average(m_taken[FindLastStand()]); }
+    MeanT GetMean() const { return Average(m_taken[FindLastStand()], {2, 2.0}); }
     /// For who stakes: he goes by the position on the screen, which may be the first one at the peg.
-    MeanT GetMeanAroundNewest() const { return Average(m_taken.back()); }
+    MeanT GetMeanAroundNewest() const { return Average(m_taken.back(), {1, 1.5}); }
 
 private:
     struct TakenT {
         SDI::PositionC m_position;
         double m_dQuality;  ///< standard deviation in space
+        double m_dPlanQuality;
         int m_iWeek;
         unsigned m_uMilliseconds;
         bool m_bPhase;
         double m_dTime;
     };
 
+    /// What counts as a move of the pole by less than AT_REST.
+    struct MoveT {
+        std::size_t m_uPositions;  ///< taken after it
+        double m_dDeviations;
+    };
+
     static bool IsNear(const TakenT& a, const TakenT& b);
     bool IsStanding(std::size_t index) const;
     std::size_t FindLastStand() const;
-    MeanT Average(const TakenT& place) const;
+    static SDI::PositionC GetMiddle(std::span<const TakenT> taken);
+    static double GetMove(std::span<const TakenT> taken, std::size_t index);
+    static std::size_t FindLastMove(std::span<const TakenT> taken, const MoveT& least);
+    MeanT Average(const TakenT& place, const MoveT& least) const;
 
     std::vector<TakenT> m_taken;
     SDI::GpsMeasDataC m_data;  ///< of the newest position

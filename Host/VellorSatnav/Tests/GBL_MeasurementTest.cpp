@@ -16,6 +16,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include <random>
+
 namespace {
 
 constexpr double EXACT = 1e-6;
@@ -141,9 +143,17 @@ TEST_F(SatnavTest, TheMeanIsWhereThePoleStoodLast)
         EndT m_eEnd;
         double m_dAhead;
         int m_iCount;
+        double m_dHeight = 400;
     };
     const CaseT cases[] = {
         {"from the side", {{8, -0.09, fixed}, {3, 0, fixed}}, Measured, 0, 3},
+        {"from close by", {{8, -0.04, fixed}, {2, 0, fixed}}, Measured, 0, 2},
+        {"closer still", {{8, -0.02, fixed}, {3, 0, fixed}}, Measured, 0, 3},
+        {"within what the solution is worth", {{8, -0.01, fixed}, {3, 0, fixed}}, Measured, -0.08 / 11, 11},
+        {"there and back", {{8, 0, fixed}, {4, 0.04, fixed}, {4, 0, fixed}}, Measured, 0, 4},
+        {"a small jump at the end", {{19, 0, fixed}, {1, 0.04, fixed}}, Measured, 0.002, 20},
+        {"a small jump before the end", {{18, 0, fixed}, {1, 0.04, fixed}, {1, 0, fixed}}, Measured, 0.002, 20},
+        {"from the side, where no heights are known", {{8, -3, fixed}, {3, 0, fixed}}, Measured, 0, 3, GMP::UNDEFINED},
         {"from afar, with code alone", {{5, -3, code}, {5, 0, fixed}}, Measured, 0, 5},
         {"at the point, with a poor solution first", {{5, 0.4, floating}, {5, 0, fixed}}, Measured, 0, 5},
         {"a jump at the end", {{50, 0, fixed}, {1, 0.15, fixed}}, Measured, 0, 50},
@@ -154,6 +164,7 @@ TEST_F(SatnavTest, TheMeanIsWhereThePoleStoodLast)
         {"a branch in the wind", {{5, 0, fixed}, {4, 0.2, floating}}, Measured, 0, 5},
         {"into the wood", {{5, -8, fixed}, {5, 0, code}}, Measured, 0, 5},
         {"first position at the peg", {{8, -0.09, fixed}, {1, 0, fixed}}, Staked, 0, 1},
+        {"first position at the peg, from close by", {{8, -0.02, fixed}, {1, 0, fixed}}, Staked, 0, 1},
         {"to the peg under a tree", {{8, -0.3, fixed}, {3, 0, floating}}, Staked, 0, 3},
     };
     for (const CaseT& c : cases) {
@@ -164,12 +175,39 @@ TEST_F(SatnavTest, TheMeanIsWhereThePoleStoodLast)
         ASSERT_TRUE(m_pScreen->StartOccupation());
         for (const StepT& step : c.m_track) {
             m_world.SetSolution(step.m_solution.m_iKind, step.m_solution.m_dPlan, step.m_solution.m_dHeight);
-            m_world.PlaceRover(600000 + step.m_dAhead, 5200000, 400);
+            m_world.PlaceRover(600000 + step.m_dAhead, 5200000, c.m_dHeight);
             m_clock.Pass(1000 * step.m_iSeconds);
         }
         EXPECT_TRUE(c.m_eEnd == Staked ? m_pScreen->HoldPosition() : m_pScreen->StopOccupation());
         EXPECT_NEAR(m_pModel->GetCurrentPosition().GetEasting(), 600000 + c.m_dAhead, EXACT);
         EXPECT_EQ(m_pModel->GetCurrentMeasurement().GetCount(), c.m_iCount);
+    }
+}
+
+/// As a fixed solution does it: two millimetres from one position to the next, and a centimetre in some minutes.
+TEST_F(SatnavTest, NoiseIsNoMoveOfThePole)
+{
+    constexpr int count = 200;
+    std::mt19937 random(1);
+    std::normal_distribution<double> noise;
+    for (const double beside : {0.0, 0.03}) {
+        m_pScreen->Reset();
+        ASSERT_TRUE(m_pScreen->StartOccupation());
+        double sum = 0.0;
+        const auto stand = [&](double off, int seconds) {
+            sum = 0.0;
+            for (int i = 0; i < seconds; ++i) {
+                const double east = off + 0.005 * std::sin(i / 40.0) + 0.002 * noise(random);
+                sum += east;
+                m_world.PlaceRover(600000 + east, 5200000 + 0.002 * noise(random), 400 + 0.004 * noise(random));
+                m_clock.Pass(1000);
+            }
+        };
+        stand(beside, beside == 0.0 ? 0 : 20);
+        stand(0.0, count);
+        EXPECT_TRUE(m_pScreen->StopOccupation());
+        EXPECT_EQ(m_pModel->GetCurrentMeasurement().GetCount(), count);
+        EXPECT_NEAR(m_pModel->GetCurrentPosition().GetEasting(), 600000 + sum / count, EXACT);
     }
 }
 

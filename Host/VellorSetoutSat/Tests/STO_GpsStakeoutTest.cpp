@@ -235,8 +235,8 @@ TEST_F(GpsStakeoutTest, NobodyIsGuidedToWhereAPointWas)
 TEST_F(GpsStakeoutTest, StoresTheMeanOfAnOccupation)
 {
     Act(R"([["Key", 0]])");
-    Walk(1019.99, 1030);
-    Walk(1020.03, 1030);
+    Walk(1020.005, 1030);
+    Walk(1020.015, 1030);
     Act(R"([["Key", 0]])");
     EXPECT_NEAR(ODM::DbTechnicalPointC::Find(GetJob(), L"P1")->GetPosition().GetEasting(), 1020.01, 1e-6);
 }

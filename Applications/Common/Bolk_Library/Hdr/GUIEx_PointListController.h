@@ -7,6 +7,7 @@
 
 #include <memory>
 #include <set>
+#include <vector>
 
 namespace ABL {
 class PointListCtrlC;
@@ -14,11 +15,17 @@ class PointListCtrlC;
 
 namespace GUIEx {
 
-/// Points with marks that stay when the list is read again, also on those that it leaves out.
+/// Each point once: where the list has several records of it, the one that says where it is.
+std::vector<ODM::DbTechnicalPointRefC> ReadPoints(ABL::PointListIteratorC& list);
+
+/// Each point once, where it is, and each marked record besides, such as a new measurement of a known point. Marks stay
+/// when the list is read again.
 class PointListIterator : public ABL::PointListIteratorC {
 public:
-    using PointListIteratorC::PointListIteratorC;
-    explicit PointListIterator(const ABL::PointListIteratorC& source) : PointListIteratorC(source) {}
+    PointListIterator(ODM::DbDatabaseC* job, const ABL::DMPointFilterSettingC& filter);
+
+    /// The current row stays, where it still exists.
+    void Reload();
 
     const std::set<unsigned>& GetMarks() const { return m_marks; }  ///< record ids
     void SetMarks(std::set<unsigned> marks) { m_marks = std::move(marks); }
@@ -30,6 +37,7 @@ public:
 private:
     unsigned GetPointId();  ///< 0 in an empty list
 
+    ABL::DMPointFilterSettingC m_filter;
     std::set<unsigned> m_marks;
 };
 
@@ -39,8 +47,8 @@ class PointListController : public GUI::TabbedControllerC {
 public:
     enum IdT { CTL_New = 1, CTL_Survey = 2 };
 
-    /// Without a job the measurement job, without a source all points that the settings' filter takes.
-    explicit PointListController(ODM::DbDatabaseC* job = nullptr, const ABL::PointListIteratorC* source = nullptr,
+    /// Without a job the measurement job.
+    explicit PointListController(ODM::DbDatabaseC* job = nullptr,
                                  const ABL::DMSettingsC& settings = ABL::DMSettingsC());
     ~PointListController() override;
 

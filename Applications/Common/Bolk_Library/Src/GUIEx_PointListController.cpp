@@ -3,15 +3,82 @@
 #include "ABL_CreateController.h"
 #include "ABL_DMPointNewController.h"
 #include "ABL_PointListCtrl.h"
+#include "ABL_PointMean.h"
 #include "ABL_SurveyModel.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_TableDialog.h"
+#include "ODM_DbTechPointPurposeFilter.h"
+#include "ODM_ManyPoints.h"
 
+#include <algorithm>
 #include <cwchar>
-#include <vector>
+#include <map>
 
 namespace GUIEx {
+namespace {
+
+ABL::PointListIteratorC MakeList(ODM::DbDatabaseC* job, std::vector<unsigned> ids)
+{
+    constexpr int theseIds = 6;
+    ids.push_back(0);
+    return {job, ABL::FilterSettingC(theseIds, ids.data())};
+}
+
+}  // namespace
+
+std::vector<ODM::DbTechnicalPointRefC> ReadPoints(ABL::PointListIteratorC& list)
+{
+    std::vector<ODM::DbTechnicalPointRefC> points;
+    std::map<unsigned, std::size_t> places;
+    std::set<std::size_t> repeated;
+    list.Reset();
+    for (bool isMore = !list.IsEmpty(); isMore; isMore = list.Advance()) {
+        const ODM::DbTechnicalPointRefC row = list.GetPointRef();
+        const auto [known, isNew] = places.try_emplace(row->GetAbstractPoint().GetUniqueId(), points.size());
+        if (isNew) {
+            points.push_back(row);
+        } else {
+            repeated.insert(known->second);
+        }
+    }
+    for (const std::size_t place : repeated) {
+        points[place] = ABL::FindPlace(points[place]->GetAbstractPoint());
+    }
+    return points;
+}
+
+PointListIterator::PointListIterator(ODM::DbDatabaseC* job, const ABL::DMPointFilterSettingC& filter)
+    : PointListIteratorC(MakeList(job, {})), m_filter(filter)
+{
+    Reload();
+}
+
+void PointListIterator::Reload()
+{
+    ODM::DbDatabaseC* const job = GetDatabase();
+    if (job == nullptr) {
+        return;
+    }
+    // What belongs to a run is no point to choose: a prism may have a million rounds.
+    using PointT = ODM::DbTechnicalPointC;
+    const ODM::DbTechPointPurposeFilterC ofPoints(
+        {PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean, PointT::PU_Point, PointT::PU_Peg, PointT::PU_Office});
+    const std::vector<unsigned> offered = ODM::ReadPointIds(job, ofPoints, ODM::DbSortCriterionC());
+    std::vector<unsigned> rows = PointListIteratorC(job, m_filter).GetIds();
+    std::erase_if(rows, [&offered](unsigned id) { return !std::ranges::binary_search(offered, id); });
+
+    ABL::PointListIteratorC records = MakeList(job, std::move(rows));
+    rows.clear();
+    for (const ODM::DbTechnicalPointRefC& point : ReadPoints(records)) {
+        rows.push_back(point.GetUniqueId());
+    }
+    std::ranges::copy_if(m_marks, std::back_inserter(rows),
+                         [&rows](unsigned id) { return std::ranges::find(rows, id) == rows.end(); });
+    const StringC current = GetUniqueStr();
+    PointListIteratorC::operator=(MakeList(job, std::move(rows)));
+    SearchUnique(current);
+}
 
 unsigned PointListIterator::GetPointId()
 {
@@ -33,18 +100,14 @@ void PointListIterator::SetMarked(bool marked)
     }
 }
 
-PointListController::PointListController(ODM::DbDatabaseC* job, const ABL::PointListIteratorC* source,
-                                         const ABL::DMSettingsC& settings)
-    : m_settings(settings)
+PointListController::PointListController(ODM::DbDatabaseC* job, const ABL::DMSettingsC& settings) : m_settings(settings)
 {
     if (job != nullptr) {
         VERIFY(m_job.AttachDatabase(job));
     } else {
         m_job.Open(ABL::JobHelperC::JUT_MeasJob);
     }
-    m_pOwnPoints = source != nullptr
-                       ? std::make_unique<PointListIterator>(*source)
-                       : std::make_unique<PointListIterator>(m_job.GetDatabase(), m_settings.GetPointFilter());
+    m_pOwnPoints = std::make_unique<PointListIterator>(m_job.GetDatabase(), m_settings.GetPointFilter());
     m_pPoints = m_pOwnPoints.get();
 }
 
@@ -164,20 +227,19 @@ void PointListController::OnActiveControllerClosed(int id, int exitCode)
 
 void PointListController::ShowNewPoint(const ODM::DbTechnicalPointC& point)
 {
+    std::set<unsigned> marks = m_pPoints->GetMarks();
+    marks.insert(point.GetUniqueId());
+    m_pPoints->SetMarks(std::move(marks));
     m_pPoints->Reload();
-    if (m_pPoints->SearchUnique(StringC(std::to_string(point.GetUniqueId())))) {
-        m_pPoints->SetMarked(true);
-    }
+    m_pPoints->SearchUnique(StringC(std::to_string(point.GetUniqueId())));
     m_pListCtrl->Refresh(false);
 }
 
 std::unique_ptr<ABL::PointListIteratorC> PointListController::GetMarkedPoints() const
 {
-    std::vector<unsigned> ids(m_pPoints->GetMarks().begin(), m_pPoints->GetMarks().end());
-    ids.push_back(0);
-    constexpr int theseIds = 6;
-    return std::make_unique<ABL::PointListIteratorC>(m_pPoints->GetDatabase(),
-                                                     ABL::FilterSettingC(theseIds, ids.data()));
+    const std::set<unsigned>& marks = m_pPoints->GetMarks();
+    return std::make_unique<ABL::PointListIteratorC>(
+        MakeList(m_pPoints->GetDatabase(), std::vector<unsigned>(marks.begin(), marks.end())));
 }
 
 }  // namespace GUIEx

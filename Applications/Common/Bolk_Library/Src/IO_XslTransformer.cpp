@@ -70,7 +70,7 @@ StringC MakeFile(const StringC& xmlPath, const StringC& stylesheetPath, const St
     }
     FileStream output(partPath);
     if (!output.IsOpen()) {
-        return Tell(HT_LogNotWritten, outputPath);
+        return Tell(HT_NotWritten, outputPath);
     }
     // A million points take their time on a slow controller.
     const auto megabytes = static_cast<long>(File::GetSize(Path::ToFilesystemPath(xmlPath)) >> 20);
@@ -82,7 +82,7 @@ StringC MakeFile(const StringC& xmlPath, const StringC& stylesheetPath, const St
     }
     const bool isWritten =
         output.Close() && API::PutInPlace(Path::ToFilesystemPath(partPath), Path::ToFilesystemPath(outputPath));
-    return isWritten ? StringC() : Tell(HT_LogNotWritten, outputPath);
+    return isWritten ? StringC() : Tell(HT_NotWritten, outputPath);
 }
 
 /// Written as an XPath text or as plain content: both 'pdf' and pdf are pdf.

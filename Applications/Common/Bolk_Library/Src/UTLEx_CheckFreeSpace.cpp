@@ -33,7 +33,7 @@ bool CmdCheckFreeSpace::Execute()
     // A card may be locked, and after an error the system lets nobody write to the memory any more.
     if (access(API::ToSystemPath(m_Path).c_str(), W_OK) != 0 ||
         CPI::Sensor()->GetFreeSpaceOnDevice(device, &m_FreeSpace) != CPI::RC_OK) {
-        GUI::ShowHostMessage(HT_LogNotWritten, {m_strFile});
+        GUI::ShowHostMessage(HT_NotWritten, {m_strFile});
         return false;
     }
     if (m_RequiredSpace < m_FreeSpace) {

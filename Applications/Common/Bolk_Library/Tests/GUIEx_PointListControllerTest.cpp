@@ -1,6 +1,8 @@
+#include "ABL_PointMean.h"
 #include "GMAT_DateTime.h"
 #include "GUIEx_PointListController.h"
 #include "GUIEx_Text.h"
+#include "SDI_Position.h"
 #include "TST_Screen.h"
 
 namespace {
@@ -63,6 +65,22 @@ TEST_F(PointList, MarksANewPointAtOnce)
     EXPECT_EQ(GetKeyLabel(GUI::F1), "Continue") << "back in the list after one measurement";
     EXPECT_EQ(screen->GetIterator()->GetMarks().size(), 2U);
     EXPECT_TRUE(screen->GetIterator()->IsMarked());
+}
+
+TEST_F(PointList, OffersEachPointOnceWhereItIs)
+{
+    const auto again = [](const ODM::DbTechnicalPointRefC& point, const ODM::DbApplicationRefC& run = {}) {
+        return ODM::DbTechnicalPointC::Create(GetJob(), point->GetAbstractPoint(), point->GetPosition(), run);
+    };
+    const auto typed = StorePoint("T1", GetJob(), SDI::PositionC::CC_Control);
+    const auto measured = StorePoint("K1");
+    const auto mean = ABL::StorePointMean(again(measured)).m_record;
+    const auto rounds = ODM::DbApplicationC::Create(GetJob(), "TM_Results", 2, ODM::DbApplicationC::AT_Farwatch);
+    StorePoint("W1")->SetApplication(rounds);
+    again(measured, rounds);
+    auto* screen = Run(new GUIEx::PointListController);
+    EXPECT_EQ(GetRows(), "T1 K1");
+    EXPECT_EQ(screen->GetIterator()->GetIds(), (std::vector<unsigned>{typed.GetUniqueId(), mean.GetUniqueId()}));
 }
 
 TEST(TypedText, BecomesADateOrTime)

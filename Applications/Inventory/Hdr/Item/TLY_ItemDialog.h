@@ -19,7 +19,7 @@ public:
 
     /// False when something is missing, the user thinks better of it, or the job fails; the user knows why.
     virtual bool ValidateItem();
-    void StoreItem();  ///< code, values and what another point loses by it, inside the caller's transaction
+    virtual void StoreItem();  ///< code, values and what another point loses by it, inside the caller's transaction
     void PrepareNextItem();
 
     virtual void TakeItemIdFromAnnotation3(const StringC& annotation);

@@ -18,7 +18,11 @@ public:
         VERIFY(this->AddGuardController(SurveyT::CTL_MeasStart, MeasurementT::CreateMeasStartController()));
     }
 
-    void OnControllerActivated() override { this->Activate(); }
+    void OnControllerActivated() override
+    {
+        this->Activate();
+        SurveyT::OnControllerActivated();
+    }
     void OnControllerClosed(int exitCode) override
     {
         MeasurementT::OnControllerClosed(exitCode);

@@ -124,18 +124,9 @@ bool ItemControllerC::ReadItem()
 bool ItemControllerC::GenerateNextBatchPointId()
 {
     InventoryModelC& model = GetInventoryModel();
-    return AskJob([&model] {
-        StringC& id = model.m_strBatchPointId;
-        while (id.IsEmpty() || !ODM::DbAbstractPointC::Find(model.GetJob(), id).IsNull()) {
-            const StringC next = model.m_pBatchPointIdGenerator->GetNext(id);
-            if (next.IsEmpty() || next == id) {
-                Tell(8450, M_NoPointIdLeft);
-                return false;
-            }
-            id = next;
-        }
-        return true;
-    });
+    model.m_strBatchPointId = AskJob(
+        [&model] { return FindFreePointId(model.GetJob(), *model.m_pBatchPointIdGenerator, model.m_strBatchPointId); });
+    return !model.m_strBatchPointId.IsEmpty();
 }
 
 void ItemControllerC::OnF1Pressed()

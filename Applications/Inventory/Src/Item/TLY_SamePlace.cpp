@@ -1,5 +1,6 @@
 #include "TLY_SamePlace.h"
 
+#include "ABL_IdGenerator.h"
 #include "ABL_PointMean.h"
 #include "ABL_SystemState.h"
 #include "API_HostTexts.h"
@@ -12,6 +13,7 @@
 #include "RSC_VoicePromptManager.h"
 #include "SDI_Position.h"
 #include "TLY_HiddenPointResult.h"
+#include "TLY_Message.h"
 #include "TLY_Model.h"
 
 namespace TLY {
@@ -87,6 +89,30 @@ ODM::DbTechnicalPointRefC CreateBatchPoint(const ODM::DbTechnicalPointRefC& base
     origin.SetDistKind(0);
     origin.SetHorizDist(0.0);
     return point;
+}
+
+ODM::DbTechnicalPointRefC FindBase(const ODM::DbTechnicalPointRefC& point)
+{
+    ODM::DbTechnicalPointRefC base;
+    for (auto results = point->GetPointResults().Query(); base.IsNull() && !results.IsAtEnd(); results.Next()) {
+        HiddenPointResultAccessorC origin;
+        origin.Attach(*results.Get());
+        base = origin.GetAuxPoint();
+    }
+    return base;
+}
+
+StringC FindFreePointId(ODM::DbDatabaseC* job, const ABL::IdGeneratorC& ids, StringC id)
+{
+    while (id.IsEmpty() || !ODM::DbAbstractPointC::Find(job, id).IsNull()) {
+        const StringC next = ids.GetNext(id);
+        if (next.IsEmpty() || next == id) {
+            Tell(8450, M_NoPointIdLeft);
+            return {};
+        }
+        id = next;
+    }
+    return id;
 }
 
 void TellPointStored(const StringC& pointId)

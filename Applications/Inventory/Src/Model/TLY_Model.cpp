@@ -22,13 +22,13 @@
 #include "TLY_AskJob.h"
 #include "TLY_CodeRules.h"
 #include "TLY_DataText.h"
-#include "TLY_HiddenPointResult.h"
 #include "TLY_ItemData.h"
 #include "TLY_ItemId.h"
 #include "TLY_ItemIdGenerator.h"
 #include "TLY_JobCode.h"
 #include "TLY_Message.h"
 #include "TLY_PointList.h"
+#include "TLY_SamePlace.h"
 #include "TLY_TextList.h"
 #include "UTL_UtilitySettings.h"
 
@@ -58,14 +58,8 @@ ODM::DbTechnicalPointIteratorC QueryItems(ODM::DbDatabaseC* job, const ODM::DbFi
 /// Also for a mean, and for an item at the place of another one; 0 when nobody knows.
 int GetMeasuringApplication(const ODM::DbTechnicalPointRefC& item)
 {
-    ODM::DbTechnicalPointRefC point = item;
-    for (auto results = item->GetPointResults().Query(); !results.IsAtEnd(); results.Next()) {
-        HiddenPointResultAccessorC origin;
-        origin.Attach(*results.Get());
-        if (const auto base = origin.GetAuxPoint(); !base.IsNull()) {
-            point = base;
-        }
-    }
+    const ODM::DbTechnicalPointRefC base = FindBase(item);
+    ODM::DbTechnicalPointRefC point = base.IsNull() ? item : base;
     if (point->GetPurpose() == ODM::DbTechnicalPointC::PU_Mean) {
         point = ABL::FindLastMeasurement(point->GetAbstractPoint());
     }

@@ -7,7 +7,6 @@
 #include "ODM_DbFeature.h"
 #include "TLY_Model.h"
 
-#include <deque>
 #include <memory>
 
 namespace GTK {
@@ -108,9 +107,7 @@ public:
 
     // The item at hand
     std::optional<BendSurveyT> m_bend;
-    std::optional<JointCorrectionT> m_jointUpdate;    ///< while the screen shows the joint whose length was corrected
-    std::deque<JointCorrectionT> m_jointCorrections;  ///< that wait for the weld to be stored
-    bool m_bPupStored = false;                        ///< since somebody has asked
+    bool m_bPupStored = false;  ///< since somebody has asked
 
     // Of the export
     bool m_bExportChainage = false;

@@ -1,13 +1,11 @@
 #pragma once
 
-#include "DCW_Roles.h"
+#include "DCW_Model.h"
 #include "TLY_ItemDialog.h"
 
 #include <optional>
 
 namespace DCW {
-
-class PipelineModelC;
 
 /// The item of a point, with what its code means for the pipeline: joints go on from the last weld, the depth of cover
 /// is the measured one.
@@ -20,8 +18,6 @@ public:
     void SetJointLength(double length);
     /// Before anything was cut off on this screen; of a joint without a length the one that was entered.
     std::optional<double> GetOriginalLength() const { return m_originalLength ? m_originalLength : GetJointLength(); }
-    /// By which the joint is shorter than it was when the screen opened; 0 for none.
-    double GetCutLength() const;
     void AcceptLength() { m_originalLength = GetJointLength(); }  ///< what was cut off is known
     std::vector<std::pair<StringC, StringC>> GetValues() const;   ///< by attribute
 
@@ -31,6 +27,7 @@ public:
     void FocusJointLength();
 
     bool ValidateItem() override;
+    void StoreItem() override;
     void FillLastValues() override;
     void TakeItemIdFromAnnotation3(const StringC& annotation) override;
     void TakeOverFoundItem() override;
@@ -42,6 +39,8 @@ protected:
     void OfferItemId() override;
     bool MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner) override;
     void OnCodeChanged() override;
+
+    void FixJoint();  ///< which one it is, and how long
 
 private:
     ABL::CodeAttributeLineC* FindLine(RoleT attribute) const;  ///< null when the code doesn't have it
@@ -60,6 +59,7 @@ private:
 
     PipelineModelC& m_pipeline;
     std::optional<double> m_originalLength;
+    std::vector<JointCorrectionT> m_corrections;  ///< of the joints at a weld, which wait for it to be stored
     int m_iFocusedCtrl = -1;
 };
 

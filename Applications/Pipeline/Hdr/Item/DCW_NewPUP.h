@@ -5,9 +5,11 @@
 #include "TLY_Item.h"
 
 #include <functional>
+#include <memory>
 
 namespace DCW {
 
+class ItemStateC;
 class PipelineModelC;
 
 /// The joint from which a piece is cut.
@@ -24,15 +26,17 @@ StringC AppendPupSuffix(const StringC& id, int suffix);
 /// Short enough for a point id: the part before the ending loses its last characters.
 StringC TruncateToPointIdSize(const StringC& id);
 
-/// A piece that was cut from a joint, as an item of its own at the joint's place. Whoever opens it keeps the model's
-/// item at hand. Closes with EC_KEY_CONT once the piece is stored.
+/// A piece that was cut from a joint, as an item of its own at the joint's place. Closes with EC_KEY_CONT once the
+/// piece is stored.
 class NewPupControllerC : public TLY::ItemControllerC {
 public:
     NewPupControllerC(PipelineModelC* model, PupParentT parent);
+    ~NewPupControllerC() override;
 
     double GetPupLength() const { return m_dPupLength; }  ///< metres
 
     void OnControllerActivated() override;
+    void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;
     bool ConfirmClose(bool leaving) override;
 
@@ -48,6 +52,7 @@ private:
     bool TakeIds();
 
     PupParentT m_parent;
+    std::unique_ptr<ItemStateC> m_pItemState;  ///< until it closes
     ABL::IdGeneratorC m_pointIds;
     double m_dPupLength = 0.0;
 };

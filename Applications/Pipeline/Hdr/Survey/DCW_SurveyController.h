@@ -11,6 +11,7 @@ class ConfigModelC;
 class VELLOR_EXPORT SurveyControllerC : public TLY::SurveyControllerC {
 public:
     void OnInitController() override;
+    void OnControllerActivated() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     bool ConfirmClose(bool leaving) override;
     void OnF4Pressed() override;  ///< begins a bend, and finishes it
@@ -22,7 +23,7 @@ protected:
     void ShowCommonKeys(bool isReady) override;
 
 private:
-    enum { CTL_BendItemID = 7 };
+    enum { CTL_BendItemID = 7, CTL_CutJoint = 8 };
 
     PipelineModelC& GetPipelineModel() const;
     void UpdatePosition();

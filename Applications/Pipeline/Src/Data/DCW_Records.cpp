@@ -4,8 +4,8 @@
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "SDI_Position.h"
-#include "TLY_HiddenPointResult.h"
 #include "TLY_Model.h"
+#include "TLY_SamePlace.h"
 
 #include <algorithm>
 #include <string_view>
@@ -40,18 +40,6 @@ std::optional<ACS::DbPointResultAccessorC> FindOwnRecord(const ODM::DbTechnicalP
 int GetRank(ODM::DbTechnicalPointC::PurposeT purpose)
 {
     return purpose == ODM::DbTechnicalPointC::PU_Mean ? 2 : purpose == ODM::DbTechnicalPointC::PU_Point ? 1 : 0;
-}
-
-/// The point at whose place this one stands; null when it was measured itself.
-ODM::DbTechnicalPointRefC FindBase(const ODM::DbTechnicalPointRefC& point)
-{
-    ODM::DbTechnicalPointRefC base;
-    for (auto results = point->GetPointResults().Query(); base.IsNull() && !results.IsAtEnd(); results.Next()) {
-        TLY::HiddenPointResultAccessorC origin;
-        origin.Attach(*results.Get());
-        base = origin.GetAuxPoint();
-    }
-    return base;
 }
 
 }  // namespace
@@ -90,7 +78,7 @@ std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnica
             return record;
         }
     }
-    const ODM::DbTechnicalPointRefC base = FindBase(point);
+    const ODM::DbTechnicalPointRefC base = TLY::FindBase(point);
     return base.IsNull() ? std::nullopt : FindPointRecord(base);
 }
 

@@ -3,9 +3,9 @@
 #include "ABL_CodeAttributeLine.h"
 #include "ABL_PointCode.h"
 #include "ABL_RangeletHelper.h"
+#include "DCW_CutJoints.h"
 #include "DCW_KnownItem.h"
 #include "DCW_Message.h"
-#include "DCW_Model.h"
 #include "DCW_WeldChecks.h"
 #include "DCW_WeldList.h"
 #include "GUI_EditStringCtrl.h"
@@ -19,7 +19,9 @@ constexpr RoleT JOINT_IDS[] = {CMI_WELD_JOINT_BEHIND, CMI_WELD_JOINT_AHEAD, CMI_
 
 void Fix(GUI::CtrlC* ctrl)
 {
-    static_cast<GUI::BaseCtrlC*>(ctrl)->SetCtrlState(GUI::CS_FocusUnable);
+    if (ctrl != nullptr) {
+        static_cast<GUI::BaseCtrlC*>(ctrl)->SetCtrlState(GUI::CS_FocusUnable);
+    }
 }
 
 }  // namespace
@@ -50,13 +52,6 @@ void ItemDialogC::OnInitDialog()
         ShowFixedCode(m_pipeline.GetRoleName(static_cast<RoleT>(bend->m_iRole)));
     } else if (bend) {
         ShowFixedCode(m_pipeline.GetRoleName(CMI_BEND_POINT));
-    } else if (m_pipeline.m_jointUpdate) {
-        ShowFixedItemId(m_pipeline.m_jointUpdate->m_strItemId);
-        Fix(GetCtrl(LN_Code));
-        SetJointLength(m_pipeline.m_jointUpdate->m_dLength);
-        if (ABL::CodeAttributeLineC* line = FindLine(CMI_JOINT_LENGTH)) {
-            Fix(line);
-        }
     }
 }
 
@@ -69,14 +64,19 @@ void ItemDialogC::ShowFixedCode(const StringC& code)
 void ItemDialogC::ShowFixedItemId(const StringC& itemId)
 {
     EnterItemId(itemId);
-    if (m_pItemId != nullptr) {
-        Fix(m_pItemId);
-    }
+    Fix(m_pItemId);
+}
+
+void ItemDialogC::FixJoint()
+{
+    Fix(m_pItemId);
+    Fix(GetCtrl(LN_Code));
+    Fix(FindLine(CMI_JOINT_LENGTH));
 }
 
 void ItemDialogC::OfferItemId()
 {
-    if (!m_pipeline.m_bend && !m_pipeline.m_jointUpdate) {
+    if (!m_pipeline.m_bend) {
         TLY::ItemDialogC::OfferItemId();
     }
 }
@@ -187,12 +187,6 @@ void ItemDialogC::SetJointLength(double length)
     if (ABL::CodeAttributeLineC* line = FindLine(CMI_JOINT_LENGTH)) {
         line->EnterValue(ToAttribute(length));
     }
-}
-
-double ItemDialogC::GetCutLength() const
-{
-    const std::optional<double> length = GetJointLength();
-    return length && m_originalLength ? std::max(*m_originalLength - *length, 0.0) : 0.0;
 }
 
 std::vector<std::pair<StringC, StringC>> ItemDialogC::GetValues() const
@@ -320,10 +314,19 @@ void ItemDialogC::SpellJoints()
 bool ItemDialogC::ValidateItem()
 {
     SpellJoints();
-    if (!m_pipeline.m_jointUpdate) {
-        m_pipeline.m_jointCorrections.clear();  // of a weld that was not stored in the end
-    }
+    m_corrections.clear();
     return TLY::ItemDialogC::ValidateItem() && (m_pipeline.GetPipelineMainTask() != PMT_Survey || CheckWeld());
+}
+
+void ItemDialogC::StoreItem()
+{
+    TLY::ItemDialogC::StoreItem();
+    if (const std::optional<double> length = GetJointLength(); length && m_originalLength) {
+        AddRest(m_pipeline, GetPoint(), *m_originalLength - *length);
+    }
+    for (const JointCorrectionT& correction : m_corrections) {
+        CorrectJoint(m_pipeline, correction, GetPoint());
+    }
 }
 
 bool ItemDialogC::CheckWeld()
@@ -335,7 +338,8 @@ bool ItemDialogC::CheckWeld()
     }
     if (!isWeld) {
         const StringC joint = GetText(CMI_LOOSE_END_JOINT_ID);
-        return CheckWeldAdjacentJointsLength(m_pipeline, {joint, joint, GetText(CMI_LOOSE_END_LOCATION), true}, point);
+        return CheckWeldAdjacentJointsLength(m_pipeline, {joint, joint, GetText(CMI_LOOSE_END_LOCATION), true}, point,
+                                             m_corrections);
     }
     const ABL::CodeAttributeLineC* line = FindLine(CMI_WELD_DEPTH_OF_COVER);
     std::optional<double> depth;
@@ -346,7 +350,7 @@ bool ItemDialogC::CheckWeld()
            CheckWeldAdjacentJointsLength(
                m_pipeline,
                {GetText(CMI_WELD_JOINT_BEHIND), GetText(CMI_WELD_JOINT_AHEAD), GetText(CMI_WELD_LOCATION), false},
-               point);
+               point, m_corrections);
 }
 
 }  // namespace DCW

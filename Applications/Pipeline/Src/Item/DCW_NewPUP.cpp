@@ -5,6 +5,7 @@
 #include "ABL_PointCode.h"
 #include "ABL_PointIdModel.h"
 #include "DCW_ConfigModel.h"
+#include "DCW_ItemState.h"
 #include "DCW_KnownItem.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
@@ -111,9 +112,12 @@ private:
 NewPupControllerC::NewPupControllerC(PipelineModelC* model, PupParentT parent)
     : TLY::ItemControllerC(model, nullptr),
       m_parent(std::move(parent)),
+      m_pItemState(std::make_unique<ItemStateC>(*model)),
       m_pointIds(ABL::PointIdModelC::IK_Measured, nullptr)
 {
 }
+
+NewPupControllerC::~NewPupControllerC() = default;
 
 PipelineModelC& NewPupControllerC::GetPipelineModel() const
 {
@@ -210,6 +214,12 @@ bool NewPupControllerC::ConfirmClose(bool leaving)
     return TLY::ItemControllerC::ConfirmClose(leaving) &&
            (!leaving || !m_parent.m_bIsRest ||
             Ask(8549, M_RestWithoutPup, ToText(m_parent.m_dLength), m_parent.m_strItemId));
+}
+
+void NewPupControllerC::OnControllerClosed(int exitCode)
+{
+    TLY::ItemControllerC::OnControllerClosed(exitCode);
+    m_pItemState.reset();
 }
 
 void NewPupControllerC::OnItemStored()

@@ -72,8 +72,8 @@ double GetLength(const std::vector<GMP::Point3DC>& way, int distanceKind)
     return length;
 }
 
-bool CheckJoint(PipelineModelC& model, const StringC& itemId, const ODM::DbTechnicalPointRefC& from,
-                const ODM::DbTechnicalPointRefC& to)
+bool CheckJoint(const PipelineModelC& model, const StringC& itemId, const ODM::DbTechnicalPointRefC& from,
+                const ODM::DbTechnicalPointRefC& to, std::vector<JointCorrectionT>& corrections)
 {
     const auto joint = TLY::AskJob([&] { return FindJointWithLength(model, itemId); });
     if (!joint) {
@@ -94,7 +94,7 @@ bool CheckJoint(PipelineModelC& model, const StringC& itemId, const ODM::DbTechn
     const bool canCorrect = !joint->m_point.IsNull() || model.GetItem(itemId).IsNull();
     const AnswerT answer = AskAboutJoint(itemId, difference, length, canCorrect);
     if (answer == AnswerT::Correct) {
-        model.m_jointCorrections.push_front({itemId, distance});
+        corrections.push_back({itemId, distance});
     }
     return answer != AnswerT::Back;
 }
@@ -121,7 +121,8 @@ bool CheckWeldReferenceLineOffset(const PipelineModelC& model, const ODM::DbTech
            Ask(8533, M_WeldOffLine, ToText(std::abs(*offset)), ToText(settings.m_dWeldReferenceLineOffsetLimit));
 }
 
-bool CheckWeldAdjacentJointsLength(PipelineModelC& model, const WeldT& weld, const ODM::DbTechnicalPointRefC& point)
+bool CheckWeldAdjacentJointsLength(const PipelineModelC& model, const WeldT& weld,
+                                   const ODM::DbTechnicalPointRefC& point, std::vector<JointCorrectionT>& corrections)
 {
     if (!model.GetSettings().m_bCheckWeldAdjacentJointsLength || model.m_pWeldListIter == nullptr) {
         return true;
@@ -139,7 +140,8 @@ bool CheckWeldAdjacentJointsLength(PipelineModelC& model, const WeldT& weld, con
     }
     const NeighboursT neighbours = FindNeighbours(welds, weld);
     const auto check = [&](int neighbour, const StringC& joint) {
-        return neighbour < 0 || CheckJoint(model, joint, point, points[static_cast<std::size_t>(neighbour)]);
+        return neighbour < 0 ||
+               CheckJoint(model, joint, point, points[static_cast<std::size_t>(neighbour)], corrections);
     };
     return check(neighbours.m_iBehind, weld.m_strJointBehind) && check(neighbours.m_iAhead, weld.m_strJointAhead);
 }

@@ -4,10 +4,12 @@
 #include "ODM_DbTechnicalPoint.h"
 
 #include <optional>
+#include <vector>
 
 namespace DCW {
 
 class PipelineModelC;
+struct JointCorrectionT;
 
 // What a weld is compared with before it is stored. Where something is wrong the user decides; false = do not store.
 
@@ -15,8 +17,9 @@ class PipelineModelC;
 bool CheckWeldDepthOfCover(const PipelineModelC& model, const std::optional<double>& depth);
 /// Where the point was stored: who types has carried the pole on meanwhile.
 bool CheckWeldReferenceLineOffset(const PipelineModelC& model, const ODM::DbTechnicalPointRefC& point);
-/// The distances to the neighbours are those that the joints between them leave. What the user wants to be corrected
-/// waits in the model.
-bool CheckWeldAdjacentJointsLength(PipelineModelC& model, const WeldT& weld, const ODM::DbTechnicalPointRefC& point);
+/// The distances to the neighbours are those that the joints between them leave.
+/// @param corrections gets those that the user wants
+bool CheckWeldAdjacentJointsLength(const PipelineModelC& model, const WeldT& weld,
+                                   const ODM::DbTechnicalPointRefC& point, std::vector<JointCorrectionT>& corrections);
 
 }  // namespace DCW

@@ -5,6 +5,7 @@
 #include "API_Assert.h"
 #include "DCW_BendItemID.h"
 #include "DCW_ConfigModel.h"
+#include "DCW_CutJoints.h"
 #include "DCW_Item.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
@@ -30,6 +31,14 @@ void SurveyControllerC::OnInitController()
     m_survey.SetMap(GetMap());
     m_positionObserver.Attach(dynamic_cast<ABL::SurveyModelPositionI&>(*GetSurveyModel()).GetPositionSubject());
     m_positionObserver.Attach(m_survey.GetRefreshSubject());
+}
+
+/// Goes on where a power cut came between.
+void SurveyControllerC::OnControllerActivated()
+{
+    if (!IsReturning()) {
+        GoOnWithCutJoints(*this, CTL_CutJoint, GetPipelineModel());
+    }
 }
 
 void SurveyControllerC::UpdatePosition()
@@ -76,6 +85,8 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
         m_survey.OnItemClosed(exitCode == EC_KEY_CONT);
     } else if (id == CTL_BendItemID && exitCode == EC_KEY_CONT) {
         m_survey.StartBend();
+    } else if (id == CTL_CutJoint) {
+        OnCutJointClosed(*this, CTL_CutJoint, GetPipelineModel());
     }
     RefreshDisplay();
 }

@@ -94,7 +94,7 @@ TEST_F(ItemTestC, AWeldAtTheWrongDistanceCorrectsTheJointAndLeavesAPup)
     // The joint was known to the office only.
     EXPECT_EQ(GetText(102), "J102");
     EXPECT_EQ(GetText(1), "11.000");
-    EXPECT_EQ(Store({YES}), std::vector<unsigned>{8506});
+    EXPECT_EQ(Store({YES}), std::vector<unsigned>{8519});
     EXPECT_EQ(GetTitle(), "New PUP");
     EXPECT_EQ(GetText(102), "J102_1");
     Store({});
@@ -113,9 +113,7 @@ TEST_F(ItemTestC, ACorrectedJointIsStoredWithItsWeld)
     Store({CORRECT, OK});
     EXPECT_EQ(GetValue("J102", "Length"), StringC("11.0"));
     EXPECT_EQ(GetValue("J102", "Heat number"), StringC("H8"));
-    TakeMessages();
-    GUI::ScreenC::Instance()->AnswerNext(YES);
-    ActRefused(R"([["Escape"]])");
+    EXPECT_EQ(ActAndAnswer(R"([["Escape"]])", {YES}), std::vector<unsigned>{8519});
     EXPECT_EQ(GetTitle(), "New PUP");
     Store({});
     EXPECT_EQ(GetValue("J102_1", "Length"), StringC("0.98"));

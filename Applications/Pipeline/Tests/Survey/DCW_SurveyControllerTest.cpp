@@ -3,6 +3,7 @@
 #include "ABL_PointMean.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
+#include "DCW_CutJoints.h"
 #include "DCW_KnownItem.h"
 #include "DCW_PipelineTest.h"
 #include "GMP_Polycurve.h"
@@ -27,6 +28,11 @@ protected:
         GMP::RefCountPtrC<GMP::Polyline3DC> line(new GMP::Polyline3DC);
         line->AddSegment(GMP::LineC({1000.0, 990.0, 98.0}, {1100.0, 990.0, 98.0}));
         m_model.m_refReferenceLine = ODM::DbFeatureC::Create(GetJob(), L"Pipeline", line);
+        Open();
+    }
+
+    void Open()
+    {
         auto* config = new ConfigModelC;
         config->m_settings.m_bComputeDepthOfCover = false;
         m_model.SetConfigModel(config);
@@ -146,6 +152,30 @@ TEST_P(SurveyScreenTestC, AStopInTheMiddleOfABendStoresNothingAndTheBendGoesOn)
     Measure(1011.0, 1000.0);
     Act(R"([["Key", 0], ["Key", 3], ["Key", 0]])");
     EXPECT_EQ(DescribeBends(), "B1: 1011");
+}
+
+/// Whoever was asked about the rest, or had begun with its PUP.
+TEST_P(SurveyScreenTestC, TheRestOfAJointOutlastsAPowerCut)
+{
+    End();
+    const auto joint = StoreItem("5", 1000.0, "J102", "JOINT", {11.0, L"H8"});
+    ASSERT_TRUE(ODM::StoreWhole(GetJob(), [&] { AddRest(m_model, joint, 0.98); }));
+    for (int i = 0; i < 2; ++i) {
+        TakeMessages();
+        GUI::ScreenC::Instance()->AnswerNext(YES);
+        Open();
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8519});
+        EXPECT_EQ(GetTitle(), "New PUP");
+        if (i == 0) {
+            End();
+        }
+    }
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Measure the pipeline");
+    EXPECT_EQ(FindKnownItem(m_model, L"J102_1")->GetValue(L"Length"), StringC("0.98"));
+    End();
+    Open();
+    EXPECT_EQ(GetTitle(), "Measure the pipeline") << "it is done";
 }
 
 /// Coordinates, chainage and what the check of a weld reads are those of one place, also after a third time. Without

@@ -201,7 +201,7 @@ bool SelectController::TakeColumns(int count)
 {
     AppModel& model = *GetAppModel();
     bool isComplete = TakeSelection(true);
-    std::vector<ODM::DbTechnicalPointRefC> points;  // a column may also be in the list as a single point
+    std::vector<ODM::DbTechnicalPointRefC> points;  // one of them may be chosen as measured and as design
     for (int number = 1; number <= count; ++number) {
         points.push_back(model.GetSelectedColumn(number)->GetTechPoint());
         isComplete = isComplete && !points.back().IsNull() && std::ranges::count(points, points.back()) == 1;

@@ -1,6 +1,7 @@
 #include "GRD_AppDbResults.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_DBCommonFunctions.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_Log.h"
@@ -12,6 +13,8 @@
 #include "ODM_DbPointResult.h"
 #include "ODM_DbVariant.h"
 #include "ODM_StoreWhole.h"
+
+#include <algorithm>
 
 namespace GRD {
 namespace {
@@ -39,6 +42,20 @@ ODM::DbPointResultRefC FindRecord(const ODM::DbTechnicalPointRefC& center)
         }
     }
     return {};
+}
+
+/// Those that this centre was computed from before, and no longer is.
+bool DeleteFormerPoints(const ODM::DbPointResultRefC& record, const Column& column)
+{
+    DbColumnResultAccessor accessor;
+    accessor.Attach(*record);
+    Column former;
+    accessor.ReadColumn(former);
+    const auto points = column.GetMeasuredPoints();
+    return std::ranges::all_of(former.GetMeasuredPoints(), [&points](const ODM::DbTechnicalPointRefC& point) {
+        return std::ranges::count(points, point) > 0 ||
+               ABL::DBCommonFunctionsC::DeletePoint(point.GetDatabase(), point) == ABL::OD_DeleteSuccess;
+    });
 }
 
 }  // namespace
@@ -107,6 +124,9 @@ bool AppDbResults::StoreColumn(const ODM::DbApplicationRefC& application, const 
         if (record.IsNull()) {
             record = ODM::DbPointResultC::Create(center.GetDatabase(), ROLE, *owner, *center);
         } else {
+            if (!DeleteFormerPoints(record, column)) {
+                return false;
+            }
             record->GetGenericResult()->Clear();  // it may have had more corners
             record->SetApplication(*owner);
         }
@@ -117,6 +137,7 @@ bool AppDbResults::StoreColumn(const ODM::DbApplicationRefC& application, const 
         constexpr unsigned hasPointResults = 1;
         owner->SetFlags(hasPointResults);
         owner->SetTimeStamp(GMAT::Now());
+        return true;
     });
 }
 

@@ -18,7 +18,8 @@ public:
 /// The records of measured columns in the measurement job.
 class AppDbResults {
 public:
-    /// Beside the column's measured centre. False: nothing was stored, and the user knows.
+    /// Beside the column's measured centre, in place of what that was computed from before. False: nothing was stored,
+    /// and the user knows.
     bool StoreColumn(const ODM::DbApplicationRefC& application, const Column& column) const;
     /// Not yet computed.
     ColumnVecT LoadColumns() const;

@@ -32,6 +32,13 @@ int Column::GetPointCount() const
                                    : 0;
 }
 
+std::vector<ODM::DbTechnicalPointRefC> Column::GetMeasuredPoints() const
+{
+    std::vector<ODM::DbTechnicalPointRefC> points = m_corners.GetDbPoints();
+    points.insert(points.end(), m_flanges.GetDbPoints().begin(), m_flanges.GetDbPoints().end());
+    return points;
+}
+
 ODM::DbTechnicalPointRefC Column::RemoveLast()
 {
     return VERIFY(m_eType == MT_Flanges || m_eType == MT_Corners)

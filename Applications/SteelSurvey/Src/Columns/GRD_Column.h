@@ -49,6 +49,7 @@ public:
     const DbPointCollection* GetFlanges() const { return &m_flanges; }
     void Add(const ODM::DbTechnicalPointRefC& point);
     int GetPointCount() const;
+    std::vector<ODM::DbTechnicalPointRefC> GetMeasuredPoints() const;  ///< corners and flanges
     ODM::DbTechnicalPointRefC RemoveLast();         ///< null when there is none
     ODM::DbTechnicalPointRefC Remove(unsigned id);  ///< by record id; null when there is none
 

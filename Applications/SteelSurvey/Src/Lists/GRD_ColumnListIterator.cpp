@@ -168,11 +168,8 @@ bool ColumnListIterator::SearchUnique(const StringC& key, bool reset)
 
 std::vector<ODM::DbTechnicalPointRefC> ColumnListIterator::GetPoints() const
 {
-    const Column& column = *GetCurrentItem();
-    std::vector<ODM::DbTechnicalPointRefC> points = {column.GetTechPoint()};
-    for (const DbPointCollection* measured : {column.GetCorners(), column.GetFlanges()}) {
-        points.insert(points.end(), measured->GetDbPoints().begin(), measured->GetDbPoints().end());
-    }
+    auto points = GetCurrentItem()->GetMeasuredPoints();
+    points.insert(points.begin(), GetCurrentItem()->GetTechPoint());
     return points;
 }
 
@@ -191,7 +188,7 @@ bool ColumnListIterator::Delete()
     if (!isDeleted) {
         return false;
     }
-    // The list may have the column also as a single point, and its corners as well.
+    // The list may have its corners as well.
     const auto isGone = [&points](const ColumnPtrT& row) {
         return std::ranges::count(points, row->GetTechPoint()) > 0;
     };

@@ -5,6 +5,7 @@
 #include "ABL_IdGenerator.h"
 #include "ABL_PointIdModel.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointUse.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -29,11 +30,8 @@ namespace {
 
 bool IsCornerOrFlange(const StringC& pointId, const Column& column)
 {
-    const auto has = [&pointId](const DbPointCollection& points) {
-        return std::ranges::any_of(points.GetDbPoints(),
-                                   [&](const auto& point) { return point->GetName() == pointId; });
-    };
-    return has(*column.GetCorners()) || has(*column.GetFlanges());
+    return std::ranges::any_of(column.GetMeasuredPoints(),
+                               [&pointId](const auto& point) { return point->GetName() == pointId; });
 }
 
 }  // namespace
@@ -115,11 +113,13 @@ int ColumnNewController::AskOverwrite(const StringC& pointId)
         return OW_Overwrite;  // its bolt, which stays: the design has one name for both
     }
     // A column's centre in the place of a known point would falsify every station set up over it.
-    if (std::ranges::none_of(columns, [&](const auto& column) { return column->GetCenterMeasured() == existing; })) {
+    const auto replaced = std::ranges::find(columns, existing, &Column::GetCenterMeasured);
+    if (replaced == columns.end()) {
         GUI::Tell(HT_AlreadyExists, GUI::FormatText(0, HT_AlreadyExists, pointId));
         return OW_BackToInput;
     }
-    return GUI::Ask(M_GRD_WRN_OVERWRITE_COLUMN, GUI::FormatText(AT_AppId, M_GRD_WRN_OVERWRITE_COLUMN, pointId))
+    return GUI::Ask(M_GRD_WRN_OVERWRITE_COLUMN, GUI::FormatText(AT_AppId, M_GRD_WRN_OVERWRITE_COLUMN, pointId)) &&
+                   std::ranges::all_of((*replaced)->GetMeasuredPoints(), ABL::CanDeletePoint)
                ? OW_Overwrite
                : OW_BackToInput;
 }

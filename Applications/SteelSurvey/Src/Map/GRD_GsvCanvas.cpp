@@ -269,7 +269,7 @@ GSV::ObjectKeyC GsvCanvas::ChooseAtPlace(const GSV::ObjectKeyC& tapped, bool avo
     }
     std::vector<PlaceT> there;
     for (const PlaceT& other : m_places) {
-        // A column may also be in the list as a single point.
+        // With one job for all, a point of the design is also in the list as a measured one.
         if (other.m_center.Distance2DTo(place->m_center) < SAME_PLACE &&
             std::ranges::find(there, other.m_key, &PlaceT::m_key) == there.end()) {
             there.push_back(other);

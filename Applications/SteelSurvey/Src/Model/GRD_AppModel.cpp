@@ -283,6 +283,7 @@ void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
     // A task would go on with the place where the column stood before.
     std::ranges::replace_if(m_colsMeasured, isSame, column);
     std::ranges::replace_if(m_colsSelection, isSame, column);
+    std::erase_if(m_colsSelection, [](const ColumnPtrT& row) { return !row->GetTechPoint()->IsInDB(); });
     TellColumns();
 }
 
@@ -302,8 +303,12 @@ void AppModel::LoadPointsAsColumns()
     if (job == nullptr) {
         return;
     }
+    IdSetT centers;
+    for (const ColumnPtrT& column : m_colsMeasured) {
+        centers.insert(column->GetCenterMeasured().GetUniqueId());
+    }
     try {
-        ReadPoints(job, Column::MT_Single, "", m_colsSelection, [](unsigned) { return true; });
+        ReadPoints(job, Column::MT_Single, "", m_colsSelection, [&](unsigned id) { return !centers.contains(id); });
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }

@@ -104,7 +104,7 @@ public:
 
     // What a task offers for choice.
     ColumnVecT& GetSelectableColumns() { return m_colsSelection; }
-    void LoadPointsAsColumns();  ///< every point of the measurement job, in place of what was offered
+    void LoadPointsAsColumns();  ///< those of the measurement job but for columns, in place of what was offered
     void AddDesignColumnsToSelection();
     void AddMeasuredColumnsToSelection();
     /// The list behind the task's column field 0, 1 or 2. The model's own vectors only: fields keep the pointer.

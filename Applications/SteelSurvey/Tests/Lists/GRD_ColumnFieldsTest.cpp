@@ -128,7 +128,7 @@ TEST_F(ColumnFieldsTest, KeepDesignAndMeasurementApart)
     EXPECT_EQ(columns.GetItemCount(), 5);
 }
 
-/// Some tasks offer every point, so a column stands there once more, and so do its corners.
+/// Some tasks offer every point, corners too.
 TEST_F(ColumnFieldsTest, LeaveNoRowOfADeletedColumn)
 {
     AppModel& model = MakeModel();
@@ -140,7 +140,7 @@ TEST_F(ColumnFieldsTest, LeaveNoRowOfADeletedColumn)
     const int before = rows.GetItemCount();
     ASSERT_EQ(rows.GetCurrentItem()->GetName(), StringC("M3"));
     EXPECT_TRUE(rows.Delete());
-    EXPECT_EQ(rows.GetItemCount(), before - 6);
+    EXPECT_EQ(rows.GetItemCount(), before - 5);
     EXPECT_EQ(rows.GetCurrentItem()->GetName(), StringC("M2"));
     EXPECT_FALSE(rows.Search("M3"));
 }

@@ -38,11 +38,14 @@ TEST_F(ColumnNewTest, StoresTheCentreWithItsRecord)
     EXPECT_EQ(stored[0]->GetCenterMeasured()->GetApplication(), m_application);
 }
 
-/// Measured anew under the old name, a column takes the place of the one before.
+/// Measured anew under the old name, a column takes the place of the one before, corners and all.
 TEST_F(ColumnNewTest, OverwritesOnlyWhenTheUserSaysSo)
 {
     StoreColumn("A1", 1012.1, 1016.1);
     AppModel& model = MakeModel();
+    model.LoadPointsAsColumns();
+    model.AddMeasuredColumnsToSelection();
+    EXPECT_EQ(model.GetSelectableColumns().size(), 8U) << "seven corners, and the column once";
     Run(new ColumnNewController(m_column, m_application));
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
     Act(R"([["Enter", 5480, "A1"], ["Key", 0]])");
@@ -53,6 +56,8 @@ TEST_F(ColumnNewTest, OverwritesOnlyWhenTheUserSaysSo)
     model.AddMeasuredColumn(m_column);
     ASSERT_EQ(model.GetMeasuredColumns().size(), 1U);
     EXPECT_EQ(model.GetMeasuredColumns()[0], m_column);
+    EXPECT_EQ(model.GetSelectableColumns().size(), 4U);
+    EXPECT_EQ(CountPoints(), 4);
     const ColumnVecT stored = AppDbResults().LoadColumns();
     ASSERT_EQ(stored.size(), 1U);
     EXPECT_EQ(stored[0]->GetPointCount(), 3);

@@ -36,7 +36,7 @@ void StoInfoComboLineC::SetDirectionLabel(bool negative, int negativeToken, int 
 void StoInfoGoInOutC::SetValue(const RCL::DoubleC& value)
 {
     if (value.IsValid()) {
-        SetDirectionLabel(value < 0.0, HT_GoIn, HT_GoOut);
+        SetDirectionLabel(value < 0.0, HT_WayBack, HT_WayAhead);
     }
     StoInfoComboLineC::SetValue(value);
 }

@@ -114,9 +114,8 @@ void PositionTableController::ChoosePoints(int jobUse)
     const ABL::DMPointFilterSettingC filter(classes, ABL::DMPointFilterSettingC::PO_Time);
     ABL::JobHelperC job;
     VERIFY(job.Open(static_cast<ABL::JobHelperC::JobUseT>(jobUse)) != nullptr);
-    VERIFY(
-        AddController(CTL_New, std::make_unique<PointManagementController>(
-                                   job.GetDatabase(), nullptr, ABL::DMSettingsC(ABL::DMSettingsC::DK_Points, filter))));
+    VERIFY(AddController(CTL_New, std::make_unique<PointManagementController>(
+                                      job.GetDatabase(), ABL::DMSettingsC(ABL::DMSettingsC::DK_Points, filter))));
     VERIFY(SetActiveController(CTL_New, true));
 }
 

@@ -7,16 +7,12 @@
 
 #include <limits>
 #include <memory>
-#include <vector>
 
 namespace ABL {
 class PointListIteratorC;
 }
 
 namespace FWT {
-
-/// Each point once: a list has a row for each measurement, and with "All" these are marked, too.
-std::vector<ODM::DbTechnicalPointRefC> ReadPoints(ABL::PointListIteratorC& marked);
 
 /// One set in memory, and the way between it and the measurement job. Derived models say which family of sets it is:
 /// under which names a job keeps them, and which settings they have besides the common ones.

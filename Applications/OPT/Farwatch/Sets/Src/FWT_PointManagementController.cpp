@@ -9,7 +9,6 @@
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
-#include "FWT_PositionSetModel.h"
 #include "FWT_Texts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
@@ -193,8 +192,7 @@ bool PointManagementController::CopyToMeasurementJob(ABL::PointListIteratorC& po
     if (points.GetDatabase() == job) {
         return true;
     }
-    points.Reset();
-    std::vector<ODM::DbTechnicalPointRefC> chosen = ReadPoints(points);
+    std::vector<ODM::DbTechnicalPointRefC> chosen = GUIEx::ReadPoints(points);
     std::ranges::transform(chosen, chosen.begin(), ABL::FindCountingRecord);  // where the set will have them
     if (!std::ranges::all_of(chosen, [job](const auto& point) { return ConfirmPlace(point, job); })) {
         return false;

@@ -19,6 +19,7 @@
 #include "FWT_PositionSetDbListIterator.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
+#include "GUIEx_PointListController.h"
 #include "GUI_Message.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbError.h"
@@ -32,8 +33,6 @@
 
 #include <algorithm>
 #include <array>
-#include <map>
-#include <set>
 #include <utility>
 
 namespace FWT {
@@ -102,27 +101,6 @@ ODM::DbDatabaseC* OpenMeasurementJob(ABL::JobHelperC& helper)
 }
 
 }  // namespace
-
-std::vector<ODM::DbTechnicalPointRefC> ReadPoints(ABL::PointListIteratorC& list)
-{
-    std::vector<ODM::DbTechnicalPointRefC> points;
-    std::map<unsigned, std::size_t> places;
-    std::set<std::size_t> repeated;  // looked up once: a prism may have ten thousand rounds
-    do {
-        const ODM::DbTechnicalPointRefC row = list.GetPointRef();
-        const ODM::DbAbstractPointRefC id = row->GetAbstractPoint();
-        const auto [known, isNew] = places.try_emplace(id.GetUniqueId(), points.size());
-        if (isNew) {
-            points.push_back(row);
-        } else {
-            repeated.insert(known->second);
-        }
-    } while (list.Advance());
-    for (const std::size_t place : repeated) {
-        points[place] = ABL::FindPlace(points[place]->GetAbstractPoint());
-    }
-    return points;
-}
 
 bool PositionSetModel::ExistsSet(const StringC& name) const
 {
@@ -416,7 +394,7 @@ int PositionSetModel::Add(ABL::PointListIteratorC* points, double prismsSince)
         return E_FAILED;
     }
     int result = E_FAILED;
-    for (const ODM::DbTechnicalPointRefC& point : ReadPoints(*points)) {
+    for (const ODM::DbTechnicalPointRefC& point : GUIEx::ReadPoints(*points)) {
         result = AddPoint(point, prismsSince);
     }
     return result;
