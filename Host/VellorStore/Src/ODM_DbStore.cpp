@@ -57,8 +57,6 @@ CREATE TRIGGER region_delete AFTER DELETE ON technical_point BEGIN DELETE FROM r
 /// before get them when they are opened.
 constexpr char ADDITIONS[] = R"sql(
 CREATE TABLE IF NOT EXISTS listing(block INTEGER PRIMARY KEY, first REAL, last REAL, count INTEGER, rows BLOB);
-CREATE TRIGGER IF NOT EXISTS listing_insert AFTER INSERT ON technical_point
-  BEGIN DELETE FROM listing WHERE block = new.id >> 15; END;
 CREATE TRIGGER IF NOT EXISTS listing_update AFTER UPDATE OF class, time, status ON technical_point
   BEGIN DELETE FROM listing WHERE block = old.id >> 15; END;
 CREATE TRIGGER IF NOT EXISTS listing_delete AFTER DELETE ON technical_point

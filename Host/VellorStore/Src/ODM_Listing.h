@@ -8,7 +8,7 @@
 // Lists of points by time, also of a job that was monitored for years. What was stored long ago is packed in its table
 // `listing`, in blocks of 32,768 record ids: the rows, and the times of the first and the last one. Where these aren't
 // in the order of storing, or levelling stored points, the block has no rows, and its points are read. Any change of
-// them removes the block.
+// them removes the block; new ones have higher ids than all that is packed.
 
 namespace ODM {
 
