@@ -186,10 +186,10 @@ void ExportControllerC::OnF1Pressed()
 {
     const InventoryModelC& model = GetInventoryModel();
     ExportDialogC& dialog = GetExportDialog();
+    dialog.UpdateData();
     if (!VERIFY(model.m_pPointListIter != nullptr) || !GUI::CheckInputs(dialog)) {
         return;
     }
-    dialog.UpdateData();
     std::optional<ExportT> file;
     {
         GUI::ProgressDialogC progress;

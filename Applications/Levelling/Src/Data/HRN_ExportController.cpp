@@ -114,10 +114,10 @@ void ExportControllerC::OnF1Pressed()
     constexpr unsigned nothingWritten = 8217;
     constexpr unsigned written = 8218;
 
+    KeepChoices();
     if (!GUI::CheckInputs(*GetDialog(1))) {
         return;
     }
-    KeepChoices();
     std::optional<ExportT> file;
     {
         GUIEx::ProgressDialog progress;

@@ -18,6 +18,7 @@
 #include "GUIEx_ProgressManager.h"
 #include "GUIEx_Text.h"
 #include "GUI_FileLength.h"
+#include "GUI_Format.h"
 #include "GUI_MessageDialog.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
@@ -201,7 +202,7 @@ bool Exporter::Export(const StringC& formatPath, const StringC& path, const ABL:
     if (result == FMT::PRF_OK) {
         API::Log(LOG, 4, "Exported points: %d", points.GetCount());
     } else if (result == FMT::PRF_NoMemory) {
-        ShowError(StringC(AT_AppId, M_FWT_MEMORY_DEVICE));
+        ShowError(GUI::FormatText(0, HT_NotWritten, IO::Path::GetFileName(path)));
     } else if (result != FMT::PRF_Cancelled) {
         ShowError(points.GetError().IsEmpty() ? StringC(0, HT_ExportNotDone) : points.GetError());
     }
