@@ -5,6 +5,7 @@
 #include "API_Export.h"
 #include "ODM_DbScan.h"
 #include "ODM_DbTechnicalPoint.h"
+#include "ODM_PointRows.h"
 
 #include <optional>
 #include <unordered_set>
@@ -27,7 +28,7 @@ public:
     /// Of the current row; null in an empty list.
     ODM::DbTechnicalPointRefC GetPointRef() const;
     ODM::DbDatabaseC* GetDatabase() const { return m_pJob; }
-    const std::vector<unsigned>& GetIds() const { return m_ids; }
+    std::vector<unsigned> GetIds() const;
     /// Reads the job again; marks and, where it still exists, the current row stay.
     bool Reload();
 
@@ -42,16 +43,17 @@ public:
     void SetMarked(bool marked) override;
 
 protected:
-    int CountRows() const override { return static_cast<int>(m_ids.size()); }
+    int CountRows() const override { return m_ids.GetCount(); }
     StringC GetRowText(int row) const override;
 
 private:
+    unsigned GetCurrentId() const { return GetRow() >= 0 ? m_ids[GetRow()] : 0; }
     bool MoveTo(unsigned id);
 
     ODM::DbDatabaseC* m_pJob;
     DMPointFilterSettingC m_filter;
     std::optional<std::vector<unsigned>> m_only;
-    std::vector<unsigned> m_ids;
+    ODM::PointRowsC m_ids;
     std::unordered_set<unsigned> m_marked;
     StringC m_strUnique;
 };

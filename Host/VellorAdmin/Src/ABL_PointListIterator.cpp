@@ -8,7 +8,6 @@
 #include "ODM_DbTechPointIdRangeFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
 #include "ODM_DbTechnicalPointSortCriterion.h"
-#include "ODM_LevelledStation.h"
 #include "ODM_ManyPoints.h"
 #include "ODM_StoreWhole.h"
 #include "SDI_Scan.h"
@@ -31,14 +30,17 @@ PointListIteratorC::PointListIteratorC(ODM::DbDatabaseC* job, const FilterSettin
 
 bool PointListIteratorC::Reload()
 {
-    const unsigned current = GetRow() >= 0 ? m_ids[static_cast<std::size_t>(GetRow())] : 0;
-    m_ids.clear();
+    const unsigned current = GetCurrentId();
+    m_ids = ODM::PointRowsC();
     if (m_pJob == nullptr) {
         return false;
     }
     if (m_only) {
-        std::ranges::copy_if(*m_only, std::back_inserter(m_ids),
-                             [this](unsigned id) { return !ODM::DbTechnicalPointExtentC(m_pJob).Find(id).IsNull(); });
+        for (const unsigned id : *m_only) {
+            if (!ODM::DbTechnicalPointExtentC(m_pJob).Find(id).IsNull()) {
+                m_ids.Append(id);
+            }
+        }
     } else {
         std::shared_ptr<ODM::DbTechnicalPointFilterListC> filters;
         std::shared_ptr<ODM::DbTechnicalPointSortCriterionC> order;
@@ -49,10 +51,7 @@ bool PointListIteratorC::Reload()
         std::shared_ptr<ODM::DbTechnicalPointSortCriterionC> orderOfJob;
         ofJob.GetQuery(m_pJob, filtersOfJob, orderOfJob);
         filters->Add(filtersOfJob.get());
-        m_ids = ODM::ReadPointIds(m_pJob, *filters, *order);
-        if (const std::unordered_set<unsigned> inner = ODM::FindInnerLevelling(m_pJob); !inner.empty()) {
-            std::erase_if(m_ids, [&inner](unsigned id) { return inner.contains(id); });
-        }
+        m_ids = ODM::ReadPointRows(m_pJob, *filters, *order);
     }
     if (!MoveTo(current)) {
         SetRow(std::min(GetRow(), CountRows() - 1));
@@ -62,23 +61,30 @@ bool PointListIteratorC::Reload()
 
 bool PointListIteratorC::MoveTo(unsigned id)
 {
-    const auto found = id != 0 ? std::ranges::find(m_ids, id) : m_ids.end();
-    if (found == m_ids.end()) {
-        return false;
+    const int row = id != 0 ? m_ids.Find(id) : -1;
+    if (row >= 0) {
+        SetRow(row);
     }
-    SetRow(static_cast<int>(found - m_ids.begin()));
-    return true;
+    return row >= 0;
 }
 
 ODM::DbTechnicalPointRefC PointListIteratorC::GetPointRef() const
 {
-    return GetRow() < 0 ? ODM::DbTechnicalPointRefC()
-                        : ODM::DbTechnicalPointExtentC(m_pJob).Find(m_ids[static_cast<std::size_t>(GetRow())]);
+    return GetRow() < 0 ? ODM::DbTechnicalPointRefC() : ODM::DbTechnicalPointExtentC(m_pJob).Find(GetCurrentId());
+}
+
+std::vector<unsigned> PointListIteratorC::GetIds() const
+{
+    std::vector<unsigned> ids;
+    for (int row = 0; row < CountRows(); ++row) {
+        ids.push_back(m_ids[row]);
+    }
+    return ids;
 }
 
 StringC PointListIteratorC::GetRowText(int row) const
 {
-    const auto point = ODM::DbTechnicalPointExtentC(m_pJob).Find(m_ids[static_cast<std::size_t>(row)]);
+    const auto point = ODM::DbTechnicalPointExtentC(m_pJob).Find(m_ids[row]);
     return point.IsNull() ? StringC() : point->GetName();
 }
 
@@ -128,18 +134,23 @@ bool PointListIteratorC::SearchAnyCase(const StringC& text, bool onlyBeginning)
         return false;
     }
     const std::vector<unsigned> found = ODM::DbTechnicalPointC::FindAnyCase(m_pJob, text, onlyBeginning);
-    const auto first =
-        std::ranges::find_if(m_ids, [&found](unsigned id) { return std::ranges::binary_search(found, id); });
-    if (first == m_ids.end()) {
+    int first = found.empty() ? CountRows() : 0;
+    while (first < CountRows() && !std::ranges::binary_search(found, m_ids[first])) {
+        ++first;
+    }
+    if (first == CountRows()) {
         return false;
     }
-    const auto place = FindPlace(ODM::DbTechnicalPointExtentC(m_pJob).Find(*first)->GetAbstractPoint());
-    return (!place.IsNull() && MoveTo(place.GetUniqueId())) || MoveTo(*first);
+    const auto place = FindPlace(ODM::DbTechnicalPointExtentC(m_pJob).Find(m_ids[first])->GetAbstractPoint());
+    if (place.IsNull() || !MoveTo(place.GetUniqueId())) {
+        SetRow(first);
+    }
+    return true;
 }
 
 const StringC& PointListIteratorC::GetUniqueStr()
 {
-    m_strUnique = GetRow() >= 0 ? StringC(std::to_string(m_ids[static_cast<std::size_t>(GetRow())])) : StringC();
+    m_strUnique = GetRow() >= 0 ? StringC(std::to_string(GetCurrentId())) : StringC();
     return m_strUnique;
 }
 
@@ -160,11 +171,11 @@ bool PointListIteratorC::Delete()
     }
     int row = GetRow();
     for (const ODM::DbTechnicalPointRefC& gone : {point, mean}) {
-        const auto found = std::ranges::find(m_ids, gone.GetUniqueId());
-        if (found != m_ids.end() && !gone->IsInDB()) {
-            row -= found - m_ids.begin() < row ? 1 : 0;
-            m_marked.erase(*found);
-            m_ids.erase(found);
+        const int found = m_ids.Find(gone.GetUniqueId());
+        if (found >= 0 && !gone->IsInDB()) {
+            row -= found < row ? 1 : 0;
+            m_marked.erase(gone.GetUniqueId());
+            m_ids.Erase(found);
         }
     }
     SetRow(std::min(row, CountRows() - 1));
@@ -178,7 +189,7 @@ GUI::ListIteratorC* PointListIteratorC::Clone()
 
 bool PointListIteratorC::IsMarked()
 {
-    return GetRow() >= 0 && m_marked.contains(m_ids[static_cast<std::size_t>(GetRow())]);
+    return m_marked.contains(GetCurrentId());
 }
 
 void PointListIteratorC::SetMarked(bool marked)
@@ -186,11 +197,10 @@ void PointListIteratorC::SetMarked(bool marked)
     if (GetRow() < 0) {
         return;
     }
-    const unsigned id = m_ids[static_cast<std::size_t>(GetRow())];
     if (marked) {
-        m_marked.insert(id);
+        m_marked.insert(GetCurrentId());
     } else {
-        m_marked.erase(id);
+        m_marked.erase(GetCurrentId());
     }
 }
 

@@ -264,11 +264,17 @@ ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC& id, const Re
 ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record)
 {
     const ODM::DbAbstractPointRefC id = record->GetAbstractPoint();
+    const auto place = FindPlace(id);
+    if (place.IsNull() || place == record) {
+        return record;
+    }
     const auto own = FindCountingRecord(record);
     const auto purpose = own->GetPurpose();
-    const auto place = purpose == PointT::PU_Peg ? own : FindPlace(id);
-    if (place.IsNull() || place == own || purpose == PointT::PU_Series) {
-        return place.IsNull() ? own : place;
+    if (purpose == PointT::PU_Series) {
+        return place;
+    }
+    if (place == own || purpose == PointT::PU_Peg) {
+        return own;
     }
     // Who types coordinates for what he has measured means this thing, however often it is measured again.
     const bool isPoint = purpose == PointT::PU_Point || purpose == PointT::PU_Mean;

@@ -5,6 +5,9 @@
 #include "GSV_ObjectKey.h"
 #include "GSV_ObjectType.h"
 
+#include <unordered_set>
+#include <vector>
+
 namespace GSV {
 
 /// What a feed delivers.
@@ -22,6 +25,13 @@ public:
 
     /// Appends all that this source has of the job; null asks for what belongs to no job.
     virtual void GetObjects(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects) = 0;
+    /// The same without points, for a map that shows few of a large job. False from a source that has none.
+    virtual bool GetAllButPoints(ODM::DbDatabaseC* /*job*/, std::vector<MapObjectC>& /*objects*/) { return false; }
+    /// Reads these points, again or for the first time.
+    virtual void ReadPoints(ODM::DbDatabaseC* /*job*/, const std::unordered_set<unsigned>& /*points*/,
+                            std::vector<MapObjectC>& /*objects*/)
+    {
+    }
     /// Another number than last time means: read again.
     virtual unsigned GetRevision(ODM::DbDatabaseC* job) const = 0;
     /// The only type that it delivers, if there is just one: a map without that type never asks for its objects.

@@ -11,7 +11,6 @@
 #include "ODM_DbKind.h"
 #include "ODM_DbLayerLink.h"
 #include "ODM_DbTechnicalPoint.h"
-#include "ODM_LevelledStation.h"
 #include "ODM_ManyPoints.h"
 #include "SDI_Position.h"
 
@@ -34,21 +33,16 @@ bool BringToGrid(const CVT::ConverterC& converter, SDI::PositionC& position)
     }
 }
 
-void AddPoint(const CVT::ConverterC& converter, const ObjectKeyC& key, const StringC& pointId, SDI::PositionC position,
-              std::vector<MapObjectC>& objects)
+/// Adds each point that it is called with.
+auto MakeVisitor(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects)
 {
-    if (!position.GetCoordinates().IsEmpty() && BringToGrid(converter, position)) {
-        objects.push_back({key, pointId, {}, {}});
-        objects.back().points.push_back(CoordPntC(position.GetCoordinates()));
-    }
-}
-
-void AddPoints(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects)
-{
-    const CVT::ConverterC converter;
-    ODM::ForEachOnMap(job, [&](unsigned id, const StringC& pointId, const SDI::PositionC& position) {
-        AddPoint(converter, {job, OT_Point, id}, pointId, position, objects);
-    });
+    return
+        [job, &objects, converter = CVT::ConverterC()](unsigned id, const StringC& pointId, SDI::PositionC position) {
+            if (!position.GetCoordinates().IsEmpty() && BringToGrid(converter, position)) {
+                objects.push_back({{job, OT_Point, id}, pointId, {}, {}});
+                objects.back().points.push_back(CoordPntC(position.GetCoordinates()));
+            }
+        };
 }
 
 using LayersOfLineT = std::unordered_map<unsigned, std::vector<unsigned>>;
@@ -102,9 +96,26 @@ void AddLines(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects)
 void JobFeedC::GetObjects(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects)
 {
     if (job != nullptr) {
-        AddPoints(job, objects);
+        ODM::ForEachOnMap(job, MakeVisitor(job, objects));
         AddLines(job, objects);
     }
+}
+
+bool JobFeedC::GetAllButPoints(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects)
+{
+    if (job != nullptr) {
+        AddLines(job, objects);
+    }
+    return true;
+}
+
+void JobFeedC::ReadPoints(ODM::DbDatabaseC* job, const std::unordered_set<unsigned>& points,
+                          std::vector<MapObjectC>& objects)
+{
+    std::erase_if(objects, [&points](const MapObjectC& object) {
+        return object.key.type == OT_Point && points.contains(object.key.id);
+    });
+    ODM::ForEachOnMap(job, {points.begin(), points.end()}, MakeVisitor(job, objects));
 }
 
 /// A point is stored several times a minute, and jobs hold hundreds of thousands.
@@ -139,21 +150,15 @@ bool JobFeedC::Update(ODM::DbDatabaseC* job, unsigned revision, std::vector<MapO
                 break;
         }
     }
-    if (!points.empty() || haveLinesChanged) {
-        std::erase_if(objects, [&](const MapObjectC& object) {
-            return object.key.type == OT_Point ? points.contains(object.key.id) : haveLinesChanged;
-        });
+    constexpr std::size_t many = 10'000;  // rounds of a prism that got another name
+    if (points.size() > many) {
+        return false;
     }
-    const CVT::ConverterC converter;
-    const ODM::DbTechnicalPointExtentC stored(job);
-    for (const unsigned id : points) {
-        const ODM::DbTechnicalPointRefC point = stored.Find(id);
-        if (!point.IsNull() && (point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0 &&
-            !ODM::IsLevelledStation(point->GetStatus(), point->GetCoordinateClass())) {
-            AddPoint(converter, {job, OT_Point, id}, point->GetName(), point->GetPosition(), objects);
-        }
+    if (!points.empty()) {
+        ReadPoints(job, points, objects);
     }
     if (haveLinesChanged) {
+        std::erase_if(objects, [](const MapObjectC& object) { return object.key.type != OT_Point; });
         AddLines(job, objects);
     }
     return true;

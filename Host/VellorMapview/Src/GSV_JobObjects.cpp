@@ -35,6 +35,7 @@ void JobObjectsC::Arrange()
             source.m_tried = old->m_tried;
             source.m_complete = old->m_complete;
             source.m_objects = std::move(old->m_objects);
+            source.m_points = std::move(old->m_points);
         }
     }
     m_sources = std::move(wanted);
@@ -48,30 +49,68 @@ bool JobObjectsC::Update()
         if (!IsWanted(*source.m_pFeed)) {
             continue;
         }
+        if (source.m_points && !ShowsFewPoints()) {
+            source.m_tried.reset();
+            source.m_complete.reset();
+        }
         const unsigned revision = source.m_pFeed->GetRevision(source.m_pJob);
-        if (source.m_tried != revision) {
-            // On a card that was pulled out, the map shows what it had.
-            try {
+        const bool isOld = source.m_tried != revision;
+        // On a card that was pulled out, the map shows what it had.
+        try {
+            if (isOld) {
                 Read(source);
                 source.m_complete = revision;
-            } catch (const ODM::DbErrorC& error) {
-                source.m_complete.reset();
-                ABL::ReportDbError(error);
             }
-            source.m_tried = revision;
+            hasChanged = ReadMissingPoints(source) || isOld || hasChanged;
+        } catch (const ODM::DbErrorC& error) {
+            source.m_complete.reset();
+            ABL::ReportDbError(error);
             hasChanged = true;
         }
+        source.m_tried = revision;
     }
     return hasChanged;
 }
 
-void JobObjectsC::Read(SourceT& source)
+void JobObjectsC::Read(SourceT& source) const
 {
-    if (!source.m_complete || !source.m_pFeed->Update(source.m_pJob, *source.m_complete, source.m_objects)) {
-        std::vector<MapObjectC> objects;
-        source.m_pFeed->GetObjects(source.m_pJob, objects);
-        source.m_objects = std::move(objects);
+    if (source.m_complete && source.m_pFeed->Update(source.m_pJob, *source.m_complete, source.m_objects)) {
+        return;
     }
+    std::vector<MapObjectC> objects;
+    std::optional<std::unordered_set<unsigned>> points;
+    if (ShowsFewPoints() && source.m_pFeed->GetAllButPoints(source.m_pJob, objects)) {
+        points.emplace();
+    } else {
+        source.m_pFeed->GetObjects(source.m_pJob, objects);
+    }
+    source.m_objects = std::move(objects);
+    source.m_points = std::move(points);
+}
+
+/// So few that reading each alone is quicker than reading the job.
+bool JobObjectsC::ShowsFewPoints() const
+{
+    constexpr std::size_t few = 10'000;
+    return !m_only.empty() && m_only.size() <= few;
+}
+
+/// Where only those are read that are drawn; true when there were any.
+bool JobObjectsC::ReadMissingPoints(SourceT& source) const
+{
+    if (!source.m_points) {
+        return false;
+    }
+    std::unordered_set<unsigned> missing;
+    for (const ObjectKeyC& key : m_only) {
+        if (key.type == OT_Point && key.job == source.m_pJob && source.m_points->insert(key.id).second) {
+            missing.insert(key.id);
+        }
+    }
+    if (!missing.empty()) {
+        source.m_pFeed->ReadPoints(source.m_pJob, missing, source.m_objects);
+    }
+    return !missing.empty();
 }
 
 bool JobObjectsC::IsDrawn(ObjectTypeT type) const

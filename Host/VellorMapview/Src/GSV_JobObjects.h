@@ -54,11 +54,14 @@ private:
         std::optional<unsigned> m_tried = {};     ///< revision read last, with or without success
         std::optional<unsigned> m_complete = {};  ///< revision that the objects show; nothing after a failure
         std::vector<MapObjectC> m_objects = {};
+        std::optional<std::unordered_set<unsigned>> m_points = {};  ///< the only ones that were read
     };
     bool IsDrawn(ObjectTypeT type) const;
     bool IsWanted(const MapFeedI& feed) const;
     void Arrange();
-    static void Read(SourceT& source);
+    bool ShowsFewPoints() const;
+    void Read(SourceT& source) const;
+    bool ReadMissingPoints(SourceT& source) const;
 
     std::vector<SourceT> m_sources;
 };

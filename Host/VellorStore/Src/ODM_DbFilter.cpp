@@ -123,7 +123,8 @@ void DbTechPointPurposeFilterC::Restrict(DbQueryC& query) const
         classes |= GetClasses(purpose);
     }
     DbTechPointClassFilterC(classes == ANY_CLASS ? 0 : classes).Restrict(query);
-    query.Where(DbQueryC::GetPurpose() + " IN " + ListNumbers(PointT::PU_Known, PointT::PU_Series, [this](int purpose) {
+    query.Where(DbQueryC::GetPurpose(query.IsOfJob()) + " IN " +
+                ListNumbers(PointT::PU_Known, PointT::PU_Series, [this](int purpose) {
                     return std::ranges::find(m_purposes, purpose) != m_purposes.end();
                 }));
 }

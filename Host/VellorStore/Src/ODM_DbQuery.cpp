@@ -27,7 +27,7 @@ std::string Else(const std::string& result)
 
 }  // namespace
 
-DbQueryC::DbQueryC(int kind, DbExtentC::ScopeT scope, unsigned scopeId) : m_iKind(kind)
+DbQueryC::DbQueryC(int kind, DbExtentC::ScopeT scope, unsigned scopeId) : m_iKind(kind), m_scope(scope)
 {
     const bool owned = scope == DbExtentC::ES_Owner;
     if (kind == DK_TechnicalPoint) {
@@ -126,7 +126,7 @@ std::string DbQueryC::GetCode()
            CODE_OWNER + " AND c.kind = 13 ORDER BY c.id LIMIT 1)";
 }
 
-std::string DbQueryC::GetPurpose()
+std::string DbQueryC::GetPurpose(bool ofAll)
 {
     using UserT = DbApplicationC;
     using PositionT = SDI::PositionC;
@@ -143,9 +143,10 @@ std::string DbQueryC::GetPurpose()
     const std::string byOffice = "CASE " + FieldValue(".Kind", "t.application") +
                                  When(UserT::RK_TotalStation, std::to_string(DbTechnicalPointC::PU_Office)) +
                                  Else(point);
-    const std::string bySurveyor = "CASE EXISTS(SELECT 1 FROM object r WHERE r.owner = t.id AND r.name = '" +
-                                   std::string(DbTechnicalPointC::STAKEOUT) + "')" +
-                                   When(1, std::to_string(DbTechnicalPointC::PU_Peg)) + Else(point);
+    const std::string isStakeout = "r.name = '" + std::string(DbTechnicalPointC::STAKEOUT) + "')";
+    const std::string bySurveyor = (ofAll ? "CASE t.id IN (SELECT r.owner FROM object r WHERE r.kind = 4 AND "
+                                          : "CASE EXISTS(SELECT 1 FROM object r WHERE r.owner = t.id AND ") +
+                                   isStakeout + When(1, std::to_string(DbTechnicalPointC::PU_Peg)) + Else(point);
     const std::string measured = byUser + When(UserT::AT_Farwatch, series) + When(UserT::AT_Plumbright, series) +
                                  When(UserT::AT_FreeStation, series) + When(UserT::AT_Helmert, series) +
                                  When(UserT::AT_Quarrant, byOffice) + Else(bySurveyor);
@@ -189,6 +190,11 @@ void DbQueryC::WhereId(unsigned id)
 void DbQueryC::WhereStored(DbStoreC& store)
 {
     Where(GetId() + std::string(" <= ?"), store.GetLastId());
+}
+
+bool DbQueryC::IsLike(const DbQueryC& other) const
+{
+    return m_strTables == other.m_strTables && m_conditions == other.m_conditions && m_values == other.m_values;
 }
 
 void DbQueryC::SetOrder(const DbSortCriterionC& order)

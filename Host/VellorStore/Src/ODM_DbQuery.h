@@ -40,7 +40,11 @@ public:
     static constexpr char CODE_OWNER[] = "CASE WHEN t.status & 4 THEN t.id ELSE t.point END";
 
     /// Expression for what t was stored for, a DbTechnicalPointC::PurposeT. From what each job has, also an old one.
-    static std::string GetPurpose();
+    /// @param ofAll of most points of a job: lists the pegs first, where one is asked for its results else
+    static std::string GetPurpose(bool ofAll);
+
+    /// Whether it isn't limited to what belongs to a record.
+    bool IsOfJob() const { return m_scope == DbExtentC::ES_Job; }
 
     /// Each "?" stands for the next value.
     template <class... ValuesT>
@@ -63,6 +67,9 @@ public:
     void WherePlace();
     void SetPlace(const PlaceT& place) { m_place = place; }
     const std::optional<PlaceT>& GetPlace() const { return m_place; }
+
+    /// Whether both have the same hits, because their conditions are the same.
+    bool IsLike(const DbQueryC& other) const;
 
     /// After all conditions.
     void SetOrder(const DbSortCriterionC& order);
@@ -96,6 +103,7 @@ private:
     std::unique_ptr<DbStatementC> Prepare(DbStoreC& store, const std::string& result, const std::string& order) const;
 
     int m_iKind;
+    DbExtentC::ScopeT m_scope;
     std::string m_strTables;
     std::vector<std::string> m_conditions;
     std::vector<ValueT> m_values;

@@ -10,6 +10,7 @@
 #include "ODM_DbHitList.h"
 #include "ODM_DbKind.h"
 #include "ODM_DbTransaction.h"
+#include "ODM_Listing.h"
 #include "OS_EventLoop.h"
 
 #include <fcntl.h>
@@ -27,6 +28,7 @@ namespace {
 constexpr int APPLICATION_ID = 0x4A4F4200;  // "JOB", and the sub-kind
 constexpr int SCHEMA_VERSION = 1;
 constexpr int LOG_PAGES = 1000;  // after which the log is written back into the file
+constexpr int PATIENCE = 5000;   // ms, for another program that writes
 constexpr int LOG_HEAD = 32;     // bytes; a log without them is empty
 constexpr std::size_t MOST_CHANGES = 1000;
 
@@ -51,8 +53,14 @@ CREATE VIRTUAL TABLE region USING rtree(id, system0, system1, north0, north1, ea
 CREATE TRIGGER region_delete AFTER DELETE ON technical_point BEGIN DELETE FROM region WHERE id = old.id; END;
 )sql";
 
-/// Annotations, and whose picture it is. Jobs from before get them when they are opened.
-constexpr char FIELD_INDEXES[] = R"sql(
+/// What lists of points read, see ODM_Listing.h, then indexes of annotations and of whose picture it is. Jobs from
+/// before get them when they are opened.
+constexpr char ADDITIONS[] = R"sql(
+CREATE TABLE IF NOT EXISTS listing(block INTEGER PRIMARY KEY, first REAL, last REAL, count INTEGER, rows BLOB);
+CREATE TRIGGER IF NOT EXISTS listing_update AFTER UPDATE OF class, time, status ON technical_point
+  BEGIN DELETE FROM listing WHERE block = old.id >> 15; END;
+CREATE TRIGGER IF NOT EXISTS listing_delete AFTER DELETE ON technical_point
+  BEGIN DELETE FROM listing WHERE block = old.id >> 15; END;
 CREATE INDEX IF NOT EXISTS field_item ON field(value) WHERE key = '_an2';
 CREATE INDEX IF NOT EXISTS field_annotation0 ON field(value) WHERE key = '_an0';
 CREATE INDEX IF NOT EXISTS field_annotation1 ON field(value) WHERE key = '_an1';
@@ -180,11 +188,13 @@ std::shared_ptr<DbStoreC> DbStoreC::Open(const std::string& path)
     store->Execute("PRAGMA journal_mode = WAL");
     store->SetSynchronous(true);
     try {
-        store->Execute(FIELD_INDEXES);
+        store->Execute(ADDITIONS);
     } catch (const DbErrorC& error) {  // on a full card it only searches longer
         API::Log(nullptr, 6, "%s opens without an index: %s", path.c_str(), error.what());
+        store->Execute("CREATE TEMP VIEW listing AS SELECT 0 block, 0 first, 0 last, 0 count, 0 rows WHERE 0");
     }
     store->m_uLastId = store->GetLastId();
+    store->PackPoints();
     known = store;
     return store;
 }
@@ -201,7 +211,7 @@ void DbStoreC::Create(const std::string& path, const StringC& jobName, int subKi
         DbStoreC store(unfinished, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
         store.Execute("BEGIN");
         store.Execute(SCHEMA);
-        store.Execute(FIELD_INDEXES);
+        store.Execute(ADDITIONS);
         store.Execute(("PRAGMA application_id = " + std::to_string(APPLICATION_ID + subKind)).c_str());
         store.Execute(("PRAGMA user_version = " + std::to_string(SCHEMA_VERSION)).c_str());
         DbStatementC(store, "INSERT INTO object(kind, name) VALUES(?, ?)", int{DK_Job}, jobName).Run();
@@ -264,7 +274,7 @@ DbStoreC::DbStoreC(const std::string& path, int openFlags)
             Fail(result);
         }
         m_uFileNumber = GetFileNumber(path);
-        sqlite3_busy_timeout(m_pHandle, 5000);
+        sqlite3_busy_timeout(m_pHandle, PATIENCE);
         sqlite3_wal_hook(m_pHandle, RememberLogPages, &m_iLogPages);
         // Both tables know records by the same ids.
         m_changes.reserve(MOST_CHANGES);
@@ -433,6 +443,44 @@ void DbStoreC::NotifySystemChange()
     if (std::exchange(m_iSystemLevel, -1) >= 0) {
         m_systemSubject.Notify(0, 0);
     }
+}
+
+void DbStoreC::PackPoints()
+{
+    if (HasUnpacked(*this) && !std::exchange(m_bPacking, true)) {
+        PackLater();
+    }
+}
+
+void DbStoreC::PackLater()
+{
+    constexpr int pause = 20;  // ms; a block takes less, also on a controller
+
+    OS::EventLoopC::Get().StartTimer(pause, 0, [self = weak_from_this()] {
+        const auto store = self.lock();
+        if (store == nullptr) {
+            return;
+        }
+        store->m_bPacking = DbTransactionC::CountLevels() > 0 || store->PackBlock();
+        if (store->m_bPacking) {
+            store->PackLater();
+        }
+    });
+}
+
+/// Nobody waits for it, so it doesn't wait either, and no record changes.
+bool DbStoreC::PackBlock()
+{
+    const unsigned revision = m_uRevision;
+    bool isPacked = false;
+    sqlite3_busy_timeout(m_pHandle, 0);
+    try {
+        isPacked = PackNextBlock(*this);
+    } catch (const DbErrorC&) {  // the card is full, locked or out, or another program writes
+    }
+    sqlite3_busy_timeout(m_pHandle, PATIENCE);
+    m_uRevision = revision;
+    return isPacked;
 }
 
 std::vector<std::shared_ptr<DbStoreC>>& DbStoreC::GetChangedStores()

@@ -70,6 +70,9 @@ public:
     /// Ids of the records made, changed or deleted since that revision, each once; nothing when that is not known.
     std::optional<std::vector<unsigned>> GetChanges(unsigned revision) const;
 
+    /// Makes long lists of points quick to read, see ODM_Listing.h: bit by bit, whenever nothing else is to be done.
+    void PackPoints();
+
     /// Notified when a change of the job's coordinate system was committed.
     OBS::SubjectC& GetSystemSubject() { return m_systemSubject; }
     void SetSystemChanged();
@@ -105,6 +108,8 @@ private:
     void Execute(const char* sql);
     [[noreturn]] void Fail(int result);
 
+    void PackLater();
+    bool PackBlock();
     void BeginReading();
     void CheckFile() const;
     void BeforeWrite();
@@ -124,6 +129,7 @@ private:
     std::vector<DbHitListC*> m_readingLists;
     sqlite3_stmt* m_pReading = nullptr;
     bool m_bReadingEnds = false;  ///< the event loop will see to it
+    bool m_bPacking = false;      ///< the same
     OBS::SubjectC m_systemSubject;
     int m_iLevels = 0;        ///< that SQLite knows: the transaction and its savepoints
     int m_iSystemLevel = -1;  ///< the outermost that holds a change of the coordinate system; -1 none

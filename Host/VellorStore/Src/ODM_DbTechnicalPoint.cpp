@@ -183,7 +183,7 @@ void DbTechnicalPointC::ForEachListed(DbDatabaseC* job, unsigned classes,
 {
     static const std::string sql =
         "SELECT t.id, p.name, t.class, t.time, (SELECT name FROM object WHERE id = " + DbQueryC::GetCode() +
-        "), (SELECT value FROM field WHERE object = t.id AND key = '_an2'), " + DbQueryC::GetPurpose() +
+        "), (SELECT value FROM field WHERE object = t.id AND key = '_an2'), " + DbQueryC::GetPurpose(true) +
         " FROM technical_point t JOIN object p ON p.id = t.point WHERE (t.status & ?) = 0 ORDER BY t.id";
     DbStatementC points(job->GetStore(), sql, static_cast<int>(TS_LogDeleted));
     while (points.Step()) {
@@ -236,7 +236,7 @@ void DbTechnicalPointC::SetStatus(unsigned set, unsigned clear)
 
 DbTechnicalPointC::PurposeT DbTechnicalPointC::GetPurpose() const
 {
-    static const std::string sql = "SELECT " + DbQueryC::GetPurpose() + " FROM technical_point t WHERE t.id = ?";
+    static const std::string sql = "SELECT " + DbQueryC::GetPurpose(false) + " FROM technical_point t WHERE t.id = ?";
     return static_cast<PurposeT>(ReadNumber(*this, sql));
 }
 

@@ -6,11 +6,10 @@
 #include "ODM_DbQuery.h"
 #include "ODM_DbStore.h"
 #include "ODM_LevelledStation.h"
+#include "ODM_Listing.h"
 #include "SDI_Position.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 
 namespace ODM {
 namespace {
@@ -23,9 +22,8 @@ std::vector<unsigned> FindWatched(DbStoreC& store)
 {
     std::vector<unsigned> watched;
     // Both are soon counted, and nearly all jobs need no more.
-    const long long more = store.GetNumber("SELECT count(*) FROM technical_point") -
-                           store.GetNumber("SELECT count(*) FROM object WHERE kind = 1 AND name NOT NULL");
-    if (more >= MANY) {
+    const long long enough = MANY + store.GetNumber("SELECT count(*) FROM object WHERE kind = 1 AND name NOT NULL");
+    if (store.GetNumber("SELECT count(*) FROM (SELECT 1 FROM technical_point LIMIT ?)", enough) == enough) {
         DbStatementC points(store,
                             "SELECT p.id FROM object p WHERE p.kind = 1 AND p.name NOT NULL AND "
                             "EXISTS(SELECT 1 FROM technical_point WHERE point = p.id LIMIT 1 OFFSET ?)",
@@ -67,18 +65,39 @@ std::vector<unsigned> ReadPointIds(DbDatabaseC* job, const DbFilterC& filter, co
     };
     std::vector<HitT> hits;
     for (const auto select = query.SelectTimes(job->GetStore()); select->Step();) {
-        const double time = select->GetReal(1);
-        hits.push_back({std::isnan(time) ? -std::numeric_limits<double>::infinity() : time, select->GetId()});
+        hits.push_back({GetTime(*select, 1), select->GetId()});
     }
-    const auto isBefore = [isDown = order.IsDescending()](const HitT& one, const HitT& other) {
-        return isDown ? one.m_dTime > other.m_dTime : one.m_dTime < other.m_dTime;
-    };
-    if (!std::ranges::is_sorted(hits, isBefore)) {
-        std::ranges::stable_sort(hits, isBefore);
+    if (!std::ranges::is_sorted(hits, {}, &HitT::m_dTime)) {
+        std::ranges::stable_sort(hits, {}, &HitT::m_dTime);
+    }
+    if (order.IsDescending()) {
+        std::ranges::reverse(hits);
     }
     ids.reserve(hits.size());
     std::ranges::transform(hits, std::back_inserter(ids), &HitT::m_uId);
     return ids;
+}
+
+PointRowsC ReadPointRows(DbDatabaseC* job, const DbFilterC& filter, const DbSortCriterionC& order)
+{
+    const std::unordered_set<unsigned> inner = FindInnerLevelling(job);
+    DbQueryC query(DK_TechnicalPoint, DbExtentC::ES_Job, 0);
+    filter.Restrict(query);
+    if (order.GetKey() == DbSortCriterionC::SC_Time && query.IsLike(GetListedPoints())) {
+        if (auto rows = ReadListing(job->GetStore(), inner)) {
+            if (order.IsDescending()) {
+                rows->Reverse();
+            }
+            return *rows;
+        }
+    }
+    PointRowsC rows;
+    for (const unsigned id : ReadPointIds(job, filter, order)) {
+        if (!inner.contains(id)) {
+            rows.Append(id);
+        }
+    }
+    return rows;
 }
 
 void ForEachOnMap(DbDatabaseC* job, const DbTechnicalPointC::VisitorT& visit)
@@ -106,6 +125,18 @@ void ForEachOnMap(DbDatabaseC* job, const DbTechnicalPointC::VisitorT& visit)
     }
     DbStatementC others(store, points + "p.kind = 1 AND p.name NOT NULL AND p.id NOT IN (" + ids + ")");
     Visit(others, visit);
+}
+
+void ForEachOnMap(DbDatabaseC* job, const std::vector<unsigned>& ids, const DbTechnicalPointC::VisitorT& visit)
+{
+    for (const unsigned id : ids) {
+        DbStatementC point(job->GetStore(),
+                           "SELECT t.id, p.name, o.data, t.status, t.class FROM technical_point t "
+                           "JOIN object o ON o.id = t.id JOIN object p ON p.id = t.point "
+                           "WHERE (t.status & 1) = 0 AND t.id = ?",
+                           id);
+        Visit(point, visit);
+    }
 }
 
 }  // namespace ODM

@@ -19,7 +19,7 @@ namespace TLY {
 MergeDestinationFileControllerC::MergeDestinationFileControllerC(InventoryModelC* model, std::unique_ptr<MergeC> merge)
     : m_pMerge(std::move(merge)),
       m_pDialog(new GUI::StandardDialogC(StringC(TEXTS, TX_MergedFile))),
-      m_fileLines(*model, *m_pDialog, L"*.tly", model->m_eMergeFileDevice, model->m_lMergeFileChoice),
+      m_fileLines(*model, *m_pDialog, L"*.tly", model->m_merge.m_eMergeFileDevice, model->m_merge.m_lMergeFileChoice),
       m_pCompanyName(AddTextLine(*m_pDialog, TX_Company, model->m_strExportCompanyName)),
       m_pComment(AddTextLine(*m_pDialog, TX_Comment, StringC()))
 {
@@ -44,8 +44,8 @@ void MergeDestinationFileControllerC::OnControllerActivated()
 void MergeDestinationFileControllerC::UpdateData()
 {
     InventoryModelC& model = GetInventoryModel();
-    model.m_eMergeFileDevice = m_fileLines.GetDevice();
-    model.m_lMergeFileChoice = m_fileLines.GetFolder();
+    model.m_merge.m_eMergeFileDevice = m_fileLines.GetDevice();
+    model.m_merge.m_lMergeFileChoice = m_fileLines.GetFolder();
     model.m_strExportCompanyName = m_pCompanyName->GetStringInputCtrl()->GetString();
 }
 
@@ -76,7 +76,7 @@ void MergeDestinationFileControllerC::TellResult(const MergeC::ResultT& result, 
     if (result.m_iPrefixed > 0) {
         GUI::Tell(8462, GUI::FormatText(TEXTS, M_Prefixed, result.m_iPrefixed), MessageT::MT_Information);
     }
-    if (model.m_lMergeFileChoice == FD_Inventory) {
+    if (model.m_merge.m_lMergeFileChoice == FD_Inventory) {
         model.m_strMergeFileName = IO::Path::GetFileNameWithoutExtension(fileName);
         model.m_bMergeFileCreated = GUI::Ask(8449, GUI::FormatText(TEXTS, M_MergedUseIt, result.m_iItems, fileName));
     } else {

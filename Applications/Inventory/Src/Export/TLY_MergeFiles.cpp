@@ -48,17 +48,17 @@ MergeFilesDialogC::MergeFilesDialogC(InventoryModelC& model)
     AddCtrl(new GUI::TextCtrlC(StringC(TEXTS, TX_MergeInstruction)));
     m_pFolderLines =
         std::make_unique<FolderLinesC>(*this, StringC(TEXTS, TX_MemoryDevice), StringC(TEXTS, TX_SourceFolder));
-    m_pFolderLines->Show(model.m_eMergeSourceDevice, model.m_lMergeSourceDirectory);
+    m_pFolderLines->Show(model.m_merge.m_eMergeSourceDevice, model.m_merge.m_lMergeSourceDirectory);
     AddCtrl(m_pAllowDuplicateItemID);
     AddCtrl(m_pDuplicateItemIDPrefix);
     AddCtrl(m_pUpdateMasterInventoryFile);
     VERIFY(Group(m_pAllowDuplicateItemID, m_pUpdateMasterInventoryFile));
 
-    m_pAllowDuplicateItemID->SetValue(model.m_bAllowDuplicateItemId);
+    m_pAllowDuplicateItemID->SetValue(model.m_merge.m_bAllowDuplicateItemId);
     m_pDuplicateItemIDPrefix->GetStringInputCtrl()->SetCharsCountMax(longestPrefix);
-    m_pDuplicateItemIDPrefix->SetText(model.m_strDuplicateItemIdPrefix);
+    m_pDuplicateItemIDPrefix->SetText(model.m_merge.m_strDuplicateItemIdPrefix);
     m_pDuplicateItemIDPrefix->SetEmptyAllowed(true);
-    m_pUpdateMasterInventoryFile->SetValue(model.m_bUpdateMasterInventoryFile);
+    m_pUpdateMasterInventoryFile->SetValue(model.m_merge.m_bUpdateMasterInventoryFile);
     UpdateStates();
 }
 
@@ -84,11 +84,11 @@ bool MergeFilesDialogC::CheckChoices()
 
 void MergeFilesDialogC::UpdateData()
 {
-    m_model.m_eMergeSourceDevice = m_pFolderLines->GetDevice();
-    m_model.m_lMergeSourceDirectory = m_pFolderLines->GetFolder();
-    m_model.m_bAllowDuplicateItemId = m_pAllowDuplicateItemID->IsChecked();
-    m_model.m_strDuplicateItemIdPrefix = m_pDuplicateItemIDPrefix->GetStringInputCtrl()->GetString();
-    m_model.m_bUpdateMasterInventoryFile = m_pUpdateMasterInventoryFile->IsChecked();
+    m_model.m_merge.m_eMergeSourceDevice = m_pFolderLines->GetDevice();
+    m_model.m_merge.m_lMergeSourceDirectory = m_pFolderLines->GetFolder();
+    m_model.m_merge.m_bAllowDuplicateItemId = m_pAllowDuplicateItemID->IsChecked();
+    m_model.m_merge.m_strDuplicateItemIdPrefix = m_pDuplicateItemIDPrefix->GetStringInputCtrl()->GetString();
+    m_model.m_merge.m_bUpdateMasterInventoryFile = m_pUpdateMasterInventoryFile->IsChecked();
 }
 
 MergeFilesControllerC::MergeFilesControllerC(InventoryModelC* model)
@@ -118,9 +118,9 @@ void MergeFilesControllerC::OnF6Pressed()
     }
     dialog->UpdateData();
     InventoryModelC& model = GetInventoryModel();
-    model.m_bSettingsChanged = true;
     const auto* selection = static_cast<MergeFileSelectionControllerC*>(GetController(CTL_MergeFileSelection));
-    if (selection != nullptr && !selection->ShowsFolder(model.m_eMergeSourceDevice, model.m_lMergeSourceDirectory)) {
+    if (selection != nullptr &&
+        !selection->ShowsFolder(model.m_merge.m_eMergeSourceDevice, model.m_merge.m_lMergeSourceDirectory)) {
         RemoveController(CTL_MergeFileSelection);
         selection = nullptr;
     }

@@ -50,6 +50,8 @@ TEST_F(StakeScreenTest, FivePointsByTheArrows)
     EXPECT_NEAR(last.GetCurrentChainage(), 2200.0, 0.001);
     EXPECT_NEAR(last.GetOffsetCentreLine(), 2.5, 0.001);
     EXPECT_NEAR(last.GetDeltaHeight(), 0.25, 0.001);
+    const auto record = WP::ConfigContainerC::Instance()->GetActiveSetoutModel()->GetDbApplication();
+    EXPECT_EQ(record->GetKind(), ODM::DbApplicationC::RK_Gnss);
 }
 
 TEST_F(StakeScreenTest, ArrowsAreAsTheUserLooks)

@@ -34,7 +34,6 @@ constexpr int CTL_MeasStart = 1;
 constexpr int CTL_PointToStake = 2;
 constexpr int CTL_MeanOfPoints = 2010;
 
-constexpr int RECORD_KIND = 2;
 constexpr unsigned RECORD_VERSION = 1;
 
 class StakeViewC : public WP::StakeViewHelperC {
@@ -95,8 +94,10 @@ WP::StakeViewHelperC* StakeControllerC::CreateStakeViewHelper(GSV::GeospatialVie
 /// belong to it were staked on.
 void StakeControllerC::OpenRecord()
 {
+    using RecordT = ODM::DbApplicationC;
+    const int kind = WP::IsGpsSensorActive() ? RecordT::RK_Gnss : RecordT::RK_TotalStation;
     const auto application =
-        TBL::MeasResultsC::CreateApplicationRecord("Road", RECORD_KIND, GetApplicationType(), RECORD_VERSION);
+        TBL::MeasResultsC::CreateApplicationRecord("Road", kind, GetApplicationType(), RECORD_VERSION);
     GetResults().SetApplication(application);
     GetSetoutModel().SetDbApplication(application);
     if (!application.IsNull()) {
@@ -204,7 +205,7 @@ OptStakeControllerC::OptStakeControllerC()
     m_anglesObserver.Attach(TPI::Sensor()->GetMeasSubject(1));
     SetSurveyModel(new TBL::SurveyModelC);
     MeasurementC::GetSurveyModel()->SetTarget(TBL::SurveyModelC::TG_Rod);
-    MeasurementC::GetSurveyModel()->SetResult(GetResultName(), RECORD_KIND);
+    MeasurementC::GetSurveyModel()->SetResult(GetResultName());
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_SetupReminder)));
 }
 
@@ -347,7 +348,7 @@ bool OptStakeControllerC::Store()
 SatStakeControllerC::SatStakeControllerC()
 {
     SetSurveyModel(new GBL::SurveyModelC);
-    MeasurementC::GetSurveyModel()->SetResult(GetResultName(), RECORD_KIND);
+    MeasurementC::GetSurveyModel()->SetResult(GetResultName());
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController()));
 }
 
