@@ -11,6 +11,7 @@
 #include "ABL_JobManagementController.h"
 #include "ABL_JobSpaceController.h"
 #include "ABL_MapCommandIds.h"
+#include "ABL_MemoryDeviceCtrl.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_QuickCodeHandler.h"
 #include "ABL_SurveyModel.h"
@@ -21,6 +22,7 @@
 #include "GSV_ContextMenuCommand.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_MapFeed.h"
+#include "GUI_ComboBoxCtrl.h"
 #include "GUI_Dialog.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
@@ -691,6 +693,16 @@ TEST_F(AdminTest, AnApplicationStartsWithTheBuildingModelThatLiesThere)
     std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) + std::chrono::hours(1));
     start(tessellon);
     EXPECT_EQ(countObjects(), 2U) << "a new revision shows all";
+}
+
+TEST_F(AdminTest, ACardPutInMeanwhileIsOffered)
+{
+    const ABL::MemoryDeviceCtrlC devices;
+    const int before = devices.GetComboBoxInputCtrl()->GetItemCount();
+    ASSERT_TRUE(CPI::Sensor()->SetPresent(CPI::SensorC::DE_SDCard, true));
+    ABL::JobManagementControllerC::NotifyJobListChanged();
+    EXPECT_EQ(devices.GetComboBoxInputCtrl()->GetItemCount(), before + 1);
+    EXPECT_EQ(devices.GetSelectedDevice(), ABL::AppSystemInfoC::eInternalMemory);
 }
 
 TEST_F(AdminTest, TheMapOfTheJobsPointsTakesTheBuildingModelThatCameJustNow)
