@@ -192,6 +192,25 @@ TEST_F(CompetitionTest, ThrowsReachBoardLogAndRanking)
     EXPECT_EQ(GetTable(), "1 101 52.34\n2 103 51.00\n3 Team 1 50.00\n4 Team 2 7.50\n");
 }
 
+/// In another job the same coordinates are another place.
+TEST_F(CompetitionTest, ACircleBelongsToItsJob)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    End();
+    MakeJob("Arena");
+    for (const auto& [job, isOffered] : {std::pair("Arena", 0), {"Site", 1}}) {
+        SCOPED_TRACE(job);
+        ASSERT_TRUE(Activate(job, ABL::AppSystemInfoC::JM_MeasJob));
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        Start(new ApplicationC, APP_ID);
+        Act(R"([["Item", 1], ["Key", 0]])");
+        constexpr unsigned goOn = 8603;
+        EXPECT_EQ(std::ranges::count(TakeMessages(), goOn), isOffered);
+        End();
+    }
+}
+
 TEST_F(CompetitionTest, MarksCountOnTheGround)
 {
     TPI::CorrectionC correction;

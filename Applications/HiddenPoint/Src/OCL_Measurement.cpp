@@ -5,6 +5,7 @@
 #include "GMAT_DateTime.h"
 #include "OCL_Accessors.h"
 #include "OCL_Model.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbError.h"
 #include "ODM_DbPointResult.h"
@@ -77,10 +78,10 @@ bool HiddenPtMeasurementC::RegisterSource()
 {
     OCLModelC& model = GetOclModel();
     if (model.m_source.IsNull()) {
-        constexpr int kind = 2;
         ABL::VersionC version;
         VERIFY(ABL::AppConfigModelC::ReadAppVersion(APP_ID, version));
-        model.m_source = CreateApplicationRecord("Occlusio", kind, APP_ID, version.GetNumber());
+        model.m_source =
+            CreateApplicationRecord("Occlusio", ODM::DbApplicationC::RK_TotalStation, APP_ID, version.GetNumber());
         if (!model.m_source.IsNull() && model.GetSettings().m_bDeleteReflectors) {
             ODM::StoreWhole(model.m_source.GetDatabase(), [&model] {
                 RodAccessorC rod;

@@ -155,6 +155,22 @@ TEST_F(StreetTest, BlanksBehindAnIdMakeNoOtherPoint)
     EXPECT_EQ(GetText(LN_BsId), "TP1");
 }
 
+TEST_F(StreetTest, OtherLettersMakeNoOtherPoint)
+{
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    MeasureStation(1090, "TP1", "TP2");
+    for (const auto& [typed, there] : {std::pair("tp1", "TP1"), {"bm1", "BM1"}, {"tp9", "tp9"}}) {
+        Act(std::string(R"([["Enter", 8, ")") + typed + R"("]])");
+        EXPECT_EQ(GetText(8), there);
+    }
+    End();
+    StartApplication();
+    Act(R"([["Toggle", 1], ["Key", 0], ["Enter", 1, "L2"], ["Key", 0], ["Key", 0]])");
+    Act(R"([["Enter", 1, "tp2"], ["Enter", 2, "99"], ["Key", 0]])");
+    EXPECT_EQ(GetText(LN_BsId), "TP2");
+}
+
 TEST_F(StreetTest, TheKeyThatMeasuresStopsWhileTheInstrumentDoes)
 {
     StartLine();
@@ -430,9 +446,16 @@ TEST_F(StreetTest, TellsTheClosingErrorAtAKnownPoint)
     Act(R"([["Key", 11]])");
     EXPECT_EQ(GetScreen()["text"], closing + "What do you want to do with this line?");
 
-    // Where this job has used it before, and the other one was corrected since, both heights are told.
+    // Where this job has used it before, and the other one was corrected since, both heights are told. That with which
+    // an earlier line began may be an assumed one.
+    constexpr unsigned levelled = 2;
+    const auto id = ODM::DbAbstractPointC::Find(GetJob(), L"TP2");
+    SDI::PositionC assumed;
+    assumed.SetCoordinateClass(SDI::PositionC::CC_Control);
+    assumed.SetHeight(50.0);
+    ODM::DbTechnicalPointC::Create(GetJob(), id, assumed)->SetStatus(levelled, 0);
     position.SetHeight(100.240, SDI::CrsC::HK_Orthometric);
-    ODM::DbTechnicalPointC::Create(GetJob(), *ODM::DbAbstractPointC::Find(GetJob(), L"TP2"), position);
+    ODM::DbTechnicalPointC::Create(GetJob(), id, position);
     Act(R"([["Escape"], ["Key", 11]])");
     EXPECT_EQ(GetScreen()["text"],
               "TP2: 100.250 m, known as 100.240 m in \"Site\". Closing error 0.010 m. In "

@@ -266,6 +266,20 @@ TEST_F(SeismicTest, APointPassedByIsNotProposedAgain)
     EXPECT_EQ(GetTarget(), "");
 }
 
+TEST_F(SeismicTest, TheWayBackLeadsPastTheMeadowToo)
+{
+    BeginTrack("12");
+    Act(R"([["Key", 4]])");
+    Walk(10.1, 20);
+    AnswerWithKey(GUI::F2);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetTarget(), "1204") << "1203 lies in the meadow";
+    Act(R"([["Key", 10]])");
+    AnswerWithKey(GUI::F2);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetTarget(), "1201") << "1204 is nearer, but he comes from there";
+}
+
 TEST_F(SeismicTest, APositionLostWhileStoringDoesNotEndTheTrack)
 {
     BeginTrack("12");

@@ -66,10 +66,12 @@ public:
 
     /// False, and the defaults, for an archive that is none of these.
     bool Read(CPI::ArchiveC& archive);
-    void Write(CPI::ArchiveC& archive) const;
+    void Write(CPI::ArchiveC& archive);
 
 private:
-    bool ReadFields(CPI::ArchiveC& archive);
+    /// The values of this class in the order of the record.
+    template <class VisitT>
+    bool Visit(unsigned version, VisitT visit);
 
     bool m_bEncodeField = true;
     bool m_bExportEmpty = false;

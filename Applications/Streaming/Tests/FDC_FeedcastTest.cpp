@@ -458,7 +458,7 @@ TEST_F(FeedcastTest, SettingsAreKeptAndAFileIsOnlyOverwrittenWhenAsked)
     // No: it is offered as a file to add to.
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
     Act(R"([["Key", 0]])");
-    EXPECT_EQ(TakeMessages(), std::vector{1060u});
+    EXPECT_EQ(TakeMessages(), std::vector{8570u});
     EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_ExistingFile), "Trip.log");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Measure");

@@ -4,6 +4,7 @@
 #include "API_String.h"
 #include "IfcObject.h"
 
+#include <filesystem>
 #include <functional>
 #include <memory>
 
@@ -53,6 +54,8 @@ VELLOR_EXPORT StringC GetIfcProblem();
 /// Empty = none. False when it is in use already, and hasn't changed since; one that found too little memory is read
 /// again. The former model goes, with its objects.
 VELLOR_EXPORT bool SetIfcFile(const StringC& path);
+/// The same with the first *.ifc file of a job's folder, by name. An empty folder's name = none.
+VELLOR_EXPORT bool SetIfcFolder(const std::filesystem::path& folder);
 /// For who keeps objects longer than a handler lasts: they live as long as this, whatever file is set.
 VELLOR_EXPORT std::shared_ptr<const void> KeepIfcObjects();
 

@@ -192,6 +192,19 @@ bool SetIfcFile(const StringC& path)
     return true;
 }
 
+bool SetIfcFolder(const std::filesystem::path& folder)
+{
+    std::vector<std::string> found;
+    std::error_code error;
+    for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
+         entry.increment(error)) {
+        if (StringC(entry->path().extension().string()).CompareNoCase(L".ifc") == 0) {
+            found.push_back(entry->path().string());
+        }
+    }
+    return SetIfcFile(found.empty() ? StringC() : StringC(*std::ranges::min_element(found)));
+}
+
 void SetIfcWatcher(std::function<IfcWaitT()> startWait, std::function<void()> onRead)
 {
     GetState().m_startWait = std::move(startWait);

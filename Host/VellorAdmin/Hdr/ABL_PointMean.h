@@ -34,8 +34,11 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC MoveToCountingRecord(const ODM::DbTechni
 /// @param leftOut don't count
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC& id,
                                                   const std::vector<ODM::DbTechnicalPointRefC>& leftOut = {});
+/// The same for whoever has a row of a list in hand, such as an item: what was measured elsewhere than the id was known
+/// to be, after a question, is a thing of its own. So is a peg.
+VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record);
 /// Where this record has the point. A height that was typed without coordinates stays the point's, whatever was
-/// measured there.
+/// measured there. Where it lacks one, a levelled one counts.
 VELLOR_EXPORT SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record);
 
 /// The points of this id that nobody has measured.

@@ -28,7 +28,7 @@ VELLOR_EXPORT bool CanDeletePoint(const ODM::DbTechnicalPointRefC& point);
 /// @param more a sentence on what else the caller deletes with it
 VELLOR_EXPORT bool ConfirmDeletePoint(const ODM::DbTechnicalPointRefC& point, const StringC& more = StringC());
 /// The same before DeleteRow(): says how many measurements go with a mean, and minds what stands on each of them.
-VELLOR_EXPORT bool ConfirmDeleteRow(const ODM::DbTechnicalPointRefC& record);
+VELLOR_EXPORT bool ConfirmDeleteRow(const ODM::DbTechnicalPointRefC& record, const StringC& more = StringC());
 /// Asks before the point gets other coordinates, when something stands on it.
 VELLOR_EXPORT bool ConfirmMovePoint(const ODM::DbTechnicalPointRefC& point);
 

@@ -4,7 +4,6 @@
 #include "ABL_ApplicationCommandHandler.h"
 #include "ABL_CommandFactory.h"
 #include "ABL_CommandRegistry.h"
-#include "ABL_ControllerFactory.h"
 #include "ABL_CreateCtrl.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_DataManagementPointCtrl.h"
@@ -13,19 +12,14 @@
 #include "ABL_JobComboBox.h"
 #include "ABL_MapCommands.h"
 #include "ABL_PointListIterator.h"
-#include "ABL_PointMean.h"
 #include "ABL_RunApplication.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboBoxCtrl.h"
-#include "GUI_ExitCode.h"
-#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_SingleControllerApp.h"
-#include "GUI_StandardDialog.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbJob.h"
 #include "ODM_DbTransformationSet.h"
-#include "ODM_StoreWhole.h"
 #include "UTL_Command.h"
 
 namespace ABL {
@@ -107,42 +101,6 @@ public:
     }
 };
 
-/// Screen 104: choice of the measurement job's coordinate system.
-class SystemControllerC : public GUI::ControllerC {
-public:
-    SystemControllerC() { SetTitle(StringC(0, HT_CoordinateSystem)); }
-
-    void OnInitController() override
-    {
-        SetKey(F1, StringC(0, HT_Continue));
-        auto* page = new GUI::StandardDialogC;
-        page->AddCtrl(m_pSystems = new SystemLineC);
-        AddDialog(1, page, true);
-    }
-
-    void OnF1Pressed() override
-    {
-        ODM::DbDatabaseC* job = GetMeasurementJob();
-        const auto id = static_cast<unsigned>(m_pSystems->GetComboBoxInputCtrl()->GetSelectedId());
-        const bool isOther = id != job->GetJob()->GetCoordinateSystem().GetUniqueId();
-        if (isOther && !GUI::Ask(HT_ConfirmSystem, GUI::FormatText(0, HT_ConfirmSystem,
-                                                                   m_pSystems->GetComboBoxInputCtrl()->GetSelectedStr(),
-                                                                   job->GetJobName()))) {
-            return;
-        }
-        const bool isStored = !isOther || ODM::StoreWhole(job, [&] {
-            job->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetExtentC(job).Find(id));
-            RenewReceiverMeans(job);
-        });
-        if (isStored) {
-            Close(EC_KEY_CONT);
-        }
-    }
-
-private:
-    SystemLineC* m_pSystems = nullptr;  ///< held by the page
-};
-
 template <int SUB_KIND, bool SELECT_MEAS_JOB = false>
 GUI::BaseCtrlC* MakeJobLine(GUI::ModelC*)
 {
@@ -163,7 +121,6 @@ GUI::BaseCtrlC* MakeLine(GUI::ModelC*)
 }
 
 const JobDataFactoryC jobData;
-const ControllerFactoryC<SystemControllerC, 104> systemController;
 
 const bool isRegistered = [] {
     RegisterMapCommands();

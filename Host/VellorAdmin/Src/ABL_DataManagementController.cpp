@@ -7,6 +7,7 @@
 #include "ABL_DMPointEditController.h"
 #include "ABL_DMPointNewController.h"
 #include "ABL_GridConverter.h"
+#include "ABL_IfcFeed.h"
 #include "ABL_PointListCtrl.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_PointRow.h"
@@ -67,6 +68,11 @@ DMPointEditModelC::DMPointEditModelC(ODM::DbDatabaseC* job, const ODM::DbTechnic
 }
 
 namespace {
+
+class MapPageC : public GSV::GeospatialViewDialogC {
+public:
+    void OnDialogActivated() override { IfcFeedC::Get().LookAgain(); }
+};
 
 enum ChildT { CH_New = 1, CH_Edit = 2 };
 
@@ -187,7 +193,7 @@ void DataManagementControllerC::OnInitController()
     }
     AddPage(new GUI::TableDialogC(new DataListC(GetListIterator(), m_bCanMark)),
             StringC(0, hasPoints ? TT_DM_POINTS_TOK : HT_Data));
-    auto* map = new GSV::GeospatialViewDialogC;
+    auto* map = new MapPageC;
     m_pMap = map->GetGsvCtrl();
     m_pMap->SetJobs({GetModel()->GetDatabase()});
     AddPage(map, StringC(0, TT_MAP_TOK));

@@ -10,7 +10,7 @@
 #include "ODM_DbDatabase.h"
 
 #include <algorithm>
-#include <filesystem>
+#include <limits>
 
 namespace ABL {
 namespace {
@@ -26,20 +26,6 @@ void ForEachBody(IfcNodeI& node, const VisitT& visit)
     for (int i = 0; i < node.GetChildCount(); ++i) {
         ForEachBody(*node.GetChildApi(i), visit);
     }
-}
-
-/// The first *.ifc file by name.
-StringC FindIfcFile(const std::filesystem::path& folder)
-{
-    std::vector<std::string> found;
-    std::error_code error;
-    for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
-         entry.increment(error)) {
-        if (StringC(entry->path().extension().string()).CompareNoCase(L".ifc") == 0) {
-            found.push_back(entry->path().string());
-        }
-    }
-    return found.empty() ? StringC() : StringC(*std::ranges::min_element(found));
 }
 
 /// Shown while an application waits for the model.
@@ -83,10 +69,17 @@ IfcFeedC::IfcFeedC()
     MapFeedI::Register(this);
 }
 
+void IfcFeedC::LookAgain()
+{
+    if (RunningApplicationsC::Get().GetCount(1, std::numeric_limits<int>::max()) == 0) {
+        FindFile();
+    }
+}
+
 void IfcFeedC::FindFile()
 {
     const ODM::DbDatabaseC* job = GetMeasurementJob();
-    if (SetIfcFile(job != nullptr ? FindIfcFile(job->GetJobFolder()) : StringC())) {
+    if (SetIfcFolder(job != nullptr ? job->GetJobFolder() : std::filesystem::path())) {
         m_hidden.clear();
     }
     ++m_uRevision;

@@ -21,6 +21,10 @@ public:
     void HideAllBut(const std::vector<unsigned>& ids);
     void ShowAll();
 
+    /// When a map opens: the model may have been copied into the job's folder just now. An application that runs goes
+    /// on with what it has.
+    void LookAgain();
+
 private:
     IfcFeedC();
     void FindFile();

@@ -261,17 +261,51 @@ ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC& id, const Re
     return ofRun.IsNull() ? find(all, HeightAlone) : ofRun;
 }
 
+ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record)
+{
+    const ODM::DbAbstractPointRefC id = record->GetAbstractPoint();
+    const auto place = FindPlace(id);
+    if (place.IsNull() || place == record) {
+        return record;
+    }
+    const auto own = FindCountingRecord(record);
+    const auto purpose = own->GetPurpose();
+    if (purpose == PointT::PU_Series) {
+        return place;
+    }
+    if (place == own || purpose == PointT::PU_Peg) {
+        return own;
+    }
+    // Who types coordinates for what he has measured means this thing, however often it is measured again.
+    const bool isPoint = purpose == PointT::PU_Point || purpose == PointT::PU_Mean;
+    const RecordsT measurements = isPoint ? FindMeasurements(id) : RecordsT();
+    const double since = (measurements.empty() ? own : measurements.back())->GetTimeStamp();
+    const SDI::PositionC here = InGrid(own->GetPosition());
+    const auto there = GetPlaces({place}, here.GetCRS());
+    const bool isElsewhere =
+        since > place->GetTimeStamp() && !there.empty() && GetSeparation(here, there.front()) > FAR_FROM_MEAN;
+    return isElsewhere ? own : place;
+}
+
 SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record)
 {
+    constexpr int plan = 2;
     SDI::PositionC place = record->GetPosition();
-    if (record->GetPurpose() != PointT::PU_Known) {
-        for (const auto& typed : FindTyped(record->GetAbstractPoint())) {
-            const SDI::PositionC known = typed->GetPosition();
-            if (known.GetNumOfDimensions() < 2 && !GMP::IsNAN(known.GetHeight())) {
-                place = InGrid(place);
-                place.SetHeight(known.GetHeight());
-            }
+    const auto takeHeight = [&place](const ODM::DbTechnicalPointRefC& other) {
+        const SDI::PositionC known = other->GetPosition();
+        const bool isHeight = known.GetNumOfDimensions() < plan && !GMP::IsNAN(known.GetHeight());
+        if (isHeight) {
+            place = InGrid(place);
+            place.SetHeight(known.GetHeight());
         }
+        return isHeight;
+    };
+    const ODM::DbAbstractPointRefC id = record->GetAbstractPoint();
+    if (record->GetPurpose() != PointT::PU_Known) {
+        std::ranges::for_each(FindTyped(id), takeHeight);
+    }
+    if (place.GetNumOfDimensions() == plan) {
+        std::ranges::any_of(FindRecords(id, {PointT::PU_Series}), takeHeight);
     }
     return place;
 }

@@ -146,11 +146,17 @@ bool ConfirmDeletePoint(const ODM::DbTechnicalPointRefC& point, const StringC& m
     return ConfirmDelete({point}, more);
 }
 
-bool ConfirmDeleteRow(const ODM::DbTechnicalPointRefC& record)
+bool ConfirmDeleteRow(const ODM::DbTechnicalPointRefC& record, const StringC& more)
 {
     const auto records = FindRecordsOfRow(record);
-    const int others = static_cast<int>(records.size()) - 1;
-    return ConfirmDelete(records, others > 0 ? GUI::FormatText(0, HT_MeasurementsGoToo, others) : StringC());
+    std::vector<StringC> sentences;
+    if (const int others = static_cast<int>(records.size()) - 1; others > 0) {
+        sentences.push_back(GUI::FormatText(0, HT_MeasurementsGoToo, others));
+    }
+    if (!more.IsEmpty()) {
+        sentences.push_back(more);
+    }
+    return ConfirmDelete(records, Join(sentences, L" "));
 }
 
 bool ConfirmMovePoint(const ODM::DbTechnicalPointRefC& point)

@@ -693,6 +693,18 @@ TEST_F(AdminTest, AnApplicationStartsWithTheBuildingModelThatLiesThere)
     EXPECT_EQ(countObjects(), 2U) << "a new revision shows all";
 }
 
+TEST_F(AdminTest, TheMapOfTheJobsPointsTakesTheBuildingModelThatCameJustNow)
+{
+    const std::filesystem::path house = TEST_DATA "/../../../Ifc/Tests/Data/house.ifc";
+    auto* application = new GUI::SingleControllerAppC;
+    application->SetController(new ABL::DataManagementControllerC(GetJob()));
+    Start(application);
+    EXPECT_EQ(GetIfcEngine(), nullptr);
+    std::filesystem::copy_file(house.lexically_normal(), GetJob()->GetJobFolder() / "Building.ifc");
+    Act(R"([["Tab", 1]])");
+    EXPECT_NE(GetIfcEngine(), nullptr);
+}
+
 TEST_F(AdminTest, AMapGoesOnWhileTheBuildingModelIsRead)
 {
     const auto& feeds = GSV::MapFeedI::GetFeeds();

@@ -1,4 +1,3 @@
-#include "ABL_CreateController.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DMPointEditController.h"
 #include "ABL_DMPointNewController.h"
@@ -9,6 +8,7 @@
 #include "ABL_PointMean.h"
 #include "ABL_PointUse.h"
 #include "API_HostTexts.h"
+#include "GMP_Undefined.h"
 #include "GUI_Dialog.h"
 #include "GUI_MessageDialog.h"
 #include "ODM_DbEllipsoid.h"
@@ -117,6 +117,59 @@ TEST_F(PointRecordsTest, OneKindOfRecordSaysWhereThePointIs)
             after->Delete();
         }
     }
+}
+
+TEST_F(PointRecordsTest, ARowIsWhereItsThingIs)
+{
+    // The id is known at 50, and 30 m further on a lamp got the same one.
+    const struct {
+        int m_iKind;
+        double m_dBeside, m_dElsewhere;
+    } cases[] = {{1, 50.0, 80.0}, {2, 50.0, 80.0}, {3, 50.03, 80.0}, {4, 50.0, 80.0}, {5, 50.0, 50.0}};
+    for (const auto& c : cases) {
+        const KindT& kind = KINDS[c.m_iKind];
+        SCOPED_TRACE(kind.m_szName);
+        const auto known = Store(L"P1", 50.0, PositionC::CC_Control);
+        for (const auto& [easting, expected] : {std::pair(50.03, c.m_dBeside), {80.0, c.m_dElsewhere}}) {
+            const auto record = StoreKind(kind, L"P1", easting);
+            record->SetTimeStamp(known->GetTimeStamp() + 1.0);
+            EXPECT_EQ(ABL::FindPlaceOfRow(record)->GetPosition().GetEasting(), expected);
+            record->Delete();
+        }
+        known->Delete();
+    }
+    // Who types coordinates for what he has measured means this thing, however often it is measured again.
+    Measure(L"K7", 50.0);
+    const auto typed = Store(L"K7", 50.5, PositionC::CC_Control);
+    Measure(L"K7", 50.0)->SetTimeStamp(typed->GetTimeStamp() + 1.0);
+    EXPECT_TRUE(ABL::FindPlaceOfRow(ABL::FindPointMean(typed->GetAbstractPoint())) == typed);
+}
+
+TEST_F(PointRecordsTest, AHeightMayHaveItsOwnRecord)
+{
+    constexpr unsigned levelled = 2;
+    const auto storeHeight = [](const wchar_t* id, double height, int coordinateClass, unsigned status) {
+        const auto point = Store(id, 0.0, coordinateClass);
+        PositionC position;
+        position.SetHeight(height);
+        point->SetPosition(position);
+        point->SetStatus(status, 0);
+    };
+    const auto measured = Measure(L"BM7", 50.0);
+    storeHeight(L"BM7", 99.0, PositionC::CC_Control, levelled);  // a line began there, maybe with an assumed one
+    storeHeight(L"BM7", 99.1, PositionC::CC_Measured, levelled);
+    EXPECT_EQ(ABL::GetPlace(measured).GetHeight(), 100.0);
+    storeHeight(L"BM7", 100.03, PositionC::CC_Control, 0);
+    EXPECT_EQ(ABL::GetPlace(measured).GetHeight(), 100.03);
+
+    const auto flat = Store(L"P2", 50.0, PositionC::CC_Control);
+    PositionC position = flat->GetPosition();
+    position.SetHeight(GMP::UNDEFINED);
+    flat->SetPosition(position);
+    storeHeight(L"P2", 99.0, PositionC::CC_Control, levelled);
+    EXPECT_EQ(ABL::GetPlace(flat).GetNumOfDimensions(), 2);
+    storeHeight(L"P2", 101.2, PositionC::CC_Measured, levelled);
+    EXPECT_EQ(ABL::GetPlace(flat).GetHeight(), 101.2);
 }
 
 TEST_F(PointRecordsTest, WhatWasMeasuredToKnowAPointIsAveraged)
@@ -437,19 +490,6 @@ TEST_F(PointRecordsTest, AsksBeforeWhatIsMostlyATypingError)
     EXPECT_EQ(ABL::GetPointCode(mark)->GetCode()->GetName(), "KERB");
     Act(R"([["Choose", "#0", 0], ["Key", 0]])");
     EXPECT_EQ(GetText(5480), "1") << "Enter opens the point";
-}
-
-TEST_F(PointRecordsTest, AnotherSystemIsOneForTheWholeJob)
-{
-    constexpr int choiceOfSystem = 104;
-    const auto system = ODM::DbTransformationSetC::Create(GetJob(), "UTM");
-    for (const auto answer : {MessageDialogC::MBR_No, MessageDialogC::MBR_Yes}) {
-        Run(ABL::CreateController(choiceOfSystem));
-        GUI::ScreenC::Instance()->AnswerNext(answer);
-        Act(R"([["Choose", "#0", "UTM"], ["Key", 0]])");
-        EXPECT_TRUE(TakeText().ToUtf8().starts_with("Use \"UTM\" in the job \"Site\" from now on?"));
-        EXPECT_EQ(GetJob()->GetJob()->GetCoordinateSystem().IsNull(), answer == MessageDialogC::MBR_No);
-    }
 }
 
 TEST_F(PointRecordsTest, AControlJobInAnotherGridIsAskedFor)

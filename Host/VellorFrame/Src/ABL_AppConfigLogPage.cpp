@@ -78,8 +78,10 @@ void AppConfigLogPageC::UpdateData()
 {
     if (auto* model = static_cast<AppConfigModelC*>(m_model.GetModel())) {
         const StringC format = m_pFormat->GetComboBoxInputCtrl()->GetSelectedStr();
+        StringC file = m_pFile->GetStringInputCtrl()->GetString();
+        file.Trim();  // keyboards on the screen add a blank to each word
         model->SetLogOn(m_pOn->IsChecked());
-        model->SetLogFile(m_pFile->GetStringInputCtrl()->GetString());
+        model->SetLogFile(file);
         model->SetLogFormat(format == StringC(0, HT_None) ? StringC() : format);
     }
     StandardDialogC::UpdateData();

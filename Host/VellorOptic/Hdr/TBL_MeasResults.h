@@ -77,7 +77,7 @@ public:
     /// A notice that never blocks.
     bool ShowPointStoreMessage();
 
-    /// The job held a measured point of this id already.
+    /// The point has been measured before, and is at the mean now.
     bool TakesPartInAveraging() const { return m_mean.m_iMeasurements > 1; }
     int GetAveragingMode() const { return 1; }
     /// A measurement lies more than 0.05 m in plan or height off the mean, which the user has agreed to.

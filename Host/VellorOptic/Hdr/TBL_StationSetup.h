@@ -6,6 +6,10 @@
 #include "ODM_DbTechnicalPoint.h"
 #include "SDI_OPTMeasData.h"
 
+namespace ODM {
+class DbTransformationSetC;
+}
+
 namespace TBL {
 
 /// Sets a station from a known position and one direction.
@@ -41,6 +45,9 @@ VELLOR_EXPORT bool ConfirmStation();
 /// The scale belongs to the job's grid: asks while another one is in force than the job has. Without an answer nothing
 /// changes.
 VELLOR_EXPORT void ConfirmScale();
+/// From now on the job has this coordinate system. What the receiver has measured follows it, and so does its mean;
+/// station and scale are those of the grid from before, and go. False when nothing was stored.
+VELLOR_EXPORT bool UseCoordinateSystem(ODM::DbDatabaseC* job, const ODM::DbTransformationSetC& system);
 
 namespace STP {
 

@@ -1,15 +1,23 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ControllerFactory.h"
+#include "ABL_CreateCtrl.h"
 #include "ABL_ReportDbError.h"
 #include "API_HostTexts.h"
+#include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Controller.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
+#include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
+#include "ODM_DbJob.h"
 #include "ODM_DbOPTCorrection.h"
+#include "ODM_DbTransformationSet.h"
+#include "TBL_StationSetup.h"
 #include "TPI_Correction.h"
 #include "TPI_RunningAngles.h"
 
@@ -204,6 +212,39 @@ private:
     GUI::EditValueCtrlC* m_pPpm;
 };
 
+/// Of the measurement job. The total station is set up in its grid.
+class SystemControllerC : public GUI::ControllerC {
+public:
+    SystemControllerC() { SetTitle(StringC(0, HT_CoordinateSystem)); }
+
+    void OnInitController() override
+    {
+        constexpr int systems = 70;
+        SetKey(F1, StringC(0, HT_Continue));
+        auto* const page = new GUI::StandardDialogC;
+        m_pSystems = static_cast<GUI::ComboLineCtrlC*>(ABL::CreateCtrl(systems));
+        page->AddCtrl(m_pSystems);
+        AddDialog(1, page, true);
+    }
+
+    void OnF1Pressed() override
+    {
+        ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
+        const GUI::ComboBoxCtrlC& chosen = *m_pSystems->GetComboBoxInputCtrl();
+        const auto id = static_cast<unsigned>(chosen.GetSelectedId());
+        if (id == job->GetJob()->GetCoordinateSystem().GetUniqueId() ||
+            (GUI::Ask(HT_ConfirmSystem,
+                      GUI::FormatText(0, HT_ConfirmSystem, chosen.GetSelectedStr(), job->GetJobName())) &&
+             UseCoordinateSystem(job, ODM::DbTransformationSetExtentC(job).Find(id)))) {
+            Close(EC_KEY_CONT);
+        }
+    }
+
+private:
+    GUI::ComboLineCtrlC* m_pSystems = nullptr;  ///< held by the page
+};
+
+ABL::ControllerFactoryC<SystemControllerC, 104, 0> coordinateSystem;
 ABL::ControllerFactoryC<JoystickControllerC, 112, 0> joystick;
 ABL::ControllerFactoryC<LevelControllerC, 140, 0> level;
 ABL::ControllerFactoryC<AtmosphereControllerC, 209, 0> atmosphere;

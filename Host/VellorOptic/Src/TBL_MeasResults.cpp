@@ -362,7 +362,7 @@ void MeasResultsC::Finish()
         const ABL::PointMeanT mean = ABL::StorePointMean(m_point);
         transaction.Commit();
         // Where the point is known otherwise, as from typed coordinates, its mean moves nothing.
-        if (ABL::FindPlace(m_point->GetAbstractPoint()) == mean.m_record) {
+        if (ABL::FindPlaceOfRow(m_point) == mean.m_record) {
             m_mean = mean;
         }
     } catch (const ODM::DbErrorC& error) {

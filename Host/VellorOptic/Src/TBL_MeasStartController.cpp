@@ -1,14 +1,19 @@
 #include "TBL_MeasStartController.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_CoordinateSystem.h"
+#include "ABL_PointMean.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
+#include "CVT_CoordinateSystem.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
+#include "ODM_DbJob.h"
 #include "ODM_DbOPTCorrection.h"
+#include "ODM_DbTransformationSet.h"
 #include "ODM_StoreWhole.h"
 #include "TBL_Instrument.h"
 #include "TBL_Measurement.h"
@@ -109,6 +114,30 @@ void ConfirmScale()
     if (ODM::DbDatabaseC* const asked = ABL::GetMeasurementJob(); asked != nullptr) {
         ODM::StoreWhole(asked, [asked] { ODM::DbOPTCorrectionC::Create(asked, TPI::Sensor()->GetCorrection()); });
     }
+}
+
+bool UseCoordinateSystem(ODM::DbDatabaseC* job, const ODM::DbTransformationSetC& system)
+{
+    TPI::CorrectionC correction = TPI::Sensor()->GetCorrection();
+    correction.SetPpm(0.0F);
+    const CVT::CoordinateSystemC* const active = CVT::GetActiveSystem();
+    const auto former = active != nullptr ? std::optional(*active) : std::nullopt;
+    const bool isStored = ODM::StoreWhole(job, [&] {
+        job->GetJob()->SetCoordinateSystem(system);
+        // Others hear of it once it is stored, but the means have to be in it before.
+        const auto set = job->GetJob()->GetCoordinateSystem();
+        const auto now = set.IsNull() ? std::nullopt : std::optional(ABL::ReadCoordinateSystem(*set));
+        CVT::SetActiveSystem(now ? &*now : nullptr);
+        ABL::RenewReceiverMeans(job);
+        ODM::DbOPTCorrectionC::Create(job, correction);
+    });
+    if (isStored) {
+        TPI::InstrumentSetupC().GiveBack();
+        correction.GiveBack();
+    } else {
+        CVT::SetActiveSystem(former ? &*former : nullptr);
+    }
+    return isStored;
 }
 
 void MeasStartControllerC::TakeOwnScale()

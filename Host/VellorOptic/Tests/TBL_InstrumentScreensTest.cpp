@@ -7,6 +7,7 @@
 #include "ABL_OptSensorHelper.h"
 #include "ABL_PositTelescopeHelper.h"
 #include "ABL_SerialDevice.h"
+#include "API_HostTexts.h"
 #include "CPI_Result.h"
 #include "GMAT_Constants.h"
 #include "GUI_ComboBoxDynCtrl.h"
@@ -16,6 +17,7 @@
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbTransaction.h"
+#include "ODM_DbTransformationSet.h"
 #include "TBL_InterfaceOutput.h"
 #include "TBL_MeasResults.h"
 #include "TBL_MeasureAutoHeight.h"
@@ -622,6 +624,25 @@ TEST_F(InstrumentScreensTest, TheScaleOfAnotherJobIsAskedFor)
     EXPECT_EQ(getScaleIn("Site"), -400.0);
     EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().back().m_strText,
               "Distances have a scale of 0.0 ppm. In the job \"Site\" it was -400.0 ppm. Keep the present one?");
+}
+
+TEST_F(InstrumentScreensTest, AnotherSystemIsOneForTheWholeJob)
+{
+    constexpr int choiceOfSystem = 104;
+    const auto system = ODM::DbTransformationSetC::Create(GetJob(), "UTM");
+    TPI::CorrectionC scaled;
+    scaled.SetPpm(-400.0F);
+    ASSERT_TRUE(scaled.Activate());
+    for (const auto answer : {GUI::MessageDialogC::MBR_No, GUI::MessageDialogC::MBR_Yes}) {
+        const bool isOld = answer == GUI::MessageDialogC::MBR_No;
+        Run(ABL::CreateController(choiceOfSystem));
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        Act(R"([["Choose", "#0", "UTM"], ["Key", 0]])");
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_ConfirmSystem});
+        EXPECT_EQ(GetJob()->GetJob()->GetCoordinateSystem().IsNull(), isOld);
+        EXPECT_EQ(TPI::Sensor()->GetSetup().GetStationId(), isOld ? "S1" : "");
+        EXPECT_EQ(TPI::Sensor()->GetCorrection().GetPpm(), isOld ? -400.0 : 0.0);
+    }
 }
 
 }  // namespace

@@ -817,8 +817,7 @@ TEST_F(MeasurementTest, ATypedPointIsNotTheOneMeasuredUnderItsId)
     TakeMessages();
     measure();
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>()) << "the mean is where it was measured";
-    EXPECT_FALSE(m_pScreen->GetMeasResults()->TakesPartInAveraging()) << "nobody hears of a mean that moves nothing";
-    EXPECT_EQ(getCode(ABL::FindPointMean(typed->GetAbstractPoint())), "PEG");
+    EXPECT_EQ(getCode(m_pScreen->GetMeasResults()->GetAveragedPoint()), "PEG");
 
     // Each is edited for itself.
     ABL::StorePointCode(typed, L"WALL", {});
@@ -826,6 +825,13 @@ TEST_F(MeasurementTest, ATypedPointIsNotTheOneMeasuredUnderItsId)
     EXPECT_EQ(getCode(typed), "WALL");
     ABL::StorePointCode(typed, L"", {});
     EXPECT_TRUE(ABL::GetPointCode(typed).IsNull());
+
+    // Typed where it was measured, it stays there.
+    place = m_pModel->GetStoredPoint()->GetPosition();
+    place.SetCoordinateClass(SDI::PositionC::CC_Control);
+    typed->SetPosition(place);
+    measure();
+    EXPECT_FALSE(m_pScreen->GetMeasResults()->TakesPartInAveraging()) << "nobody hears of a mean that moves nothing";
 }
 
 TEST_F(MeasurementTest, StoresWhatWasMeasuredWhenItAsked)

@@ -10,6 +10,8 @@
 #include "IO_Path.h"
 #include "IO_Utils.h"
 
+#include <algorithm>
+
 namespace ATH {
 namespace {
 
@@ -80,6 +82,12 @@ bool PoleConfigModelC::Visit(VisitT visit)
            VisitPoint(visit, m_base1) && VisitPoint(visit, m_base2);
 }
 
+template <class VisitT>
+bool SetupsT::Visit(VisitT visit)
+{
+    return m_jumps.Visit(visit) && m_throws.Visit(visit) && m_pole.Visit(visit);
+}
+
 AppConfigModelC* AppConfigModelC::Instance()
 {
     static const GUI::ModelHandlerC holder = [] {
@@ -140,11 +148,16 @@ void AppConfigModelC::SetDefaults()
     m_iLastEvent = AE_PoleVault;
 }
 
-void AppConfigModelC::ResetSetups()
+SetupsT& AppConfigModelC::GetSetups()
 {
-    m_throws = {};
-    m_jumps = {};
-    m_pole = {};
+    const StringC job = ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
+    const auto found = std::ranges::find(m_setups, job, &SetupsT::m_strJob);
+    if (found != m_setups.end()) {
+        return *found;
+    }
+    SetupsT& setups = m_setups.emplace_back();
+    setups.m_strJob = job;
+    return setups;
 }
 
 template <class VisitT>
@@ -161,14 +174,20 @@ bool AppConfigModelC::Visit(VisitT visit)
         SetEventSettings(event, settings.m_fRadius, settings.m_nDecimals);
     }
     short lastEvent = static_cast<short>(m_iLastEvent);
-    if (!visit(m_bOutput) || !visit(m_uPort) || !visit(m_nMessageFormat) || !m_jumps.Visit(visit) ||
-        !m_throws.Visit(visit) || !m_pole.Visit(visit) || !visit(lastEvent)) {
+    if (!visit(m_bOutput) || !visit(m_uPort) || !visit(m_nMessageFormat) || !GetSetups().Visit(visit) ||
+        !visit(lastEvent)) {
         return false;
     }
     if (lastEvent >= AE_Discus && lastEvent <= AE_PoleVault) {
         m_iLastEvent = lastEvent;
     }
-    return true;
+    auto jobs = static_cast<unsigned>(m_setups.size());
+    if (!visit(jobs)) {
+        return true;  // an earlier version kept those of one job alone
+    }
+    m_setups.resize(jobs);
+    return std::ranges::all_of(m_setups,
+                               [&visit](SetupsT& setups) { return visit(setups.m_strJob) && setups.Visit(visit); });
 }
 
 bool AppConfigModelC::SaveToArchive(CPI::ArchiveC* archive)

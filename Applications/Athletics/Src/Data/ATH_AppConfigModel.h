@@ -5,6 +5,7 @@
 #include "ATH_Texts.h"
 
 #include <array>
+#include <vector>
 
 namespace CPI {
 class ArchiveC;
@@ -76,7 +77,18 @@ struct PoleConfigModelC {
     bool Visit(VisitT visit);
 };
 
-/// The settings, and what was set up in the stadium.
+/// What was set up in the stadium, in the coordinates of one job.
+struct SetupsT {
+    StringC m_strJob;
+    ThrowConfigModelC m_throws;
+    HzJumpConfigModelC m_jumps;
+    PoleConfigModelC m_pole;
+
+    template <class VisitT>
+    bool Visit(VisitT visit);
+};
+
+/// The settings, and what was set up for each job.
 class AppConfigModelC : public ABL::AppConfigModelC {
 public:
     enum MessageFormatT { MF_Mark = 0, MF_Record = 1 };
@@ -95,7 +107,8 @@ public:
     StringC GetLogFilePath() const;
 
     void SetDefaults();
-    void ResetSetups();
+    SetupsT& GetSetups();  ///< of the measurement job; another one has other coordinates
+    void ResetSetups() { m_setups.clear(); }
     bool SaveToArchive(CPI::ArchiveC* archive);
     bool LoadFromArchive(CPI::ArchiveC* archive);  ///< the defaults for a missing or damaged one
 
@@ -111,10 +124,6 @@ public:
     unsigned short m_uPort = 0;
     short m_nMessageFormat = MF_Mark;
 
-    ThrowConfigModelC m_throws;
-    HzJumpConfigModelC m_jumps;
-    PoleConfigModelC m_pole;
-
 private:
     AppConfigModelC();
 
@@ -123,6 +132,7 @@ private:
     bool Visit(VisitT visit);
 
     std::array<EventSettingsT, AE_PoleVault> m_events;
+    std::vector<SetupsT> m_setups;
     ConfigControllerC* m_pConfigController = nullptr;
 };
 

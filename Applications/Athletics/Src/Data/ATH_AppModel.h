@@ -41,6 +41,7 @@ public:
     explicit AppModelC(int event = 0) : m_iEvent(event) {}
 
     static AppConfigModelC& GetConfigModel() { return *AppConfigModelC::Instance(); }
+    static SetupsT& GetSetups() { return GetConfigModel().GetSetups(); }
     /// Between the ground, on which marks count, and the grid in which points are measured.
     static double GetPlanScale();
 

@@ -8,7 +8,7 @@ namespace ATH {
 double HzJumpsModelC::ComputeMark(const GMP::Point3DC& landing)
 {
     constexpr int decimals = 4;
-    const HzJumpConfigModelC& line = GetConfigModel().m_jumps;
+    const HzJumpConfigModelC& line = GetSetups().m_jumps;
     SetCurrentPosition(landing);
     SetCurrentMark(line.m_bDefined ? ComputeJump(landing, line.m_from, line.m_to) / GetPlanScale() : NO_MARK);
     return GetMarkTruncated(decimals);
@@ -19,7 +19,7 @@ bool HzJumpsModelC::WriteSetupToLog(int) const
     if (!GetConfigModel().m_bWriteLog) {
         return true;
     }
-    const HzJumpConfigModelC& line = GetConfigModel().m_jumps;
+    const HzJumpConfigModelC& line = GetSetups().m_jumps;
     StringC block;
     block.Format(
         L"\n\nJump distance setup (%s):\n Foul line:\n  Point 1:\t X = %f \t Y = %f \n"
@@ -59,9 +59,9 @@ void HzJumpsControllerC::TakeFoulLine()
         return;
     }
     AppConfigModelC& config = AppModelC::GetConfigModel();
-    config.m_jumps = {};
+    AppModelC::GetSetups().m_jumps = {};
     if (GMP::PlanDistance(points[0], points[1]) > 0.0) {
-        config.m_jumps = {true, points[0], points[1]};
+        AppModelC::GetSetups().m_jumps = {true, points[0], points[1]};
     }
     config.Save();
     const bool isLogged = !IsSetUp() || GetAppModel().WriteSetupToLog(AppModelC::SK_FoulLine);

@@ -25,7 +25,7 @@ public:
 protected:
     std::vector<ItemT> GetItems() const override;
     int GetResumeQuestion() const override { return M_ATH_RESUM_HZJUMPS; }
-    bool IsSetUp() const override { return AppModelC::GetConfigModel().m_jumps.m_bDefined; }
+    bool IsSetUp() const override { return AppModelC::GetSetups().m_jumps.m_bDefined; }
     void OnMenuNotification(int item) override;
 
 private:

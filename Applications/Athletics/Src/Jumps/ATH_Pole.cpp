@@ -78,7 +78,7 @@ bool PoleModelC::WriteSetupToLog(int kind) const
 
 void PoleModelC::StoreBasePoints()
 {
-    PoleConfigModelC& config = GetConfigModel().m_pole;
+    PoleConfigModelC& config = GetSetups().m_pole;
     const bool hasBoth = m_points.size() > 1;
     config.m_base1 = hasBoth ? m_points[0] : GMP::Point3DC();
     config.m_base2 = hasBoth ? m_points[1] : GMP::Point3DC();
@@ -86,7 +86,7 @@ void PoleModelC::StoreBasePoints()
 
 std::optional<CrossbarC> PoleModelC::GetCrossbar() const
 {
-    const PoleConfigModelC& config = GetConfigModel().m_pole;
+    const PoleConfigModelC& config = GetSetups().m_pole;
     TPI::InstrumentSetupC setup;
     if (!config.HasBases() || !setup.Get()) {
         return std::nullopt;
@@ -113,7 +113,7 @@ std::optional<PoleModelC::SightT> PoleModelC::ComputeBarHeight() const
         return std::nullopt;
     }
     const double rise = (sighted->GetZ() - eye.GetZ()) / GetPlanScale();
-    const double height = GetConfigModel().m_pole.m_ground.GetHeightAbove(eye.GetZ() + rise);
+    const double height = GetSetups().m_pole.m_ground.GetHeightAbove(eye.GetZ() + rise);
     if (IsNone(height)) {
         return std::nullopt;
     }
@@ -130,7 +130,7 @@ std::vector<MenuControllerC::ItemT> PoleControllerC::GetItems() const
 
 bool PoleControllerC::IsSetUp() const
 {
-    const PoleConfigModelC& config = AppModelC::GetConfigModel().m_pole;
+    const PoleConfigModelC& config = AppModelC::GetSetups().m_pole;
     return config.m_bDefined && config.HasBases();
 }
 
@@ -181,8 +181,8 @@ void PoleControllerC::OnActiveDialogClosed(int id, int exitCode)
     if (id == DID_Result && exitCode == EC_KEY_CONT) {
         AppConfigModelC& config = AppModelC::GetConfigModel();
         if (const auto ground = GetPoleModel().ComputeGroundPlane(); VERIFY(ground.has_value())) {
-            config.m_pole.m_ground = ground->m_ground;
-            config.m_pole.m_bDefined = true;
+            AppModelC::GetSetups().m_pole.m_ground = ground->m_ground;
+            AppModelC::GetSetups().m_pole.m_bDefined = true;
             config.Save();
         }
         const bool isLogged = GetAppModel().WriteSetupToLog(AppModelC::SK_Ground);

@@ -31,16 +31,16 @@ GsvCtrlC::GsvCtrlC(AppModelC& model) : m_model(model)
 
 void GsvCtrlC::DrawSetup()
 {
-    const AppConfigModelC& config = AppModelC::GetConfigModel();
+    const SetupsT& setups = AppModelC::GetSetups();
     GSV::AppDataManagerC& drawing = *GetAppDataManager();
     const int event = m_model.GetEventNumber();
     if (event == AE_PoleVault) {
-        drawing.AddSymbol(config.m_pole.m_base1, GSV::SYM_MeasuredPoint);
-        drawing.AddSymbol(config.m_pole.m_base2, GSV::SYM_MeasuredPoint);
+        drawing.AddSymbol(setups.m_pole.m_base1, GSV::SYM_MeasuredPoint);
+        drawing.AddSymbol(setups.m_pole.m_base2, GSV::SYM_MeasuredPoint);
     } else if (event == AE_HorizontalJumps) {
-        drawing.AddSegment(GMP::LineC(config.m_jumps.m_from, config.m_jumps.m_to), GSV::LS_Solid, SETUP_COLOUR);
-    } else if (const GMP::Point3DC centre = config.m_throws.GetCentre(event); !centre.IsEmpty()) {
-        const double radius = config.GetEventSettings(event).m_fRadius;
+        drawing.AddSegment(GMP::LineC(setups.m_jumps.m_from, setups.m_jumps.m_to), GSV::LS_Solid, SETUP_COLOUR);
+    } else if (const GMP::Point3DC centre = setups.m_throws.GetCentre(event); !centre.IsEmpty()) {
+        const double radius = AppModelC::GetConfigModel().GetEventSettings(event).m_fRadius;
         const GMP::Point3DC west(centre.GetX() - radius, centre.GetY(), centre.GetZ());
         const GMP::Point3DC east(centre.GetX() + radius, centre.GetY(), centre.GetZ());
         for (const bool clockwise : {true, false}) {
@@ -70,14 +70,14 @@ void GsvCtrlC::DrawAttempt(const char* colour, const StringC& label)
     if (IsNone(mark)) {
         return;
     }
-    const AppConfigModelC& config = AppModelC::GetConfigModel();
+    const SetupsT& setups = AppModelC::GetSetups();
     const GMP::Point3DC& landing = m_model.GetCurrentPosition();
     const int event = m_model.GetEventNumber();
     if (event == AE_PoleVault) {
-        AddLine(config.m_pole.m_base1, config.m_pole.m_base2, colour, label);
+        AddLine(setups.m_pole.m_base1, setups.m_pole.m_base2, colour, label);
     } else if (event == AE_HorizontalJumps) {
-        AddLine(landing, FindTakeOff(landing, config.m_jumps.m_from, config.m_jumps.m_to), colour, label);
-    } else if (const GMP::Point3DC centre = config.m_throws.GetCentre(event);
+        AddLine(landing, FindTakeOff(landing, setups.m_jumps.m_from, setups.m_jumps.m_to), colour, label);
+    } else if (const GMP::Point3DC centre = setups.m_throws.GetCentre(event);
                GMP::PlanDistance(landing, centre) > 0.0) {
         const double part = mark / GMP::PlanDistance(landing, centre);
         const GMP::Point3DC rim(landing.GetX() + part * (centre.GetX() - landing.GetX()),

@@ -17,7 +17,7 @@ namespace ATH {
 
 double ThrowModelC::ComputeMark(const GMP::Point3DC& landing)
 {
-    const GMP::Point3DC centre = GetConfigModel().m_throws.GetCentre(GetEventNumber());
+    const GMP::Point3DC centre = GetSetups().m_throws.GetCentre(GetEventNumber());
     const double scale = GetPlanScale();
     const double mark = centre.IsEmpty() ? NO_MARK : ComputeThrow(landing, centre, GetRadius() * scale) / scale;
     SetCurrentPosition(landing);
@@ -47,7 +47,7 @@ bool ThrowModelC::WriteSetupToLog(int kind) const
     if (!GetConfigModel().m_bWriteLog) {
         return true;
     }
-    const GMP::Point3DC centre = GetConfigModel().m_throws.GetCentre(GetEventNumber());
+    const GMP::Point3DC centre = GetSetups().m_throws.GetCentre(GetEventNumber());
     StringC block;
     if (kind == SK_Centre) {
         block.Format(L"\n\n%s foul line measurement (%s): \n  Centre Point: \t X = %f \t Y = %f \n", GetEventName(),
@@ -142,7 +142,7 @@ void ThrowControllerC::OnActiveDialogClosed(int id, int exitCode)
     const bool isStaked = exitCode == ThrowCircleResultDialogC::EC_Stake;
     if (id == DID_Result && (exitCode == EC_KEY_CONT || isStaked)) {
         AppConfigModelC& config = AppModelC::GetConfigModel();
-        config.m_throws.SetCentre(GetEventNumber(), GetAppModel().GetCurrentPosition());
+        AppModelC::GetSetups().m_throws.SetCentre(GetEventNumber(), GetAppModel().GetCurrentPosition());
         config.Save();
         GetThrowModel().SetFoulMeasured();
         const bool isLogged = GetAppModel().WriteSetupToLog(AppModelC::SK_Circle);
@@ -177,7 +177,7 @@ void ThrowControllerC::StakeCentre()
     items->SetItem("ManStore", false);
     items->SetItem("StoreClose", true);
     items->SetItem("MainTitle", Text(T_ATH_STAKE));
-    const GMP::Point3DC centre = AppModelC::GetConfigModel().m_throws.GetCentre(GetEventNumber());
+    const GMP::Point3DC centre = AppModelC::GetSetups().m_throws.GetCentre(GetEventNumber());
     items->SetItem("StkPos", true);
     items->SetItem("StkPosE", centre.GetX());
     items->SetItem("StkPosN", centre.GetY());

@@ -38,7 +38,7 @@ public:
 protected:
     std::vector<ItemT> GetItems() const override;
     int GetResumeQuestion() const override { return M_ATH_RESUM_THROWING; }
-    bool IsSetUp() const override { return AppModelC::GetConfigModel().m_throws.IsCentreDefined(GetEventNumber()); }
+    bool IsSetUp() const override { return AppModelC::GetSetups().m_throws.IsCentreDefined(GetEventNumber()); }
     void OnMenuNotification(int item) override;
 
 private:

@@ -171,7 +171,7 @@ void ThrowCentreControllerC::OnF3Pressed()
     const bool isCheck = m_pDialog->GetActivePage() == PG_Check;
     if (!isCheck) {
         AppConfigModelC& config = AppModelC::GetConfigModel();
-        config.m_throws.SetCentre(GetAppModel().GetEventNumber(), GetAppModel().GetCurrentPosition());
+        AppModelC::GetSetups().m_throws.SetCentre(GetAppModel().GetEventNumber(), GetAppModel().GetCurrentPosition());
         config.Save();
         GetThrowModel().SetFoulMeasured();
         SetKey(F4, Text(K_ATH_DONE));

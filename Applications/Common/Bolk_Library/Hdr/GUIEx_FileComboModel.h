@@ -5,6 +5,7 @@
 #include "GUI_Model.h"
 
 #include <bitset>
+#include <vector>
 
 namespace ABL {
 class MemoryDeviceCtrlC;
@@ -14,12 +15,15 @@ namespace GUIEx {
 
 class FileListIteratorC;
 
-/// Last word on the name of a new file.
+/// Last word on the name of a new file; tells why not.
 class FileNameValidatorI {
 public:
     virtual ~FileNameValidatorI() = default;
     virtual bool IsValid(const StringC& name) = 0;
 };
+
+/// Asks for a card or stick that isn't there; false when the user gives up.
+bool WaitForDevice(int device);
 
 /// What all parts of one file chooser share: device, folder, filter and options, and the checks of a new file's name.
 /// The rows belong to the chooser.
@@ -52,6 +56,8 @@ public:
 
     /// A device that is not there gives way to the internal memory.
     void SetDevice(const int& device, bool rescan);
+    /// What the bound control shows, also while the card is out: it is asked for when the file is written.
+    void FollowDeviceCtrl();
     int GetDevice() const { return m_eDevice; }
     int GetNextDevice() const;  ///< 0 when there is none
     bool SwitchToNextDevice();  ///< the caller refreshes
@@ -62,10 +68,10 @@ public:
     StringC GetSelectedFilePath() const { return GetPathToFile(); }
     bool IsEmpty() const;  ///< no file, or none chosen
 
-    /// The filter's extension for a name that doesn't end in it; true when it was added.
+    /// Cuts blanks around a name. Adds the filter's extension to one that doesn't end in it; true when it was added.
     bool AppendDefaultExtension(StringC& name) const;
     // Both tell the user why not.
-    bool ValidateNewFileName(StringC& name) const;  ///< completes the name
+    bool ValidateNewFileName(StringC& name) const;  ///< completes the name, and waits for the card
     bool ConfirmOverwrite(const StringC& name) const;
 
     // While the management screen is open.
@@ -77,6 +83,7 @@ public:
     bool LoadSelection();
 
     StringC m_sFilter;
+    std::vector<StringC> m_otherExtensions;  ///< that a new file may have besides the filter's, each with its dot
     StringC m_sText;  ///< caption
     StringC m_sNewFileTitle;
     StringC m_sNewFileName;

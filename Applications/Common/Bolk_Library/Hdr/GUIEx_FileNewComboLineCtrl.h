@@ -9,6 +9,9 @@
 namespace ABL {
 class MemoryDeviceCtrlC;
 }
+namespace GUI {
+class DialogC;
+}
 
 namespace GUIEx {
 
@@ -16,13 +19,25 @@ class FileComboModelC;
 class FileListIteratorC;
 
 /// Asks for the name of a file to be written. Its list shows what is there already; an empty file's name can be taken
-/// over from it. Configured through its model.
+/// over from it. Configured through its model. GUI::CheckInputs of its dialog also waits for the card, and asks before
+/// a file is replaced.
 class FileNewComboLineCtrlC : public GUI::ComboLineCtrlC, public GUI::ControllerC {
 public:
     static constexpr int MAX_FILE_NAME_SIZE = 64;
 
+    /// Where the lines of a dialog have ids.
+    struct LineIdsT {
+        int m_iDevice = -1;
+        int m_iFolder = -1;
+        int m_iName = -1;
+    };
+
     FileNewComboLineCtrlC();
     ~FileNewComboLineCtrlC() override;
+
+    /// Adds the three lines that say where a file goes: memory device, folder and name. They are the dialog's.
+    /// @param filter of the files that it becomes one of, as "*.csv"
+    static FileNewComboLineCtrlC* AddLines(GUI::DialogC& dialog, const StringC& filter, const LineIdsT& ids);
 
     FileComboModelC* GetFileModel() const;
     StringC GetNewFileName() const;
@@ -30,6 +45,14 @@ public:
     void SetInputText(const StringC& name) { SetNewFileName(name); }
     StringC GetNewFilePath() const;
     void AppendDefaultExtension();
+    /// Other files from now on; the name gets their extension in place of that before.
+    void ChangeFilter(const StringC& filter);
+
+    // Of the lines of the same screen.
+    void ShowPlace(int device, int folder);  ///< another device when this one isn't there
+    int GetDevice() const;
+    int GetFolder() const;  ///< IO::FolderT
+    GUI::ComboLineCtrlC* GetFolderCtrl() const { return m_uxFolder; }
 
     // Controls of the same screen that the line follows; null for none.
     void BindDeviceCtrl(ABL::MemoryDeviceCtrlC* ctrl);
@@ -48,6 +71,7 @@ public:
 
 private:
     void SyncFromBoundControls();
+    void FollowFolder();
 
     OBS::ObserverC m_editObserver;
     OBS::ObserverC m_deviceObserver;

@@ -17,15 +17,14 @@ public:
     SleepTimer& operator=(const SleepTimer&) = delete;
 
     void Start(unsigned seconds);
-    /// @param first seconds to the first wake-up, where a loop before has left off; 0 = as all others
-    void StartLoop(unsigned seconds, unsigned first = 0);
+    void StartLoop(unsigned seconds);
     void Stop();
     bool IsActive() const { return m_bActive; }
     /// Goes on with a loop of before a restart, whose next wake-up was due then. What is overdue comes within ten
     /// seconds, and the others as if nothing had been.
     void ResumeLoop(unsigned seconds, double wakeUp);
     bool IsLoop() const { return m_uLoopInterval > 0; }
-    double GetWakeUpTime() const { return m_dWakeUpTime; }    ///< date-time; 0 when stopped
+    double GetWakeUpTime() const;                             ///< local date-time; 0 when stopped
     OBS::SubjectC* GetSubject() { return &m_wakeUpSubject; }  ///< (1, 0) after each wake-up
 
     virtual void OnWakeUp() {}
@@ -37,7 +36,7 @@ private:
     GUI::TimerC m_timer;
     OBS::ObserverC m_tickObserver;
     bool m_bActive = false;
-    double m_dWakeUpTime = 0.0;
+    double m_dWakeUp = 0.0;         ///< date-time, UTC
     unsigned m_uLeftAfterStep = 0;  ///< seconds
     unsigned m_uLoopInterval = 0;   ///< seconds; 0 for a single wake-up
     OBS::SubjectC m_wakeUpSubject;

@@ -17,6 +17,9 @@ public:
         StringC xmlVersion;  ///< of the files that it reads
         StringC points;      ///< "named": those of scans are not listed one by one
         StringC readings;    ///< "none": it shows nothing of the instrument's own readings
+        /// A number: no more of each point are shown. "one by one": what it makes of a part of them is a part of the
+        /// file.
+        StringC measurements;
     };
 
     /// An error: it is damaged, or doesn't say what it reads. One for files of another version is none.

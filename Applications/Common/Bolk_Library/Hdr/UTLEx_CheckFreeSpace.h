@@ -22,6 +22,9 @@ private:
     unsigned long long m_RequiredSpace;
 };
 
+/// Writes a new file whole, or tells the user why not.
+bool WriteFile(const StringC& path, const std::string& bytes);
+
 /// Logs the available memory before a long calculation, and afterwards what it took.
 class CmdCheckFreeMemory : public UTL::CommandI {
 public:

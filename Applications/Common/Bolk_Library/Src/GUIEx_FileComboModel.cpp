@@ -21,14 +21,6 @@ namespace {
 
 using ABL::AppSystemInfoC;
 
-/// A name of blanks, or of nothing but an extension, is none.
-bool IsEmptyName(const StringC& name)
-{
-    StringC stem = IO::Path::GetFileNameWithoutExtension(name);
-    stem.Trim();
-    return stem.IsEmpty();
-}
-
 constexpr std::array DEVICES{AppSystemInfoC::eInternalMemory, AppSystemInfoC::eSystemMemory, AppSystemInfoC::eSDCard,
                              AppSystemInfoC::eUSBStick};
 constexpr int USER_DEVICES = AppSystemInfoC::eInternalMemory | AppSystemInfoC::eSDCard | AppSystemInfoC::eUSBStick;
@@ -59,6 +51,26 @@ int Ask(int type, int token, const StringC& name, int answers)
 }
 
 }  // namespace
+
+bool WaitForDevice(int device)
+{
+    using MessageT = GUI::MessageDialogC;
+
+    const int request = device == AppSystemInfoC::eSDCard     ? HT_InsertSdCard
+                        : device == AppSystemInfoC::eUSBStick ? HT_InsertUsbStick
+                                                              : 0;
+    while ((CPI::Sensor()->GetPresentDevices() & static_cast<unsigned>(device)) == 0) {
+        if (request == 0) {
+            GUI::ShowHostMessage(HT_DeviceMissing);
+            return false;
+        }
+        if (GUI::ShowMessageBox(MessageT::MT_Warning, static_cast<unsigned>(request), StringC(0, request),
+                                MessageT::MBR_Retry | MessageT::MBR_Refuse) != MessageT::MBR_Retry) {
+            return false;
+        }
+    }
+    return true;
+}
 
 FileComboModelC::FileComboModelC(const int& devices, const int& device)
     : m_eDevicesAvailables(devices != 0 ? devices : USER_DEVICES),
@@ -99,6 +111,13 @@ void FileComboModelC::SetDevice(const int& device, bool rescan)
     }
     if (m_pExternalDeviceCtrl != nullptr) {
         m_pExternalDeviceCtrl->SetSelectedMemDevice(static_cast<eDevicesT>(m_eDevice));
+    }
+}
+
+void FileComboModelC::FollowDeviceCtrl()
+{
+    if (VERIFY(m_pExternalDeviceCtrl != nullptr)) {
+        m_eDevice = m_pExternalDeviceCtrl->GetSelectedDevice();
     }
 }
 
@@ -174,10 +193,12 @@ bool FileComboModelC::IsEmpty() const
 
 bool FileComboModelC::AppendDefaultExtension(StringC& name) const
 {
+    name.Trim();  // keyboards on the screen add a blank to each word
     const StringC extension = IO::Path::GetExtension(m_sFilter);
-    // What follows the dot of "Wall v1.2" is no extension, so only the right one counts.
-    if (IsEmptyName(name) || IsJobName(name) || IO::Path::GetExtension(name).CompareNoCase(extension) == 0 ||
-        extension.IsEmpty() || extension.Find(L"?") >= 0 || extension.Find(L"*") >= 0) {
+    const auto isIts = [&name](const StringC& known) { return IO::Path::GetExtension(name).CompareNoCase(known) == 0; };
+    // What follows the dot of "Wall v1.2" is no extension, so only the right ones count.
+    if (name.IsEmpty() || isIts(extension) || std::ranges::any_of(m_otherExtensions, isIts) || extension.IsEmpty() ||
+        extension.Find(L"?") >= 0 || extension.Find(L"*") >= 0) {
         return false;
     }
     name += extension;
@@ -186,22 +207,26 @@ bool FileComboModelC::AppendDefaultExtension(StringC& name) const
 
 bool FileComboModelC::ValidateNewFileName(StringC& name) const
 {
-    if (IsEmptyName(name)) {
-        GUI::ShowHostMessage(HT_CheckInput, {StringC(0, HT_Name)});
+    AppendDefaultExtension(name);
+    if (name.IsEmpty()) {
+        GUI::Tell(HT_ValueMissing, GUI::FormatText(0, HT_LineMissing, StringC(0, HT_FileName)));
+        return false;
+    }
+    // One that begins with a dot is hidden.
+    if (name.BeginsWith(L".") || IsJobName(name) || name.Find(L"/") >= 0 || name.Find(L"\\") >= 0 ||
+        !IO::Path::IsValidFileName(name)) {
+        Ask(GUI::MessageDialogC::MT_Error, HT_InvalidFileName, name, GUI::MessageDialogC::MBR_Ok);
+        return false;
+    }
+    if (!WaitForDevice(m_eDevice)) {
         return false;
     }
     // Without a folder the bare name would stand for a file wherever the program was started.
-    const StringC folder = ComposePath();
-    if (folder.IsEmpty()) {
+    if (ComposePath().IsEmpty()) {
         GUI::ShowHostMessage(HT_DeviceMissing);
         return false;
     }
-    AppendDefaultExtension(name);
-    if (!IsJobName(name) && IO::Path::IsValidFileName(IO::Path::Combine(folder, name))) {
-        return true;
-    }
-    Ask(GUI::MessageDialogC::MT_Error, HT_InvalidFileName, name, GUI::MessageDialogC::MBR_Ok);
-    return false;
+    return m_pNameValidator == nullptr || m_pNameValidator->IsValid(name);
 }
 
 bool FileComboModelC::ConfirmOverwrite(const StringC& name) const

@@ -150,8 +150,7 @@ void FileManagementControllerC::CreateTypedFile()
     GUI::BaseDialogC* dialog = GetActiveDialog();
     dialog->UpdateData();
     StringC name = model->m_sNewFileName;
-    if (!model->ValidateNewFileName(name) || !model->ConfirmOverwrite(name) ||
-        (model->m_pNameValidator != nullptr && !model->m_pNameValidator->IsValid(name))) {
+    if (!model->ValidateNewFileName(name) || !model->ConfirmOverwrite(name)) {
         return;
     }
     if (!CreateNewFile(IO::Path::Combine(model->ComposePath(), name))) {

@@ -2,10 +2,12 @@
 
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileListIterator.h"
 #include "GUIEx_FileManagementController.h"
 #include "GUI_ComboBoxCtrl.h"
+#include "GUI_Dialog.h"
 #include "GUI_EditStringCtrl.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
@@ -39,6 +41,26 @@ FileNewComboLineCtrlC::~FileNewComboLineCtrlC()
     }
 }
 
+FileNewComboLineCtrlC* FileNewComboLineCtrlC::AddLines(GUI::DialogC& dialog, const StringC& filter, const LineIdsT& ids)
+{
+    auto* device = new ABL::MemoryDeviceCtrlC;
+    device->SetLabel(StringC(0, HT_ToDevice));
+    dialog.AddCtrl(device, ids.m_iDevice);
+    auto* folder = new ComboLineCtrlC(ids.m_iFolder, StringC(0, HT_Folder), GUI::IC_ComboBox);
+    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_DEVICE_DIR_DATA_TOK), IO::F_Data);
+    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_SAME_AS_JOB_TOK), IO::F_MeasJob);
+    dialog.AddCtrl(folder);
+    auto* name = new FileNewComboLineCtrlC;
+    name->SetLabel(StringC(0, HT_FileName));
+    name->SetEmptyAllowed(false);
+    name->GetFileModel()->SetFilter(filter);
+    name->BindDeviceCtrl(device);
+    name->BindFolderCtrl(folder);
+    dialog.AddCtrl(name, ids.m_iName);
+    VERIFY(dialog.Group(device, name));
+    return name;
+}
+
 FileComboModelC* FileNewComboLineCtrlC::GetFileModel() const
 {
     return dynamic_cast<FileComboModelC*>(GetModel());
@@ -62,9 +84,42 @@ StringC FileNewComboLineCtrlC::GetNewFilePath() const
 void FileNewComboLineCtrlC::AppendDefaultExtension()
 {
     StringC name = GetNewFileName();
-    if (GetFileModel()->AppendDefaultExtension(name)) {
-        SetNewFileName(name);
+    GetFileModel()->AppendDefaultExtension(name);
+    SetNewFileName(name);
+}
+
+void FileNewComboLineCtrlC::ChangeFilter(const StringC& filter)
+{
+    // A name may have a dot, and only the extension that was added goes.
+    const StringC name = GetNewFileName();
+    const StringC extension = IO::Path::GetExtension(GetFileModel()->m_sFilter);
+    if (filter != GetFileModel()->m_sFilter && IO::Path::GetExtension(name).CompareNoCase(extension) == 0) {
+        SetNewFileName(IO::Path::GetFileNameWithoutExtension(name));
     }
+    GetFileModel()->SetFilter(filter);
+    AppendDefaultExtension();
+}
+
+void FileNewComboLineCtrlC::ShowPlace(int device, int folder)
+{
+    if (!VERIFY(m_pDeviceCtrl != nullptr && m_uxFolder != nullptr)) {
+        return;
+    }
+    if (!m_pDeviceCtrl->SetSelectedMemDevice(static_cast<ABL::AppSystemInfoC::eDevicesT>(device))) {
+        m_pDeviceCtrl->SetSelectedMemDevice(ABL::AppSystemInfoC::GetDefaultDevice());
+    }
+    m_uxFolder->GetComboBoxInputCtrl()->SetSelectedId(folder);
+    SyncFromBoundControls();
+}
+
+int FileNewComboLineCtrlC::GetDevice() const
+{
+    return GetFileModel()->GetDevice();
+}
+
+int FileNewComboLineCtrlC::GetFolder() const
+{
+    return GetFileModel()->m_eDirectory;
 }
 
 void FileNewComboLineCtrlC::BindDeviceCtrl(ABL::MemoryDeviceCtrlC* ctrl)
@@ -73,7 +128,7 @@ void FileNewComboLineCtrlC::BindDeviceCtrl(ABL::MemoryDeviceCtrlC* ctrl)
     m_deviceObserver.Detach();
     if (ctrl != nullptr) {
         GetFileModel()->m_pExternalDeviceCtrl = ctrl;
-        GetFileModel()->SetDevice(ctrl->GetSelectedDevice(), false);
+        GetFileModel()->FollowDeviceCtrl();
         m_deviceObserver.Attach(ctrl->GetSubject());
     }
 }
@@ -96,11 +151,11 @@ void FileNewComboLineCtrlC::BindFolderCtrl(GUI::ComboLineCtrlC* ctrl)
 
 void FileNewComboLineCtrlC::SyncFromBoundControls()
 {
-    if (m_pDeviceCtrl != nullptr) {
-        GetFileModel()->SetDevice(m_pDeviceCtrl->GetSelectedDevice(), false);
-    }
     if (m_uxFolder != nullptr) {
-        GetFileModel()->SetFolder(m_uxFolder->GetComboBoxInputCtrl()->GetSelectedId());
+        FollowFolder();
+    }
+    if (m_pDeviceCtrl != nullptr) {
+        GetFileModel()->FollowDeviceCtrl();
     }
 }
 
@@ -114,15 +169,13 @@ void FileNewComboLineCtrlC::OnEditEvent(int event, int)
 {
     if (event == GUI::EV_Entered) {
         AppendDefaultExtension();
-        StringC name = GetNewFileName();
-        if (GetFileModel()->ValidateNewFileName(name)) {
-            GetFileModel()->ConfirmOverwrite(name);
-        }
     }
 }
 
+/// Told and asked once, when the file is going to be written.
 int FileNewComboLineCtrlC::Validate()
 {
+    AppendDefaultExtension();
     StringC name = GetNewFileName();
     if (name.IsEmpty()) {
         return 1;
@@ -133,32 +186,32 @@ int FileNewComboLineCtrlC::Validate()
 
 void FileNewComboLineCtrlC::OnDeviceCtrlChanged(int event, int)
 {
-    FileComboModelC* model = GetFileModel();
-    VERIFY(model->GetExternalDeviceCtrl() != nullptr);
-    if (event == GUI::EV_Chosen && model->GetExternalDeviceCtrl() != nullptr) {
-        model->SetDevice(model->GetExternalDeviceCtrl()->GetSelectedDevice(), true);
+    if (event == GUI::EV_Chosen) {
+        GetFileModel()->FollowDeviceCtrl();
     }
 }
 
 void FileNewComboLineCtrlC::OnFolderCtrlChanged(int event, int)
 {
-    if (event != GUI::EV_Chosen || m_uxFolder == nullptr) {
-        return;
+    if (event == GUI::EV_Chosen && m_uxFolder != nullptr) {
+        SyncFromBoundControls();
     }
+}
+
+void FileNewComboLineCtrlC::FollowFolder()
+{
     const int folder = m_uxFolder->GetComboBoxInputCtrl()->GetSelectedId();
     GetFileModel()->SetFolder(folder);
     if (m_pDeviceCtrl == nullptr) {
         return;
     }
-    if (folder < IO::F_MeasJob || folder > IO::F_TunnelJob) {
-        m_pDeviceCtrl->SetCtrlState(CS_ReadWrite);
-        return;
+    const bool isJobFolder = folder >= IO::F_MeasJob && folder <= IO::F_TunnelJob;
+    if (isJobFolder) {
+        // A job lies on one device, so there is nothing to choose.
+        const auto mode = static_cast<ABL::AppSystemInfoC::JobModeT>(IO::Utils::GetJobFolderKind(folder));
+        m_pDeviceCtrl->SetSelectedMemDevice(ABL::AppSystemInfoC::Instance()->GetJobDevice(mode));
     }
-    // A job lies on one device, so there is nothing to choose.
-    const auto mode = static_cast<ABL::AppSystemInfoC::JobModeT>(IO::Utils::GetJobFolderKind(folder));
-    m_pDeviceCtrl->SetSelectedMemDevice(ABL::AppSystemInfoC::Instance()->GetJobDevice(mode));
-    m_pDeviceCtrl->SetCtrlState(CS_FocusUnable);
-    GetFileModel()->SetDevice(m_pDeviceCtrl->GetSelectedDevice(), true);
+    m_pDeviceCtrl->SetCtrlState(isJobFolder ? CS_FocusUnable : CS_ReadWrite);
 }
 
 void FileNewComboLineCtrlC::OpenFileManagement()

@@ -1,12 +1,25 @@
 #include "GUIEx_SleepTimer.h"
 
 #include "GMAT_DateTime.h"
+#include "OS_Clock.h"
 #include "UTLEx_TimeSpan.h"
 
 #include <algorithm>
 
 namespace GUIEx {
 namespace {
+
+/// Of the local time, in days. It changes in spring and autumn, and when a run of measurements ends that held it.
+double GetOffset()
+{
+    const OS::ClockC& clock = OS::ClockC::Get();
+    return clock.GetLocalOffset(clock.GetUtc()) / 86400.0;
+}
+
+double GetNow()
+{
+    return GMAT::Now() - GetOffset();
+}
 
 /// Whole seconds; 0 or less when the time has passed.
 long GetSecondsUntil(double time)
@@ -15,7 +28,7 @@ long GetSecondsUntil(double time)
     long hours = 0;
     long minutes = 0;
     long seconds = 0;
-    GMAT::DateTimeDifference(time, GMAT::Now(), days, hours, minutes, seconds);
+    GMAT::DateTimeDifference(time, GetNow(), days, hours, minutes, seconds);
     return ((days * 24 + hours) * 60 + minutes) * 60 + seconds;
 }
 
@@ -30,13 +43,13 @@ void SleepTimer::Start(unsigned seconds)
 {
     m_bActive = true;
     m_uLoopInterval = 0;
-    m_dWakeUpTime = GMAT::Now() + UTLEx::SecondsToDays(seconds);
+    m_dWakeUp = GetNow() + UTLEx::SecondsToDays(seconds);
     Arm(seconds);
 }
 
-void SleepTimer::StartLoop(unsigned seconds, unsigned first)
+void SleepTimer::StartLoop(unsigned seconds)
 {
-    Start(first != 0 ? first : seconds);
+    Start(seconds);
     m_uLoopInterval = seconds;
 }
 
@@ -44,10 +57,15 @@ void SleepTimer::ResumeLoop(unsigned seconds, double wakeUp)
 {
     constexpr long soon = 10;
     StartLoop(seconds);
-    if (wakeUp < m_dWakeUpTime) {  // else the clock was set back
-        m_dWakeUpTime = wakeUp;
-        Arm(static_cast<unsigned>(std::max(GetSecondsUntil(wakeUp), soon)));
+    if (wakeUp < GetWakeUpTime()) {  // else the clock was set back
+        m_dWakeUp = wakeUp - GetOffset();
+        Arm(static_cast<unsigned>(std::max(GetSecondsUntil(m_dWakeUp), soon)));
     }
+}
+
+double SleepTimer::GetWakeUpTime() const
+{
+    return m_dWakeUp == 0.0 ? 0.0 : m_dWakeUp + GetOffset();
 }
 
 void SleepTimer::Stop()
@@ -55,7 +73,7 @@ void SleepTimer::Stop()
     m_timer.Stop();
     m_bActive = false;
     m_uLoopInterval = 0;
-    m_dWakeUpTime = 0.0;
+    m_dWakeUp = 0.0;
 }
 
 /// Half of the way at a time: the last steps are short, whatever the timer's own clock has lost.
@@ -70,10 +88,10 @@ void SleepTimer::Arm(unsigned seconds)
 void SleepTimer::OnTimer(int, int)
 {
     constexpr long rounding = 2;
-    if (GetSecondsUntil(m_dWakeUpTime) > static_cast<long>(m_uLeftAfterStep) + rounding) {
-        m_dWakeUpTime = GMAT::Now() + UTLEx::SecondsToDays(m_uLeftAfterStep);
+    if (GetSecondsUntil(m_dWakeUp) > static_cast<long>(m_uLeftAfterStep) + rounding) {
+        m_dWakeUp = GetNow() + UTLEx::SecondsToDays(m_uLeftAfterStep);
     }
-    if (const long left = GetSecondsUntil(m_dWakeUpTime); left >= 1) {
+    if (const long left = GetSecondsUntil(m_dWakeUp); left >= 1) {
         Arm(static_cast<unsigned>(left));
         return;
     }
@@ -81,12 +99,12 @@ void SleepTimer::OnTimer(int, int)
     OnWakeUp();
     if (m_uLoopInterval > 0) {
         m_bActive = true;
-        m_dWakeUpTime += UTLEx::SecondsToDays(m_uLoopInterval);
-        if (const long late = -GetSecondsUntil(m_dWakeUpTime); late >= 0) {
+        m_dWakeUp += UTLEx::SecondsToDays(m_uLoopInterval);
+        if (const long late = -GetSecondsUntil(m_dWakeUp); late >= 0) {
             const auto missed = static_cast<unsigned>(late) / m_uLoopInterval + 1;
-            m_dWakeUpTime += UTLEx::SecondsToDays(missed * m_uLoopInterval);
+            m_dWakeUp += UTLEx::SecondsToDays(missed * m_uLoopInterval);
         }
-        Arm(static_cast<unsigned>(std::max(GetSecondsUntil(m_dWakeUpTime), 1L)));
+        Arm(static_cast<unsigned>(std::max(GetSecondsUntil(m_dWakeUp), 1L)));
     }
     m_wakeUpSubject.Notify(1, 0);
 }

@@ -123,7 +123,8 @@ XslTransformer::StylesheetInfo XslTransformer::ReadStylesheetInfo(const StringC&
         }
         return UnquoteXslValue(value);
     };
-    const StylesheetInfo info{read("fileDesc"), read("fileExt"), read("xmlVersion"), read("points"), read("readings")};
+    const StylesheetInfo info{read("fileDesc"), read("fileExt"),  read("xmlVersion"),
+                              read("points"),   read("readings"), read("measurements")};
     m_strError = info.xmlVersion.IsEmpty() ? Tell(HT_FileDamaged, path) : StringC();
     return info;
 }

@@ -39,10 +39,23 @@ bool CmdCheckFreeSpace::Execute()
     if (m_RequiredSpace < m_FreeSpace) {
         return true;
     }
+    constexpr unsigned long long kibibyte = 1024;
     StringC needed;
-    needed.Format(L"%ld", m_RequiredSpace / 1024);
+    needed.Format(L"%ld", (m_RequiredSpace + kibibyte - 1) / kibibyte);
     GUI::ShowHostMessage(HT_NotEnoughSpace, {needed});
     return false;
+}
+
+bool WriteFile(const StringC& path, const std::string& bytes)
+{
+    if (!CmdCheckFreeSpace(path, bytes.size()).Execute()) {
+        return false;
+    }
+    if (!API::WriteWholeFile(path, bytes)) {
+        GUI::ShowHostMessage(HT_NotWritten, {IO::Path::GetFileName(path)});
+        return false;
+    }
+    return true;
 }
 
 bool CmdCheckFreeMemory::Execute()

@@ -8,6 +8,7 @@
 #include "IO_Utils.h"
 #include "TST_Screen.h"
 
+#include <array>
 #include <filesystem>
 #include <fstream>
 
@@ -200,7 +201,7 @@ TEST_F(FileChooser, ReplacesAFileOnlyWhenAllowed)
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{65});
     EXPECT_EQ(GetText(), "a") << "to be mended";
     Act(R"([["Enter", "#0", ""], ["Key", 0]])");
-    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{66});
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{5050});
     EXPECT_EQ(std::filesystem::file_size(GetFolder() / "a.txt"), 4U);
     End();
 
@@ -220,6 +221,7 @@ TEST_F(FileChooser, NeverReplacesAJob)
 {
     Write("Site.job");
     ShowLine({FileComboModelC::FO_Create, FileComboModelC::FO_Overwrite});
+    m_pModel->SetFilter("*.*");
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     Act(R"([["Open", "#0"], ["Key", 1], ["Enter", "#0", "Site.job"], ["Key", 0]])");
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{7788});
@@ -319,13 +321,24 @@ TEST_F(NewFileLine, CompletesAndChecksTheName)
     EXPECT_EQ(line->Validate(), 0);
     EXPECT_TRUE(TakeMessages().empty());
 
-    GUI::ScreenC::Instance()->AnswerNext(NO);
-    Act(R"([["Enter", "#0", "old"]])");
-    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8570});
+    Act(R"([["Enter", "#0", " old "]])");
+    EXPECT_EQ(GetText(), "old.dxf");
+    EXPECT_TRUE(TakeMessages().empty()) << "nothing is replaced yet";
     GUI::ScreenC::Instance()->AnswerNext(NO);
     EXPECT_EQ(line->Validate(), 2);
     GUI::ScreenC::Instance()->AnswerNext(YES);
     EXPECT_EQ(line->Validate(), 0);
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8570, 8570}));
+
+    line->SetNewFileName(" plan ");
+    EXPECT_EQ(line->Validate(), 0);
+    EXPECT_EQ(line->GetNewFilePath(), StringC((GetFolder() / "plan.dxf").string())) << "what was checked is written";
+    for (const char* name : {".hidden.dxf", "../plan.dxf", "CON:.dxf"}) {
+        line->SetNewFileName(name);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+        EXPECT_EQ(line->Validate(), 2) << name;
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{7788}) << name;
+    }
     line->SetNewFileName("");
     EXPECT_EQ(line->Validate(), 1);
 }
@@ -337,26 +350,44 @@ TEST_F(NewFileLine, ANameNeedsMoreThanAnExtension)
     for (const char* name : {"", "   ", ".dxf"}) {
         SCOPED_TRACE(name);
         Act("[[\"Enter\", \"#0\", \"" + std::string(name) + "\"]]");
-        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{66});
         EXPECT_NE(line->Validate(), 0);
-        TakeMessages();
     }
     Act(R"([["Enter", "#0", "Wall v1.2"]])");
     EXPECT_EQ(GetText(), "Wall v1.2.dxf");
     EXPECT_EQ(line->Validate(), 0);
 }
 
-TEST_F(NewFileLine, TellsWhenTheStickWasPulledOut)
+TEST_F(NewFileLine, TheExtensionGoesWithTheFormat)
+{
+    auto* line = ShowNewLine();
+    m_pModel->m_otherExtensions = {L".txt"};
+    for (const auto& [typed, dxf, csv] :
+         {std::array{"Wall v1.2", "Wall v1.2.dxf", "Wall v1.2.csv"}, std::array{"a.txt", "a.txt", "a.txt"}}) {
+        line->ChangeFilter("*.dxf");
+        line->SetNewFileName(typed);
+        line->AppendDefaultExtension();
+        EXPECT_EQ(line->GetNewFileName(), StringC(dxf));
+        line->ChangeFilter("*.csv");
+        EXPECT_EQ(line->GetNewFileName(), StringC(csv));
+    }
+}
+
+/// Not into another memory instead.
+TEST_F(NewFileLine, WaitsForTheStickThatWasPulledOut)
 {
     PlugInStick();
-    auto* line = ShowNewLine();
-    m_pModel->SetDevice(AppSystemInfoC::eUSBStick, true);
-    line->SetNewFileName("plan.dxf");
-    EXPECT_EQ(line->Validate(), 0);
+    auto* device = new ABL::MemoryDeviceCtrlC;
+    auto* line = ShowNewLine(nullptr, device);
+    Act(R"([["Choose", "#1", 16], ["Enter", "#0", "plan"]])");
     PullOutStick();
-    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    line->Refresh();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Retry);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Refuse);
     EXPECT_EQ(line->Validate(), 2);
-    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{20016});
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{6402, 6402}));
+    PlugInStick();
+    EXPECT_EQ(line->Validate(), 0);
+    EXPECT_EQ(line->GetNewFilePath(), StringC((GetFolder(AppSystemInfoC::eUSBStick) / "plan.dxf").string()));
 }
 
 TEST_F(NewFileLine, TakesOverOnlyTheNameOfAnEmptyFile)

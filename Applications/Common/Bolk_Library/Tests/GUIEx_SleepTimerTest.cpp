@@ -8,6 +8,9 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <ctime>
+
 namespace {
 
 struct CountingTimerT : GUIEx::SleepTimer {
@@ -52,12 +55,6 @@ TEST(SleepTimer, StaysOnTheGridOfItsFirstWakeUp)
     clock.Pass(6000 * SECOND);
     EXPECT_EQ(timer.m_iWakeUps, 11);
     EXPECT_FALSE(timer.IsLoop());
-
-    CountingTimerT goingOn;
-    goingOn.StartLoop(600, 50);
-    clock.Pass((50 + 3 * 600 + 10) * SECOND);
-    EXPECT_EQ(goingOn.m_iWakeUps, 4);
-    EXPECT_NEAR(UTLEx::DaysToSeconds(goingOn.GetWakeUpTime() - GMAT::Now()), 590, 1);
 }
 
 TEST(SleepTimer, WaitsNoLongerWhenTheClockIsSetBack)
@@ -146,6 +143,29 @@ TEST(AsyncCommand, RunsAfterItsCallerAndNeverAfterItsEnd)
     command.reset();
     OS::EventLoopC::Get().ProcessPending();
     EXPECT_EQ(sum, 6);
+}
+
+/// That of the day, or that of a run of measurements which ends.
+TEST(SleepTimer, AnotherSummerTimeMovesNoWakeUp)
+{
+    const auto setZone = [](const char* zone) {
+        setenv("TZ", zone, 1);
+        tzset();
+    };
+    TST::ManualClockC clock;
+    for (const auto& [before, after] : {std::pair("CEST-2", "CET-1"), std::pair("CET-1", "CEST-2")}) {
+        setZone(before);
+        CountingTimerT timer;
+        timer.Start(7200);
+        setZone(after);
+        EXPECT_NEAR(UTLEx::DaysToSeconds(timer.GetWakeUpTime() - GMAT::Now()), 7200, 1);
+        clock.Pass(7190 * SECOND);
+        EXPECT_EQ(timer.m_iWakeUps, 0);
+        clock.Pass(12 * SECOND);
+        EXPECT_EQ(timer.m_iWakeUps, 1);
+    }
+    unsetenv("TZ");
+    tzset();
 }
 
 }  // namespace

@@ -4,7 +4,7 @@
 
 namespace IO {
 
-/// Standard folders: 0 to 4 lie on a memory device, 5 to 9 belong to the jobs in use.
+/// Standard folders: 5 to 9 belong to the jobs in use, the others lie on a memory device.
 enum FolderT {
     F_Root = 0,
     F_Data = 1,  ///< also for every number without a folder
@@ -14,6 +14,7 @@ enum FolderT {
     F_RailJob = 7,
     F_TunnelJob = 8,
     F_DataJob = 9,
+    F_Inventory = 10,  ///< inside F_Data
 };
 
 namespace Utils {

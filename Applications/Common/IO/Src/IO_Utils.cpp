@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "API_File.h"
 #include "CPI_Sensor.h"
+#include "IO_File.h"
 #include "IO_Path.h"
 
 namespace IO::Utils {
@@ -28,7 +29,14 @@ CPI::SensorC::FolderT GetHostFolder(int folder)
 StringC GetPath(unsigned device, int folder)
 {
     StringC path;
-    return CPI::Sensor()->GetPath(device, GetHostFolder(folder), path) == CPI::RC_OK ? path : StringC();
+    if (CPI::Sensor()->GetPath(device, GetHostFolder(folder), path) != CPI::RC_OK) {
+        return {};
+    }
+    if (folder == F_Inventory) {
+        path = Path::Combine(path, L"Inventory");
+        Directory::CreateDirectory(path);
+    }
+    return path;
 }
 
 }  // namespace

@@ -191,7 +191,7 @@ ODM::DbTechnicalPointRefC DbManager::FindCopy(StringC& id, const ODM::DbTechnica
     const StringC wanted = id;
     for (int i = 1;; ++i) {
         const auto control = ODM::DbTechnicalPointC::Find(&m_job, id, PositionT::CCF_Control);
-        const auto existing = control.IsNull() ? ODM::DbTechnicalPointC::Find(&m_job, id) : control;
+        const auto existing = control.IsNull() ? ABL::FindPlace(ODM::DbAbstractPointC::Find(&m_job, id)) : control;
         const double reach = control.IsNull() ? ABL::FAR_FROM_MEAN : samePlace;
         if (existing.IsNull() || !IsFartherThan(reach, TBL::ToGrid(existing->GetPosition()), position)) {
             return control;

@@ -14,8 +14,8 @@ class ProgressDialogC;
 
 namespace TLY {
 
-class FolderLinesC;
 class InventoryModelC;
+class NewFileLinesC;
 class PointRowDataC;
 struct ExportT;
 
@@ -33,7 +33,7 @@ public:
 
     virtual void OnCtrlChanged();  ///< enables what goes with the choices
 
-    void FocusFileName();
+    StringC GetPath() const;  ///< of the new file
 
 protected:
     bool IsInventoryData() const;  ///< the format
@@ -45,9 +45,8 @@ private:
     GUI::ComboLineCtrlC* AddChoice(int label, std::initializer_list<int> entries, int chosen);
     GUI::CheckBoxCtrlC* AddCheckBox(int label, bool checked);
 
-    std::unique_ptr<FolderLinesC> m_pFolderLines;
+    std::unique_ptr<NewFileLinesC> m_pFileLines;
     GUI::ComboLineCtrlC* m_pFormat = nullptr;
-    GUI::ComboLineCtrlC* m_pFileName = nullptr;
     GUI::ComboLineCtrlC* m_pCompanyName = nullptr;
     GUI::ComboLineCtrlC* m_pComment = nullptr;
     GUI::CheckBoxCtrlC* m_pItemIdAsKey = nullptr;

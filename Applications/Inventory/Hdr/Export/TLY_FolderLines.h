@@ -13,8 +13,6 @@ class DialogC;
 
 namespace TLY {
 
-class InventoryModelC;
-
 /// Two lines of a dialog, memory device and folder. The job's folder brings its device along.
 class VELLOR_EXPORT FolderLinesC {
 public:
@@ -33,15 +31,5 @@ private:
     GUI::ComboLineCtrlC* m_pFolder;
     OBS::ObserverC m_folderObserver;
 };
-
-/// Asks for a card or stick that isn't there; false when the user gives up.
-VELLOR_EXPORT bool WaitForDevice(ABL::AppSystemInfoC::eDevicesT device);
-
-/// The path of a new file. Empty, and the user knows why, when it would replace one that is to stay.
-VELLOR_EXPORT StringC FindNewFile(InventoryModelC& model, ABL::AppSystemInfoC::eDevicesT device, int folder,
-                                  const StringC& fileName);
-
-/// With this extension at its end, which may be there already.
-VELLOR_EXPORT StringC AddExtension(StringC fileName, const StringC& extension);
 
 }  // namespace TLY

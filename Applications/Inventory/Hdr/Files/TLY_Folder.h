@@ -12,6 +12,8 @@ enum FolderT {
     FD_Job = 2,  ///< of the measurement job, on its own device
 };
 
+int GetStandardFolder(int folder);  ///< IO::FolderT
+
 /// Absolute, in a folder that exists; empty without the device or the job.
 VELLOR_EXPORT StringC GetFilePath(int device, int folder, const StringC& fileName);
 

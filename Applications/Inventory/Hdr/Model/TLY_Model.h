@@ -41,6 +41,37 @@ struct DataItemT {
     std::vector<StringC> m_values{};  ///< of its attributes, as the user reads them
 };
 
+/// What is known of an item while it is on the screen.
+struct ItemT {
+    ODM::DbCodeInstanceRefC m_refItemCodeInstance;  ///< as stored
+    StringC m_strItemID;
+    StringC m_strAnnotation1;
+    StringC m_strAnnotation2;
+    StringC m_strAnnotation3;  ///< has the item id
+    StringC m_strAnnotation4;
+    bool m_bAnnotationsChanged = false;
+    const CodeC* m_pItemDataDescription = nullptr;  ///< code and attributes of m_strItemData; somebody else's
+    StringC m_strItemData;                          ///< id and values with commas between; U+001F is a comma in a value
+    bool m_bIgnoreStoredValues = false;             ///< they don't fit the rules any more
+    ODM::DbTechnicalPointRefC m_refItemIdOwnerTP;   ///< loses the item id
+};
+
+struct DataFileT {
+    ABL::AppSystemInfoC::eDevicesT m_eDevice;
+    StringC m_strName;  ///< without folder and extension
+};
+
+/// How inventory data files are merged. Counts from the moment in which it was chosen.
+struct MergeChoicesT {
+    ABL::AppSystemInfoC::eDevicesT m_eMergeSourceDevice = ABL::AppSystemInfoC::GetDefaultDevice();
+    int m_lMergeSourceDirectory = 1;
+    ABL::AppSystemInfoC::eDevicesT m_eMergeFileDevice = ABL::AppSystemInfoC::GetDefaultDevice();
+    int m_lMergeFileChoice = 1;
+    bool m_bAllowDuplicateItemId = false;
+    StringC m_strDuplicateItemIdPrefix;
+    bool m_bUpdateMasterInventoryFile = false;
+};
+
 /// What all screens of an inventory share: the user's choices, the codes with their rules, and the item at hand.
 class VELLOR_EXPORT InventoryModelC : public GUI::ModelC {
 public:
@@ -154,38 +185,21 @@ public:
     bool m_bExportOption2 = false;  ///< date and time
     bool m_bExportOption1 = false;  ///< the item id in place of the point id
 
-    ABL::AppSystemInfoC::eDevicesT m_eMergeSourceDevice;
-    int m_lMergeSourceDirectory = 1;
-    ABL::AppSystemInfoC::eDevicesT m_eMergeFileDevice;
-    int m_lMergeFileChoice = 1;
-    bool m_bAllowDuplicateItemId = false;
-    StringC m_strDuplicateItemIdPrefix;
-    bool m_bUpdateMasterInventoryFile = false;
+    MergeChoicesT m_merge;
 
     // Of this run
     ABL::JobHelperC m_oMeasJobHelper;
     StringC m_strCodelistName;  ///< of the measurement job
     int m_eTask = TK_Survey;
-    bool m_bSettingsChanged = false;
-    StringC m_strExportFileName;
     StringC m_strExportComment;
     StringC m_strMergeFileName;
     bool m_bMergeFileCreated = false;  ///< to be offered as inventory data
+    std::optional<DataFileT> m_mergedFile;  ///< in use since then, whatever else is chosen and dropped again
 
     // The item at hand
     ODM::DbTechnicalPointRefC m_refItemTP;
-    ODM::DbCodeInstanceRefC m_refItemCodeInstance;
-    StringC m_strItemID;
-    StringC m_strAnnotation1;
-    StringC m_strAnnotation2;
-    StringC m_strAnnotation3;
-    StringC m_strAnnotation4;
-    bool m_bAnnotationsChanged = false;
-    const CodeC* m_pItemDataDescription = nullptr;  ///< code and attributes of m_strItemData; somebody else's
-    StringC m_strItemData;                          ///< id and values with commas between; U+001F is a comma in a value
+    ItemT m_item;  ///< of that point
     StringC m_strLastCode;
-    bool m_bIgnoreStoredValues = false;
-    ODM::DbTechnicalPointRefC m_refItemIdOwnerTP;
     bool m_bItemIdTakenOver = false;
 
     // Several items on one measured point

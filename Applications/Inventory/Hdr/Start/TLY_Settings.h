@@ -2,6 +2,7 @@
 
 #include "API_Export.h"
 
+#include <functional>
 #include <initializer_list>
 
 namespace CPI {
@@ -24,5 +25,10 @@ VELLOR_EXPORT void WriteSettings(CPI::ArchiveC& archive, const InventoryModelC& 
 // Behind all others: the filter by code ends with its job, or it would thin out the exports of the next.
 VELLOR_EXPORT void ReadFilterJob(CPI::ArchiveC& archive, InventoryModelC& model);
 VELLOR_EXPORT void WriteFilterJob(CPI::ArchiveC& archive, const InventoryModelC& model);
+
+/// The first screen was left without "Continue": its choices are those that were stored. What was merged from there
+/// counts all the same.
+/// @param load reads the stored settings into the model
+VELLOR_EXPORT void DropChoices(InventoryModelC& model, const std::function<void()>& load);
 
 }  // namespace TLY

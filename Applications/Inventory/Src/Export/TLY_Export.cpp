@@ -1,25 +1,26 @@
 #include "TLY_Export.h"
 
-#include "ABL_MemoryDeviceCtrl.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
-#include "API_File.h"
-#include "API_HostTexts.h"
 #include "CVT_Error.h"
 #include "GMAT_Length.h"
+#include "GUIEx_FileNewComboLineCtrl.h"
 #include "GUI_CheckBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_ProgressDialog.h"
+#include "IO_Path.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
-#include "TLY_FolderLines.h"
 #include "TLY_ItemExport.h"
 #include "TLY_Message.h"
 #include "TLY_Model.h"
+#include "TLY_NewFileLines.h"
 #include "TLY_PointList.h"
 #include "TLY_TextLine.h"
+#include "UTLEx_CheckFreeSpace.h"
 
 namespace TLY {
 namespace {
@@ -37,6 +38,11 @@ StringC GetText(const GUI::ComboLineCtrlC* line)
 int GetChoice(const GUI::ComboLineCtrlC* line)
 {
     return line->GetComboBoxInputCtrl()->GetSelectedId();
+}
+
+StringC GetFilter(int format)
+{
+    return format == EF_InventoryData ? L"*.tly" : L"*.csv";
 }
 
 }  // namespace
@@ -70,17 +76,18 @@ void ExportDialogC::OnInitDialog()
 {
     m_pFormat =
         AddChoice(TX_Format, {TX_FormatData, TX_FormatNorthFirst, TX_FormatEastFirst}, m_model.m_lExportSelection);
-    m_pFolderLines = std::make_unique<FolderLinesC>(*this, StringC(0, HT_ToDevice), StringC(TEXTS, TX_Folder));
-    m_pFolderLines->Show(m_model.m_eExportDevice, m_model.m_lExportFileChoice);
-    m_pFileName = AddTextLine(*this, TX_FileName, m_model.m_oMeasJobHelper.GetJobName(), false);
-    m_pCompanyName = AddTextLine(*this, TX_Company, m_model.m_strExportCompanyName, true);
-    m_pComment = AddTextLine(*this, TX_Comment, StringC(), true);
+    m_pFileLines = std::make_unique<NewFileLinesC>(m_model, *this, GetFilter(m_model.m_lExportSelection),
+                                                   m_model.m_eExportDevice, m_model.m_lExportFileChoice);
+    m_pFileLines->GetName().SetNewFileName(m_model.m_oMeasJobHelper.GetJobName());
+    m_pFileLines->GetName().AppendDefaultExtension();
+    m_pFileLines->GetName().GetFileModel()->SetText(StringC(TEXTS, TX_ExportItems));
+    m_pCompanyName = AddTextLine(*this, TX_Company, m_model.m_strExportCompanyName);
+    m_pComment = AddTextLine(*this, TX_Comment, StringC());
     m_pItemIdAsKey = AddCheckBox(TX_ItemIdForPointId, m_model.m_bExportOption1);
     m_pTime = AddCheckBox(TX_WithTime, m_model.m_bExportOption2);
     m_pIncludePosition =
         AddCheckBox(m_model.m_bUseItemId ? TX_WithPointId : TX_WithCoordinates, m_model.m_bExportIncludePosition);
     m_pCoordinatesType = AddChoice(TX_Coordinates, {TX_Wgs84, TX_LocalGrid}, m_model.m_lExportCoordinatesType);
-    VERIFY(Group(m_pFolderLines->GetDeviceLine(), m_pFileName));
     VERIFY(Group(m_pIncludePosition, m_pCoordinatesType));
     OnCtrlChanged();
 }
@@ -93,6 +100,7 @@ bool ExportDialogC::IsInventoryData() const
 void ExportDialogC::OnCtrlChanged()
 {
     const bool isData = IsInventoryData();
+    m_pFileLines->GetName().ChangeFilter(GetFilter(GetChoice(m_pFormat)));
     Enable(m_pCompanyName, isData);
     Enable(m_pComment, isData);
     Enable(m_pIncludePosition, isData);
@@ -100,17 +108,16 @@ void ExportDialogC::OnCtrlChanged()
     Enable(m_pCoordinatesType, !isData || m_pIncludePosition->IsChecked());
 }
 
-void ExportDialogC::FocusFileName()
+StringC ExportDialogC::GetPath() const
 {
-    m_pFileName->SetFocus();
+    return m_pFileLines->GetName().GetNewFilePath();
 }
 
 void ExportDialogC::UpdateData()
 {
     m_model.m_lExportSelection = GetChoice(m_pFormat);
-    m_model.m_eExportDevice = m_pFolderLines->GetDevice();
-    m_model.m_lExportFileChoice = m_pFolderLines->GetFolder();
-    m_model.m_strExportFileName = GetText(m_pFileName);
+    m_model.m_eExportDevice = m_pFileLines->GetDevice();
+    m_model.m_lExportFileChoice = m_pFileLines->GetFolder();
     m_model.m_strExportCompanyName = GetText(m_pCompanyName);
     m_model.m_strExportComment = GetText(m_pComment);
     m_model.m_bExportOption1 = m_pItemIdAsKey->IsChecked();
@@ -177,27 +184,13 @@ std::optional<ExportT> ExportControllerC::MakeFile(GUI::ProgressDialogC& progres
 
 void ExportControllerC::OnF1Pressed()
 {
-    using MessageT = GUI::MessageDialogC;
-
-    InventoryModelC& model = GetInventoryModel();
+    const InventoryModelC& model = GetInventoryModel();
     ExportDialogC& dialog = GetExportDialog();
-    if (!VERIFY(model.m_pPointListIter != nullptr) || !CheckInputs(dialog)) {
-        return;
-    }
     dialog.UpdateData();
-    if (!WaitForDevice(model.m_eExportDevice)) {
+    if (!VERIFY(model.m_pPointListIter != nullptr) || !GUI::CheckInputs(dialog)) {
         return;
     }
-    const StringC fileName =
-        AddExtension(model.m_strExportFileName, model.m_lExportSelection == EF_InventoryData ? L".tly" : L".csv");
-    const StringC path = FindNewFile(model, model.m_eExportDevice, model.m_lExportFileChoice, fileName);
-    if (path.IsEmpty()) {
-        dialog.FocusFileName();
-        return;
-    }
-
     std::optional<ExportT> file;
-    bool isWritten = false;
     {
         GUI::ProgressDialogC progress;
         progress.SetTitle(StringC(TEXTS, TX_ExportItems));
@@ -206,14 +199,12 @@ void ExportControllerC::OnF1Pressed()
         if (!file || progress.IsCancelled()) {
             return;  // what failed was told
         }
-        isWritten = file->m_iItems == 0 || API::WriteWholeFile(path, file->m_bytes);
     }
-    if (!isWritten) {
-        GUI::Tell(8453, GUI::FormatText(TEXTS, M_NotWritten, fileName), MessageT::MT_Error);
-    } else if (file->m_iItems == 0) {
+    const StringC path = dialog.GetPath();
+    if (file->m_iItems == 0) {
         Tell(8455, M_NothingToExport);
-    } else {
-        GUI::Tell(8454, DescribeResult(*file, fileName), MessageT::MT_Information);
+    } else if (UTLEx::WriteFile(path, file->m_bytes)) {
+        GUI::Tell(8454, DescribeResult(*file, IO::Path::GetFileName(path)), GUI::MessageDialogC::MT_Information);
         Close(EC_KEY_CONT);
     }
 }

@@ -2,13 +2,9 @@
 
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_HostTexts.h"
-#include "CPI_Sensor.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_Dialog.h"
-#include "IO_File.h"
 #include "TLY_Folder.h"
-#include "TLY_Message.h"
-#include "TLY_Model.h"
 
 namespace TLY {
 
@@ -59,48 +55,6 @@ void FolderLinesC::OnFolderChanged()
         m_pDevice->SetSelectedMemDevice(AppSystemInfoC::Instance()->GetJobDevice(AppSystemInfoC::JM_MeasJob));
     }
     m_pDevice->SetCtrlState(isJobFolder ? GUI::CS_FocusUnable : GUI::CS_ReadWrite);
-}
-
-bool WaitForDevice(AppSystemInfoC::eDevicesT device)
-{
-    using MessageT = GUI::MessageDialogC;
-    const int request = device == AppSystemInfoC::eSDCard     ? HT_InsertSdCard
-                        : device == AppSystemInfoC::eUSBStick ? HT_InsertUsbStick
-                                                              : 0;
-    while ((CPI::Sensor()->GetPresentDevices() & device) == 0) {
-        if (request == 0 ||
-            GUI::ShowMessageBox(MessageT::MT_Warning, static_cast<unsigned>(request), StringC(0, request),
-                                MessageT::MBR_Retry | MessageT::MBR_Refuse) != MessageT::MBR_Retry) {
-            return false;
-        }
-    }
-    return true;
-}
-
-StringC FindNewFile(InventoryModelC& model, AppSystemInfoC::eDevicesT device, int folder, const StringC& fileName)
-{
-    if (folder == FD_Inventory && device == model.m_eLastInventoryDataFilesDevice &&
-        model.GetInventoryDataFile()->IsOpen() &&
-        fileName.CompareNoCase(model.m_strLastInventoryDataFile + L".tly") == 0) {
-        Tell(8446, M_DataFileInUse);
-        return {};
-    }
-    if (fileName.BeginsWith(L".")) {  // hidden, or nothing but the ending
-        GUI::ShowHostMessage(HT_InvalidName, {fileName});
-        return {};
-    }
-    const StringC path = GetFilePath(device, folder, fileName);
-    if (IO::File::Exists(path) && !GUI::Ask(8445, GUI::FormatText(TEXTS, M_FileExists, fileName))) {
-        return {};
-    }
-    return path;
-}
-
-StringC AddExtension(StringC fileName, const StringC& extension)
-{
-    fileName.Trim();  // keyboards on the screen add a blank to each word
-    const int position = fileName.GetLength() - extension.GetLength();
-    return position > 0 && fileName.Mid(position).CompareNoCase(extension) == 0 ? fileName : fileName + extension;
 }
 
 }  // namespace TLY

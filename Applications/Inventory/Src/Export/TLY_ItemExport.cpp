@@ -9,7 +9,6 @@
 #include "GUI_Format.h"
 #include "ODM_DbCodeAttributeDescriptor.h"
 #include "ODM_DbCodeAttributeInstance.h"
-#include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "TLY_DataText.h"
@@ -45,22 +44,6 @@ std::vector<StringC> ListCodes(const InventoryModelC& model, const std::vector<c
         }
     }
     return codes;
-}
-
-/// Where the item was measured, unless somebody has typed coordinates for it since: these stay, however often it is
-/// measured again.
-SDI::PositionC GetPosition(const ODM::DbTechnicalPointRefC& item)
-{
-    using PointT = ODM::DbTechnicalPointC;
-    const auto id = item->GetAbstractPoint();
-    const auto place = ABL::FindPlace(id);
-    if (place.IsNull() || place->GetPurpose() != PointT::PU_Known) {
-        return item->GetPosition();
-    }
-    const ODM::DbTechPointPurposeFilterC measured({PointT::PU_Point});
-    const auto first = id->GetTechnicalPoints().Query(&measured);
-    const auto since = first.IsAtEnd() ? item : first.Get();
-    return (place->GetTimeStamp() > since->GetTimeStamp() ? place : item)->GetPosition();
 }
 
 class ExporterC {
@@ -192,7 +175,7 @@ std::optional<std::vector<StringC>> ExporterC::ReadValues(const PointRowDataC& p
 std::vector<StringC> ExporterC::GetCoordinates(const PointRowDataC& point) const
 {
     using SDI::CrsC;
-    const SDI::PositionC position = GetPosition(point.m_refTP);
+    const SDI::PositionC position = ABL::GetPlace(ABL::FindPlaceOfRow(point.m_refTP));
     SDI::PositionC grid = position;
     if (!InventoryModelC::TransformToLocalGrid(grid, true)) {
         return std::vector<StringC>(3);

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "GUI_Controller.h"
-#include "TLY_FolderLines.h"
 #include "TLY_Merge.h"
+#include "TLY_NewFileLines.h"
 
 #include <memory>
 
 namespace GUI {
+class ComboLineCtrlC;
 class StandardDialogC;
 }
 
@@ -30,9 +31,8 @@ private:
 
     std::unique_ptr<MergeC> m_pMerge;
     GUI::StandardDialogC* m_pDialog;  ///< the controller's
-    FolderLinesC m_folderLines;
-    GUI::ComboLineCtrlC* m_pFileName;  ///< the dialog's, as the next two
-    GUI::ComboLineCtrlC* m_pCompanyName;
+    NewFileLinesC m_fileLines;
+    GUI::ComboLineCtrlC* m_pCompanyName;  ///< the dialog's, as the next
     GUI::ComboLineCtrlC* m_pComment;
 };
 

@@ -20,8 +20,10 @@ MergeFileSelectionDialogC::MergeFileSelectionDialogC(int device, int folder)
 MergeFileSelectionControllerC::MergeFileSelectionControllerC(InventoryModelC* model)
 {
     SetModel(model);
-    VERIFY(AddDialog(DLG_MergeFileSelection,
-                     new MergeFileSelectionDialogC(model->m_eMergeSourceDevice, model->m_lMergeSourceDirectory), true));
+    VERIFY(AddDialog(
+        DLG_MergeFileSelection,
+        new MergeFileSelectionDialogC(model->m_merge.m_eMergeSourceDevice, model->m_merge.m_lMergeSourceDirectory),
+        true));
     SetKey(F1, StringC(0, HT_Back));
     SetKey(F3, StringC(0, HT_MarkAll));
     SetKey(F6, StringC(0, HT_Next));
@@ -45,7 +47,8 @@ bool MergeFileSelectionControllerC::ShowsFolder(int device, int folder) const
 
 bool MergeFileSelectionControllerC::HasMaster() const
 {
-    return GetInventoryModel().m_bAllowDuplicateItemId && GetInventoryModel().m_bUpdateMasterInventoryFile;
+    return GetInventoryModel().m_merge.m_bAllowDuplicateItemId &&
+           GetInventoryModel().m_merge.m_bUpdateMasterInventoryFile;
 }
 
 void MergeFileSelectionControllerC::OnControllerActivated()
@@ -99,8 +102,8 @@ void MergeFileSelectionControllerC::OnF6Pressed()
         Tell(8461, M_NoMaster);
         return;
     }
-    m_pMerge = std::make_unique<MergeC>(
-        MergeC::DuplicatesT{model.m_bAllowDuplicateItemId, model.m_strDuplicateItemIdPrefix, HasMaster()});
+    m_pMerge = std::make_unique<MergeC>(MergeC::DuplicatesT{model.m_merge.m_bAllowDuplicateItemId,
+                                                            model.m_merge.m_strDuplicateItemIdPrefix, HasMaster()});
     std::optional<FaultT> fault;
     {
         const GUI::BusyIndicatorC busy;

@@ -3,6 +3,7 @@
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "GUIEx_FileComboModel.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_StandardDialog.h"
@@ -47,17 +48,17 @@ MergeFilesDialogC::MergeFilesDialogC(InventoryModelC& model)
     AddCtrl(new GUI::TextCtrlC(StringC(TEXTS, TX_MergeInstruction)));
     m_pFolderLines =
         std::make_unique<FolderLinesC>(*this, StringC(TEXTS, TX_MemoryDevice), StringC(TEXTS, TX_SourceFolder));
-    m_pFolderLines->Show(model.m_eMergeSourceDevice, model.m_lMergeSourceDirectory);
+    m_pFolderLines->Show(model.m_merge.m_eMergeSourceDevice, model.m_merge.m_lMergeSourceDirectory);
     AddCtrl(m_pAllowDuplicateItemID);
     AddCtrl(m_pDuplicateItemIDPrefix);
     AddCtrl(m_pUpdateMasterInventoryFile);
     VERIFY(Group(m_pAllowDuplicateItemID, m_pUpdateMasterInventoryFile));
 
-    m_pAllowDuplicateItemID->SetValue(model.m_bAllowDuplicateItemId);
+    m_pAllowDuplicateItemID->SetValue(model.m_merge.m_bAllowDuplicateItemId);
     m_pDuplicateItemIDPrefix->GetStringInputCtrl()->SetCharsCountMax(longestPrefix);
-    m_pDuplicateItemIDPrefix->SetText(model.m_strDuplicateItemIdPrefix);
+    m_pDuplicateItemIDPrefix->SetText(model.m_merge.m_strDuplicateItemIdPrefix);
     m_pDuplicateItemIDPrefix->SetEmptyAllowed(true);
-    m_pUpdateMasterInventoryFile->SetValue(model.m_bUpdateMasterInventoryFile);
+    m_pUpdateMasterInventoryFile->SetValue(model.m_merge.m_bUpdateMasterInventoryFile);
     UpdateStates();
 }
 
@@ -70,7 +71,7 @@ void MergeFilesDialogC::UpdateStates()
 
 bool MergeFilesDialogC::CheckChoices()
 {
-    if (!WaitForDevice(m_pFolderLines->GetDevice())) {
+    if (!GUIEx::WaitForDevice(m_pFolderLines->GetDevice())) {
         return false;
     }
     if (!m_pAllowDuplicateItemID->IsChecked() || !m_pDuplicateItemIDPrefix->IsEmpty() ||
@@ -83,11 +84,11 @@ bool MergeFilesDialogC::CheckChoices()
 
 void MergeFilesDialogC::UpdateData()
 {
-    m_model.m_eMergeSourceDevice = m_pFolderLines->GetDevice();
-    m_model.m_lMergeSourceDirectory = m_pFolderLines->GetFolder();
-    m_model.m_bAllowDuplicateItemId = m_pAllowDuplicateItemID->IsChecked();
-    m_model.m_strDuplicateItemIdPrefix = m_pDuplicateItemIDPrefix->GetStringInputCtrl()->GetString();
-    m_model.m_bUpdateMasterInventoryFile = m_pUpdateMasterInventoryFile->IsChecked();
+    m_model.m_merge.m_eMergeSourceDevice = m_pFolderLines->GetDevice();
+    m_model.m_merge.m_lMergeSourceDirectory = m_pFolderLines->GetFolder();
+    m_model.m_merge.m_bAllowDuplicateItemId = m_pAllowDuplicateItemID->IsChecked();
+    m_model.m_merge.m_strDuplicateItemIdPrefix = m_pDuplicateItemIDPrefix->GetStringInputCtrl()->GetString();
+    m_model.m_merge.m_bUpdateMasterInventoryFile = m_pUpdateMasterInventoryFile->IsChecked();
 }
 
 MergeFilesControllerC::MergeFilesControllerC(InventoryModelC* model)
@@ -117,9 +118,9 @@ void MergeFilesControllerC::OnF6Pressed()
     }
     dialog->UpdateData();
     InventoryModelC& model = GetInventoryModel();
-    model.m_bSettingsChanged = true;
     const auto* selection = static_cast<MergeFileSelectionControllerC*>(GetController(CTL_MergeFileSelection));
-    if (selection != nullptr && !selection->ShowsFolder(model.m_eMergeSourceDevice, model.m_lMergeSourceDirectory)) {
+    if (selection != nullptr &&
+        !selection->ShowsFolder(model.m_merge.m_eMergeSourceDevice, model.m_merge.m_lMergeSourceDirectory)) {
         RemoveController(CTL_MergeFileSelection);
         selection = nullptr;
     }

@@ -9,10 +9,7 @@ class StringC;
 
 namespace TLY {
 
-/// A line for a name of a file or a text of its header. The dialog's.
-GUI::ComboLineCtrlC* AddTextLine(GUI::DialogC& dialog, int label, const StringC& text, bool mayBeEmpty);
-
-/// Whether all inputs are valid. Otherwise the user is told, and the first that isn't has the focus.
-bool CheckInputs(GUI::DialogC& dialog);
+/// A line for a text of a file's header, which may stay empty. The dialog's.
+GUI::ComboLineCtrlC* AddTextLine(GUI::DialogC& dialog, int label, const StringC& text);
 
 }  // namespace TLY

@@ -20,15 +20,15 @@
 namespace TLY {
 namespace {
 
-std::array<StringC*, 4> GetAnnotations(InventoryModelC& model)
+std::array<StringC*, 4> GetAnnotations(ItemT& item)
 {
-    return {&model.m_strAnnotation1, &model.m_strAnnotation2, &model.m_strAnnotation3, &model.m_strAnnotation4};
+    return {&item.m_strAnnotation1, &item.m_strAnnotation2, &item.m_strAnnotation3, &item.m_strAnnotation4};
 }
 
 /// The third note then belongs to the item, and the user reads the id alone.
 bool HoldsItemId(const InventoryModelC& model)
 {
-    return model.m_bUseItemId || !InventoryModelC::GetItemId(model.m_strAnnotation3).IsEmpty();
+    return model.m_bUseItemId || !InventoryModelC::GetItemId(model.m_item.m_strAnnotation3).IsEmpty();
 }
 
 }  // namespace
@@ -81,18 +81,9 @@ void ItemControllerC::OnControllerActivated()
 void ItemControllerC::ResetItem()
 {
     InventoryModelC& model = GetInventoryModel();
-    if (!model.m_bItemIdTakenOver) {
-        model.m_strItemID = StringC();
-    }
-    for (StringC* annotation : GetAnnotations(model)) {
-        *annotation = StringC();
-    }
-    model.m_strItemData = StringC();
-    model.m_bAnnotationsChanged = false;
-    model.m_bIgnoreStoredValues = false;
-    model.m_pItemDataDescription = nullptr;
-    model.m_refItemCodeInstance = {};
-    model.m_refItemIdOwnerTP = {};
+    const StringC itemId = model.m_bItemIdTakenOver ? model.m_item.m_strItemID : StringC();
+    model.m_item = {};
+    model.m_item.m_strItemID = itemId;
     m_strLastAnnotation3 = StringC();
     if (model.m_strLastCode.IsEmpty() && model.m_eTask == TK_Survey) {
         model.m_strLastCode = AskJob([&model] { return model.GetLastCode(); });  // that of the day before
@@ -107,18 +98,19 @@ bool ItemControllerC::ReadItem()
             model.m_refItemTP = ABL::MoveToCountingRecord(model.m_refItemTP);
         }
         const ODM::DbTechnicalPointGenResultAccessorC point(*model.m_refItemTP);
-        for (int i = 0; StringC * annotation : GetAnnotations(model)) {
+        for (int i = 0; StringC * annotation : GetAnnotations(model.m_item)) {
             point.GetPointAnnotation(i++, *annotation);
         }
-        model.m_strItemID = InventoryModelC::GetItemId(model.m_strAnnotation3);
-        model.m_refItemCodeInstance = ABL::GetPointCode(model.m_refItemTP);
-        if (!model.m_refItemCodeInstance.IsNull()) {
-            const CodeC* rules = model.GetCodelist()->FindCode(model.m_refItemCodeInstance->GetCode()->GetName());
-            model.m_bIgnoreStoredValues =
-                rules != nullptr && !model.ValidateCodeAttributeValues(model.m_refItemCodeInstance, rules);
+        model.m_item.m_strItemID = InventoryModelC::GetItemId(model.m_item.m_strAnnotation3);
+        model.m_item.m_refItemCodeInstance = ABL::GetPointCode(model.m_refItemTP);
+        if (!model.m_item.m_refItemCodeInstance.IsNull()) {
+            const CodeC* rules =
+                model.GetCodelist()->FindCode(model.m_item.m_refItemCodeInstance->GetCode()->GetName());
+            model.m_item.m_bIgnoreStoredValues =
+                rules != nullptr && !model.ValidateCodeAttributeValues(model.m_item.m_refItemCodeInstance, rules);
         }
     });
-    return isRead && (!model.m_bIgnoreStoredValues || GUI::Ask(8418, StringC(TEXTS, M_StoredValuesUnfit)));
+    return isRead && (!model.m_item.m_bIgnoreStoredValues || GUI::Ask(8418, StringC(TEXTS, M_StoredValuesUnfit)));
 }
 
 bool ItemControllerC::GenerateNextBatchPointId()
@@ -139,8 +131,8 @@ void ItemControllerC::OnF1Pressed()
 void ItemControllerC::OnItemStored()
 {
     InventoryModelC& model = GetInventoryModel();
-    if (!model.m_refItemIdOwnerTP.IsNull()) {
-        model.ResetRowDataDescription(model.m_refItemIdOwnerTP.GetUniqueId());
+    if (!model.m_item.m_refItemIdOwnerTP.IsNull()) {
+        model.ResetRowDataDescription(model.m_item.m_refItemIdOwnerTP.GetUniqueId());
     }
     if (model.m_refBatchBaseTP.IsNull()) {
         Close(EC_KEY_CONT);
@@ -167,7 +159,7 @@ bool ItemControllerC::StoreItem()
             m_pItemDialog->SetPoint(model.m_refItemTP);
         }
         m_pItemDialog->StoreItem();
-        if (model.m_bAnnotationsChanged) {
+        if (model.m_item.m_bAnnotationsChanged) {
             StoreAnnotations();
         }
     });
@@ -182,7 +174,7 @@ void ItemControllerC::StoreAnnotations()
 {
     InventoryModelC& model = GetInventoryModel();
     ODM::DbTechnicalPointGenResultAccessorC point(*model.m_refItemTP);
-    for (int i = 0; const StringC* annotation : GetAnnotations(model)) {
+    for (int i = 0; const StringC* annotation : GetAnnotations(model.m_item)) {
         point.SetPointAnnotation(i++, annotation->c_str());
     }
 }
@@ -197,12 +189,13 @@ void ItemControllerC::OnF2Pressed()
 void ItemControllerC::OnF3Pressed()
 {
     InventoryModelC& model = GetInventoryModel();
-    std::ranges::transform(GetAnnotations(model), m_editedAnnotations.begin(),
+    std::ranges::transform(GetAnnotations(model.m_item), m_editedAnnotations.begin(),
                            [](const StringC* text) { return *text; });
     unsigned fixed = 0;
     if (HoldsItemId(model)) {
         fixed = 1U << InventoryModelC::ITEM_ID_ANNOTATION;
-        m_editedAnnotations[InventoryModelC::ITEM_ID_ANNOTATION] = InventoryModelC::GetItemId(model.m_strAnnotation3);
+        m_editedAnnotations[InventoryModelC::ITEM_ID_ANNOTATION] =
+            InventoryModelC::GetItemId(model.m_item.m_strAnnotation3);
     }
     AddController(CTL_Annotations, std::make_unique<ABL::AnnotationsControllerC>(m_editedAnnotations, fixed));
     VERIFY(SetActiveController(CTL_Annotations, true));
@@ -223,12 +216,12 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
     InventoryModelC& model = GetInventoryModel();
     if (id == CTL_Annotations && exitCode == EC_KEY_CONT) {
         if (HoldsItemId(model)) {
-            m_editedAnnotations[InventoryModelC::ITEM_ID_ANNOTATION] = model.m_strAnnotation3;
+            m_editedAnnotations[InventoryModelC::ITEM_ID_ANNOTATION] = model.m_item.m_strAnnotation3;
         }
-        for (std::size_t i = 0; StringC * annotation : GetAnnotations(model)) {
+        for (std::size_t i = 0; StringC * annotation : GetAnnotations(model.m_item)) {
             *annotation = m_editedAnnotations[i++];
         }
-        model.m_bAnnotationsChanged = true;
+        model.m_item.m_bAnnotationsChanged = true;
     } else if (id == CTL_FindItem && exitCode == EC_KEY_CONT) {
         m_pItemDialog->TakeOverFoundItem();
     }

@@ -36,7 +36,8 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
         SetHelpId(HI_SamePlace);
     }
     m_modelHolder.SetModel(&model);
-    m_strThirdNote = InventoryModelC::GetItemId(model.m_strAnnotation3).IsEmpty() ? model.m_strAnnotation3 : StringC();
+    m_strThirdNote =
+        InventoryModelC::GetItemId(model.m_item.m_strAnnotation3).IsEmpty() ? model.m_item.m_strAnnotation3 : StringC();
     m_codeObserver.Attach(static_cast<GUI::BaseCtrlC*>(GetCtrl(LN_Code))->GetSubject());
     if (!model.m_refBatchBaseTP.IsNull()) {
         static_cast<GUI::ComboLineCtrlC*>(GetCtrl(LN_PointId))->SetText(model.m_strBatchPointId);
@@ -45,7 +46,7 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
         m_pItemId = new GUI::ComboLineCtrlC(LN_ItemId, StringC(TEXTS, TX_ItemId), GUI::IC_String);
         m_pItemId->GetStringInputCtrl()->SetCharsCountMax(TLY_MAX_ITEM_ID_SIZE);
         m_pItemId->SetEmptyAllowed(true);
-        m_pItemId->SetText(model.m_strItemID);
+        m_pItemId->SetText(model.m_item.m_strItemID);
         if (model.m_eTask == TK_Survey && std::exchange(model.m_bItemIdTakenOver, false)) {
             m_pItemId->SetCtrlState(GUI::CS_FocusUnable);
         }
@@ -57,8 +58,8 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
 
 ItemDialogC::~ItemDialogC()
 {
-    if (m_model.m_pItemDataDescription == &m_itemDataDescription) {
-        m_model.m_pItemDataDescription = nullptr;
+    if (m_model.m_item.m_pItemDataDescription == &m_itemDataDescription) {
+        m_model.m_item.m_pItemDataDescription = nullptr;
     }
 }
 
@@ -83,7 +84,7 @@ void ItemDialogC::OnDialogActivated()
 /// What the user has to give next.
 void ItemDialogC::FocusFirstInput()
 {
-    if (m_pItemId != nullptr && m_pItemId->AcceptsFocus() && m_model.m_strItemID.IsEmpty()) {
+    if (m_pItemId != nullptr && m_pItemId->AcceptsFocus() && m_model.m_item.m_strItemID.IsEmpty()) {
         m_pItemId->SetFocus();
     } else if (GetCode().IsEmpty()) {
         GetCtrl(LN_Code)->SetFocus();
@@ -101,7 +102,7 @@ void ItemDialogC::OnFocusedCtrlChanged(int ctrlId)
 
 void ItemDialogC::OfferItemId()
 {
-    if (m_pItemId == nullptr || m_model.m_eTask != TK_Survey || !m_model.m_strItemID.IsEmpty()) {
+    if (m_pItemId == nullptr || m_model.m_eTask != TK_Survey || !m_model.m_item.m_strItemID.IsEmpty()) {
         return;
     }
     if (const StringC id = m_model.GenerateItemId(); !id.IsEmpty()) {
@@ -112,11 +113,11 @@ void ItemDialogC::OfferItemId()
 void ItemDialogC::SetItemId(const StringC& text)
 {
     const StringC id = TrimItemId(text);
-    m_model.m_strItemID = id;
-    m_model.m_strAnnotation3 = id.IsEmpty() ? m_strThirdNote : InventoryModelC::GetAnnotation(id);
-    m_model.m_bAnnotationsChanged = true;
-    m_model.m_strItemData = StringC();
-    m_model.m_pItemDataDescription = nullptr;
+    m_model.m_item.m_strItemID = id;
+    m_model.m_item.m_strAnnotation3 = id.IsEmpty() ? m_strThirdNote : InventoryModelC::GetAnnotation(id);
+    m_model.m_item.m_bAnnotationsChanged = true;
+    m_model.m_item.m_strItemData = StringC();
+    m_model.m_item.m_pItemDataDescription = nullptr;
     if (m_pItemId != nullptr) {
         m_pItemId->SetText(id);
     }
@@ -124,7 +125,7 @@ void ItemDialogC::SetItemId(const StringC& text)
 
 void ItemDialogC::EnterItemId(const StringC& id)
 {
-    const bool wasKnown = !m_model.m_strItemData.IsEmpty();
+    const bool wasKnown = !m_model.m_item.m_strItemData.IsEmpty();
     const GUI::BusyIndicatorC busy;
     if (const auto point = m_model.GetItem(id); !point.IsNull()) {
         SetItemId(AskJob([&point] { return InventoryModelC::GetItemId(*point); }));
@@ -174,7 +175,7 @@ void ItemDialogC::TakeOverPoint(const ODM::DbTechnicalPointRefC& point)
         const auto descriptor = instance->GetCode();
         const CodeC* rules = m_model.GetCodelist()->FindCode(descriptor->GetName());
         if (rules != nullptr && !m_model.ValidateCodeAttributeValues(instance, rules)) {
-            Tell(8440, M_FoundValuesUnfit, m_model.m_strItemID);
+            Tell(8440, M_FoundValuesUnfit, m_model.m_item.m_strItemID);
             return descriptor->GetName();
         }
         m_itemDataDescription = CodeC(descriptor->GetName());
@@ -190,16 +191,16 @@ void ItemDialogC::TakeOverPoint(const ODM::DbTechnicalPointRefC& point)
                     InventoryModelC::GetVariantString(value->GetValue());
             }
         }
-        m_model.m_pItemDataDescription = &m_itemDataDescription;
-        m_model.m_strItemData = JoinItemData(m_model.m_strItemID, values);
+        m_model.m_item.m_pItemDataDescription = &m_itemDataDescription;
+        m_model.m_item.m_strItemData = JoinItemData(m_model.m_item.m_strItemID, values);
         return descriptor->GetName();
     }));
 }
 
 void ItemDialogC::TakeOverData(const DataItemT& item)
 {
-    m_model.m_pItemDataDescription = item.m_pCode;
-    m_model.m_strItemData = JoinItemData(m_model.m_strItemID, item.m_values);
+    m_model.m_item.m_pItemDataDescription = item.m_pCode;
+    m_model.m_item.m_strItemData = JoinItemData(m_model.m_item.m_strItemID, item.m_values);
     ShowItem(item.m_pCode->GetName());
 }
 
@@ -212,12 +213,12 @@ void ItemDialogC::ShowItem(const StringC& code)
 
 ODM::DbVariantC ItemDialogC::GetPresentValue(const ODM::DbCodeAttributeDescriptorRefC& attribute) const
 {
-    if (m_model.m_strItemData.IsEmpty() || !VERIFY(m_model.m_pItemDataDescription != nullptr)) {
-        return m_model.m_bIgnoreStoredValues ? ODM::DbVariantC() : PointCodeDialogC::GetPresentValue(attribute);
+    if (m_model.m_item.m_strItemData.IsEmpty() || !VERIFY(m_model.m_item.m_pItemDataDescription != nullptr)) {
+        return m_model.m_item.m_bIgnoreStoredValues ? ODM::DbVariantC() : PointCodeDialogC::GetPresentValue(attribute);
     }
-    const auto& attributes = m_model.m_pItemDataDescription->GetAttributes();
+    const auto& attributes = m_model.m_item.m_pItemDataDescription->GetAttributes();
     const auto place = std::ranges::find(attributes, attribute->GetName(), &AttributeC::GetName) - attributes.begin();
-    const std::vector<StringC> values = SplitItemData(m_model.m_strItemData);
+    const std::vector<StringC> values = SplitItemData(m_model.m_item.m_strItemData);
     return place < std::ssize(attributes) && place < std::ssize(values)
                ? ABL::ParseAttributeValue(values[static_cast<std::size_t>(place)], attribute->GetValueType())
                : ODM::DbVariantC();
@@ -313,8 +314,8 @@ bool ItemDialogC::CheckParents()
 /// Events, for one, have their time there.
 bool ItemDialogC::CheckThirdNote()
 {
-    if (m_strThirdNote.IsEmpty() || InventoryModelC::GetItemId(m_model.m_strAnnotation3).IsEmpty() ||
-        GUI::Ask(8465, GUI::FormatText(TEXTS, M_IdReplacesNote, m_model.m_strItemID, m_strThirdNote))) {
+    if (m_strThirdNote.IsEmpty() || InventoryModelC::GetItemId(m_model.m_item.m_strAnnotation3).IsEmpty() ||
+        GUI::Ask(8465, GUI::FormatText(TEXTS, M_IdReplacesNote, m_model.m_item.m_strItemID, m_strThirdNote))) {
         return true;
     }
     m_pItemId->SetFocus();
@@ -324,16 +325,17 @@ bool ItemDialogC::CheckThirdNote()
 /// An item stands at one point: the one that had this id before loses it.
 bool ItemDialogC::CheckItemIdOwner()
 {
-    m_model.m_refItemIdOwnerTP = {};
+    m_model.m_item.m_refItemIdOwnerTP = {};
     try {
-        const auto owner = m_pItemId != nullptr ? m_model.FindItem(m_model.m_strItemID) : ODM::DbTechnicalPointRefC();
+        const auto owner =
+            m_pItemId != nullptr ? m_model.FindItem(m_model.m_item.m_strItemID) : ODM::DbTechnicalPointRefC();
         if (owner.IsNull() || owner == GetPoint()) {
             return true;
         }
         if (!MayTakeItemIdFrom(owner)) {
             return false;
         }
-        m_model.m_refItemIdOwnerTP = owner;
+        m_model.m_item.m_refItemIdOwnerTP = owner;
         return true;
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
@@ -345,17 +347,19 @@ bool ItemDialogC::MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner)
 {
     const StringC pointId = GetPoint().IsNull() ? m_model.m_strBatchPointId : GetPoint()->GetName();
     return owner->GetName() == pointId ||
-           GUI::Ask(8439, GUI::FormatText(TEXTS, M_ItemIdOfOtherPoint, m_model.m_strItemID, owner->GetName(), pointId));
+           GUI::Ask(8439, GUI::FormatText(TEXTS, M_ItemIdOfOtherPoint, m_model.m_item.m_strItemID, owner->GetName(),
+                                          pointId));
 }
 
 bool ItemDialogC::IsChanged() const
 {
-    return !m_model.m_strItemData.IsEmpty() || m_model.m_bIgnoreStoredValues || PointCodeDialogC::IsChanged();
+    return !m_model.m_item.m_strItemData.IsEmpty() || m_model.m_item.m_bIgnoreStoredValues ||
+           PointCodeDialogC::IsChanged();
 }
 
 void ItemDialogC::StoreItem()
 {
-    if (const ODM::DbTechnicalPointRefC& owner = m_model.m_refItemIdOwnerTP; !owner.IsNull()) {
+    if (const ODM::DbTechnicalPointRefC& owner = m_model.m_item.m_refItemIdOwnerTP; !owner.IsNull()) {
         const auto code = ABL::GetPointCode(owner);
         if (!code.IsNull() && owner->GetAbstractPoint() != GetPoint()->GetAbstractPoint()) {
             m_model.DeleteCodeInstance(code);
@@ -366,7 +370,7 @@ void ItemDialogC::StoreItem()
     if (m_model.m_eTask == TK_Items) {
         m_model.m_strLastCode = StringC();
     }
-    m_model.m_refItemCodeInstance = ABL::GetPointCode(GetPoint());
+    m_model.m_item.m_refItemCodeInstance = ABL::GetPointCode(GetPoint());
 }
 
 void ItemDialogC::PrepareNextItem()

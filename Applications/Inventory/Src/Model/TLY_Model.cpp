@@ -96,8 +96,6 @@ InventoryModelC::InventoryModelC(int applicationId)
     : m_eLastCodeRulesFilesDevice(ABL::AppSystemInfoC::GetDefaultDevice()),
       m_eLastInventoryDataFilesDevice(m_eLastCodeRulesFilesDevice),
       m_eExportDevice(m_eLastCodeRulesFilesDevice),
-      m_eMergeSourceDevice(m_eLastCodeRulesFilesDevice),
-      m_eMergeFileDevice(m_eLastCodeRulesFilesDevice),
       m_iApplicationId(applicationId)
 {
     m_oMeasJobHelper.Open(ABL::JobHelperC::JUT_MeasJob);
@@ -338,8 +336,8 @@ bool InventoryModelC::CheckDuplicatePointID(const StringC& pointId)
         return false;
     }
     m_bItemIdTakenOver = true;
-    m_strItemID = itemId;
-    m_strAnnotation3 = GetAnnotation(itemId);
+    m_item.m_strItemID = itemId;
+    m_item.m_strAnnotation3 = GetAnnotation(itemId);
     return true;
 }
 

@@ -98,8 +98,9 @@ void CodeDataDialogC::UpdateData()
 void CodeDataDialogC::OfferMergedFile()
 {
     if (std::exchange(m_model.m_bMergeFileCreated, false)) {
-        m_model.m_eLastInventoryDataFilesDevice = m_model.m_eMergeFileDevice;
-        m_model.m_strLastInventoryDataFile = m_model.m_strMergeFileName;
+        m_model.m_mergedFile = DataFileT{m_model.m_merge.m_eMergeFileDevice, m_model.m_strMergeFileName};
+        m_model.m_eLastInventoryDataFilesDevice = m_model.m_mergedFile->m_eDevice;
+        m_model.m_strLastInventoryDataFile = m_model.m_mergedFile->m_strName;
     }
     auto* line = MakeFileLine(m_model.m_eLastInventoryDataFilesDevice, L"tly", TX_InventoryData, TX_InventoryDataFiles,
                               m_model.m_strLastInventoryDataFile);

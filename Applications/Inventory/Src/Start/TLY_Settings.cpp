@@ -31,13 +31,13 @@ void VisitSettings(ModelT& model, const FlagsT& ownExportFlags, VisitorT&& visit
     for (auto* flag : ownExportFlags) {
         visit(*flag);
     }
-    visit(model.m_eMergeSourceDevice);
-    visit(model.m_lMergeSourceDirectory);
-    visit(model.m_eMergeFileDevice);
-    visit(model.m_lMergeFileChoice);
-    visit(model.m_bAllowDuplicateItemId);
-    visit(model.m_strDuplicateItemIdPrefix);
-    visit(model.m_bUpdateMasterInventoryFile);
+    visit(model.m_merge.m_eMergeSourceDevice);
+    visit(model.m_merge.m_lMergeSourceDirectory);
+    visit(model.m_merge.m_eMergeFileDevice);
+    visit(model.m_merge.m_lMergeFileChoice);
+    visit(model.m_merge.m_bAllowDuplicateItemId);
+    visit(model.m_merge.m_strDuplicateItemIdPrefix);
+    visit(model.m_merge.m_bUpdateMasterInventoryFile);
 }
 
 /// Ends at the first value that isn't there as it should be: those behind it would land in the wrong places.
@@ -119,6 +119,19 @@ void WriteSettings(CPI::ArchiveC& archive, const InventoryModelC& model,
 void WriteFilterJob(CPI::ArchiveC& archive, const InventoryModelC& model)
 {
     archive.Write(model.m_oMeasJobHelper.GetJobName());
+}
+
+void DropChoices(InventoryModelC& model, const std::function<void()>& load)
+{
+    const MergeChoicesT merge = model.m_merge;
+    const StringC company = model.m_strExportCompanyName;
+    load();
+    model.m_merge = merge;
+    model.m_strExportCompanyName = company;
+    if (const auto file = std::exchange(model.m_mergedFile, std::nullopt)) {
+        model.m_eLastInventoryDataFilesDevice = file->m_eDevice;
+        model.m_strLastInventoryDataFile = file->m_strName;
+    }
 }
 
 }  // namespace TLY

@@ -84,6 +84,8 @@ void InventoryApplC::LoadApplConfigData()
     if (archive.Load() && archive.GetVersionNumber(&version) && version == SETTINGS_VERSION) {
         ReadSettings(archive, GetInventoryModel());
         ReadFilterJob(archive, GetInventoryModel());
+    } else {
+        StoreApplConfigData();  // there is always something to come back to
     }
 }
 
@@ -145,9 +147,12 @@ void InventoryApplC::OnActiveControllerClosed(int id, int exitCode)
     InventoryModelC& model = GetInventoryModel();
     switch (id) {
         case CTL_CodeData:
-            if (exitCode == EC_KEY_CONT || model.m_bSettingsChanged) {
-                StoreApplConfigData();
+            if (exitCode == EC_KEY_CONT) {
+                model.m_mergedFile.reset();  // the one that was confirmed counts
+            } else {
+                DropChoices(model, [this] { LoadApplConfigData(); });
             }
+            StoreApplConfigData();
             if (exitCode == EC_KEY_CONT) {
                 RunController(CTL_Tasks);
             } else {

@@ -88,7 +88,7 @@ TEST_F(InventoryExport, CoordinatesThatWereTypedSinceCount)
 
     m_rows[0].m_refTP = first;
     known->SetTimeStamp(m_rows[0].m_refTP->GetTimeStamp() - 1.0);
-    EXPECT_EQ(Export(TLY::EF_NorthFirst), "1,5200000.000,600000.000,412.000,Sign\r\n") << "it was checked";
+    EXPECT_EQ(Export(TLY::EF_NorthFirst), "1,5200000.000,600000.000,412.000,Sign\r\n") << "another thing";
 }
 
 TEST_F(InventoryExport, CountsWhatTheFileCannotTell)

@@ -43,9 +43,9 @@ TEST_F(MergeFiles, FromTheFirstScreenToTheFile)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Enter", "#2", "B"], ["Enter", "#3", "Bauer"], ["Key", 5]])");
-    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8445, 8449}));
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8570, 8449}));
     EXPECT_EQ(Read("b.tly"), "--TLY,1.0,Bauer\r\n--Sign\r\nS3\r\nS1\r\nS2\r\n") << "a source gives its place";
-    EXPECT_TRUE(m_pModel->m_bMergeFileCreated && m_pModel->m_bSettingsChanged);
+    EXPECT_TRUE(m_pModel->m_bMergeFileCreated);
     EXPECT_EQ(m_pModel->m_strMergeFileName, StringC(L"B"));
 }
 

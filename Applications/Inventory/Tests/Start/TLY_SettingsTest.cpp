@@ -14,8 +14,8 @@ TEST_F(InventorySettings, OutlastTheProgram)
     m_pModel->m_eItemIdIncrement = TLY::II_Down;
     m_pModel->m_oFilterCodelist.AddCode(TLY::CodeC(L"Pipe, clay"));
     m_pModel->m_oFilterCodelist.AddCode(TLY::CodeC(L"Sign"));
-    m_pModel->m_lMergeFileChoice = 2;
-    m_pModel->m_bUpdateMasterInventoryFile = true;
+    m_pModel->m_merge.m_lMergeFileChoice = 2;
+    m_pModel->m_merge.m_bUpdateMasterInventoryFile = true;
     CPI::TemporaryArchiveC stored(TLY::TEXTS, 99);
     TLY::WriteSettings(stored, *m_pModel);
     stored.Store();
@@ -29,15 +29,15 @@ TEST_F(InventorySettings, OutlastTheProgram)
     EXPECT_EQ(model.m_eItemIdIncrement, TLY::II_Down);
     ASSERT_EQ(model.m_oFilterCodelist.GetCodes().size(), 2U);
     EXPECT_EQ(model.m_oFilterCodelist.GetCodes()[0].GetName(), StringC(L"Pipe, clay"));
-    EXPECT_EQ(model.m_lMergeFileChoice, 2);
-    EXPECT_TRUE(model.m_bUpdateMasterInventoryFile);
+    EXPECT_EQ(model.m_merge.m_lMergeFileChoice, 2);
+    EXPECT_TRUE(model.m_merge.m_bUpdateMasterInventoryFile);
 }
 
 /// Whoever reads without them finds a flag where the merge begins.
 TEST_F(InventorySettings, KeepAnApplicationsExportFlagsWithTheOthers)
 {
     m_pModel->m_bExportOption1 = true;
-    m_pModel->m_lMergeFileChoice = 2;
+    m_pModel->m_merge.m_lMergeFileChoice = 2;
     const bool isStored = true;
     CPI::TemporaryArchiveC stored(TLY::TEXTS, 97);
     TLY::WriteSettings(stored, *m_pModel, {&isStored});
@@ -52,7 +52,7 @@ TEST_F(InventorySettings, KeepAnApplicationsExportFlagsWithTheOthers)
         EXPECT_EQ(isAsked ? TLY::ReadSettings(archive, model, {&isRead}) : TLY::ReadSettings(archive, model), isAsked);
         EXPECT_EQ(isRead, isAsked);
         EXPECT_TRUE(model.m_bExportOption1);
-        EXPECT_EQ(model.m_lMergeFileChoice == 2, isAsked);
+        EXPECT_EQ(model.m_merge.m_lMergeFileChoice == 2, isAsked);
     }
 }
 

@@ -110,6 +110,19 @@ TEST_P(SurveyScreen, TheSamePlaceIsTheOneThatCounts)
     EXPECT_NEAR(second->GetPosition().GetEasting(), 1010.02, 0.001);
 }
 
+TEST_P(SurveyScreen, ItemsAtTheSamePlaceFollowItsMean)
+{
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0]])");
+    Act(R"([["Key", 9], ["Enter", 102, "S2"], ["Key", 0], ["Escape"], ["Enter", 150, "1"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // it carries the item already
+    Measure(1010.04);
+    Act(R"([["Key", 0]])");
+    for (const wchar_t* item : {L"S1", L"S2"}) {
+        EXPECT_NEAR(m_pModel->GetItem(item)->GetPosition().GetEasting(), 1010.02, 0.001);
+    }
+}
+
 TEST_P(SurveyScreen, AStopInTheMiddleStoresNothing)
 {
     const int points = CountPoints();

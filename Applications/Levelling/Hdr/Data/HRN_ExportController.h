@@ -2,15 +2,13 @@
 
 #include "GUI_Controller.h"
 
-namespace ABL {
-class MemoryDeviceCtrlC;
-}
 namespace GUI {
 class CheckBoxCtrlC;
 }
 namespace GUIEx {
+class FileNewComboLineCtrlC;
 class ProgressI;
-}
+}  // namespace GUIEx
 
 namespace HRN {
 
@@ -27,17 +25,13 @@ public:
 
 private:
     enum CtrlT { CI_Format = 1, CI_Device, CI_Folder, CI_FileName, CI_AllLines };
-    enum FormatT { EF_Text = 0, EF_LandXml = 1 };
 
     ModelC& GetLevelling() const;
-    void AddChoice(int ctrlId, const StringC& label, const StringC& first, const StringC& second, int chosen);
-    void OnFolderChanged();  ///< the job's folder lies on the job's device
+    int GetFormat() const;
     void KeepChoices();
-    bool IsMemoryDeviceReady() const;
-    StringC GetFileName() const;
     std::optional<ExportT> MakeFile(GUIEx::ProgressI& progress) const;
 
-    ABL::MemoryDeviceCtrlC* m_pDevice;  ///< the dialog's, as the next
+    GUIEx::FileNewComboLineCtrlC* m_pFile;  ///< the dialog's, as the next
     GUI::CheckBoxCtrlC* m_pAllLines;
 };
 

@@ -99,6 +99,8 @@ public:
 
     // Help with points.
     bool PointExists(const StringC& pointId) const;
+    /// As it is there when a point has this id in other letters; else as it was typed.
+    StringC GetSpelling(const StringC& pointId) const;
     /// The known point of this id, else of one in other letters: from the job, with which the line began, before that
     /// of the job with the known points.
     ODM::DbTechnicalPointRefC FindBenchMark(const StringC& pointId) const;
@@ -133,7 +135,6 @@ public:
         }
     };
     SessionT m_session;
-    StringC m_strExportFileName;
 
 private:
     struct StationT {

@@ -1,18 +1,15 @@
 #include "HRN_ExportController.h"
 
 #include "ABL_AppConfigModel.h"
-#include "ABL_AppSystemInfo.h"
-#include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
-#include "API_File.h"
 #include "API_HostTexts.h"
-#include "CPI_Sensor.h"
+#include "GUIEx_FileComboModel.h"
+#include "GUIEx_FileNewComboLineCtrl.h"
 #include "GUIEx_ProgressDialog.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
-#include "GUI_EditStringCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
@@ -21,51 +18,44 @@
 #include "HRN_LineList.h"
 #include "HRN_Model.h"
 #include "HRN_Texts.h"
-#include "IO_File.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "ODM_DbDatabase.h"
-
-#include <algorithm>
-#include <array>
+#include "UTLEx_CheckFreeSpace.h"
 
 namespace HRN {
 namespace {
 
-using MessageT = GUI::MessageDialogC;
-
+enum FormatT { EF_Text = 0, EF_LandXml = 1 };
 enum FolderChoiceT { FC_Data = 0, FC_Job = 1 };
+
+StringC GetFilter(int format)
+{
+    return format == EF_LandXml ? L"*.xml" : L"*.csv";
+}
 
 }  // namespace
 
-ExportControllerC::ExportControllerC(ModelC* model)
-    : m_pDevice(new ABL::MemoryDeviceCtrlC), m_pAllLines(new GUI::CheckBoxCtrlC(Text(TX_AllLines)))
+ExportControllerC::ExportControllerC(ModelC* model) : m_pAllLines(new GUI::CheckBoxCtrlC(Text(TX_AllLines)))
 {
-    constexpr int longestName = 64;
-
     SetModel(model);
+    const auto& session = model->m_session;
     auto* dialog = new GUI::StandardDialogC(Text(TX_ExportLines));
     VERIFY(AddDialog(1, dialog, true));
-    AddChoice(CI_Format, Text(TX_Format), Text(TX_FormatText), Text(TX_FormatLandXml),
-              model->m_session.m_nExportFormat);
-    m_pDevice->SetLabel(StringC(0, HT_ToDevice));
-    dialog->AddCtrl(m_pDevice, CI_Device);
-    AddChoice(CI_Folder, Text(TX_Folder), L"Data", StringC(0, V_SAME_AS_JOB_TOK), model->m_session.m_nExportFolder);
-    auto* name = new GUI::ComboLineCtrlC(CI_FileName, Text(TX_FileName), GUI::IC_String);
-    name->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_FileName);
-    name->GetStringInputCtrl()->SetCharsCountMax(longestName);
-    name->SetText(model->GetMeasJobDatabase()->GetJobName());
-    name->SetEmptyAllowed(false);
-    dialog->AddCtrl(name);
-    m_pAllLines->SetValue(model->m_session.m_bExportAllLines);
+    auto* format = new GUI::ComboLineCtrlC(CI_Format, Text(TX_Format), GUI::IC_ComboBox);
+    format->GetComboBoxInputCtrl()->AddItem(Text(TX_FormatText), EF_Text);
+    format->GetComboBoxInputCtrl()->AddItem(Text(TX_FormatLandXml), EF_LandXml);
+    format->GetComboBoxInputCtrl()->SetSelectedId(session.m_nExportFormat);
+    dialog->AddCtrl(format);
+    m_pFile = GUIEx::FileNewComboLineCtrlC::AddLines(*dialog, GetFilter(session.m_nExportFormat),
+                                                     {CI_Device, CI_Folder, CI_FileName});
+    m_pFile->GetFileModel()->SetText(Text(TX_ExportLines));
+    m_pFile->GetFileModel()->m_otherExtensions = {L".csv", L".txt", L".xml"};
+    m_pFile->SetNewFileName(model->GetMeasJobDatabase()->GetJobName());
+    m_pFile->AppendDefaultExtension();
+    m_pFile->ShowPlace(session.m_nExportDevice, session.m_nExportFolder == FC_Job ? IO::F_MeasJob : IO::F_Data);
+    m_pAllLines->SetValue(session.m_bExportAllLines);
     dialog->AddCtrl(m_pAllLines, CI_AllLines);
-    VERIFY(dialog->Group(CI_Device, CI_FileName));
-
-    using ABL::AppSystemInfoC;
-    if (!m_pDevice->SetSelectedMemDevice(static_cast<AppSystemInfoC::eDevicesT>(model->m_session.m_nExportDevice))) {
-        m_pDevice->SetSelectedMemDevice(AppSystemInfoC::GetDefaultDevice());
-    }
-    OnFolderChanged();
     SetKey(F1, StringC(0, HT_Continue));
 }
 
@@ -74,71 +64,25 @@ ModelC& ExportControllerC::GetLevelling() const
     return static_cast<ModelC&>(*GetModel());
 }
 
-void ExportControllerC::AddChoice(int ctrlId, const StringC& label, const StringC& first, const StringC& second,
-                                  int chosen)
+int ExportControllerC::GetFormat() const
 {
-    auto* line = new GUI::ComboLineCtrlC(ctrlId, label, GUI::IC_ComboBox);
-    line->GetComboBoxInputCtrl()->AddItem(first, 0);
-    line->GetComboBoxInputCtrl()->AddItem(second, 1);
-    line->GetComboBoxInputCtrl()->SetSelectedId(chosen);
-    static_cast<GUI::StandardDialogC*>(GetDialog(1))->AddCtrl(line);
+    return GetComboLine(CI_Format)->GetComboBoxInputCtrl()->GetSelectedId();
 }
 
 void ExportControllerC::OnUserEvent(int event, int ctrlId)
 {
-    if (event == EV_Chosen && ctrlId == CI_Folder) {
-        OnFolderChanged();
+    if (event == EV_Chosen && ctrlId == CI_Format) {
+        m_pFile->ChangeFilter(GetFilter(GetFormat()));
     }
-}
-
-void ExportControllerC::OnFolderChanged()
-{
-    const bool inJob = GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId() == FC_Job;
-    if (inJob) {
-        using ABL::AppSystemInfoC;
-        m_pDevice->SetSelectedMemDevice(AppSystemInfoC::Instance()->GetJobDevice(AppSystemInfoC::JM_MeasJob));
-    }
-    m_pDevice->SetCtrlState(inJob ? GUI::BaseCtrlC::CS_FocusUnable : GUI::BaseCtrlC::CS_ReadWrite);
 }
 
 void ExportControllerC::KeepChoices()
 {
-    ModelC& model = GetLevelling();
-    model.m_session.m_nExportFormat =
-        static_cast<short>(GetComboLine(CI_Format)->GetComboBoxInputCtrl()->GetSelectedId());
-    model.m_session.m_nExportDevice = static_cast<short>(m_pDevice->GetSelectedDevice());
-    model.m_session.m_nExportFolder =
-        static_cast<short>(GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId());
-    StringC name = GetComboLine(CI_FileName)->GetStringInputCtrl()->GetString();
-    name.Trim();  // keyboards on the screen add a blank to each word
-    model.m_strExportFileName = name;
-    model.m_session.m_bExportAllLines = m_pAllLines->IsChecked();
-}
-
-bool ExportControllerC::IsMemoryDeviceReady() const
-{
-    const auto device = static_cast<unsigned>(GetLevelling().m_session.m_nExportDevice);
-    const int request = device == CPI::SensorC::DE_SDCard ? HT_InsertSdCard : HT_InsertUsbStick;
-    while ((CPI::Sensor()->GetPresentDevices() & device) == 0) {
-        if (GUI::ShowMessageBox(MessageT::MT_Warning, static_cast<unsigned>(request), StringC(0, request),
-                                MessageT::MBR_Retry | MessageT::MBR_Refuse) != MessageT::MBR_Retry) {
-            return false;
-        }
-    }
-    return true;
-}
-
-/// The user may give an extension of his own. "Lot 3.2" and "24.12.2026" have none.
-StringC ExportControllerC::GetFileName() const
-{
-    const StringC name = GetLevelling().m_strExportFileName;
-    const StringC extension = IO::Path::GetExtension(name);
-    // Anything else may be the end of another file's name, the job's for one.
-    const bool isComplete = std::ranges::any_of(std::array{L".csv", L".txt", L".xml"}, [&](const wchar_t* known) {
-        return extension.CompareNoCase(known) == 0;
-    });
-    return isComplete ? name
-                      : name + StringC(GetLevelling().m_session.m_nExportFormat == EF_LandXml ? L".xml" : L".csv");
+    auto& session = GetLevelling().m_session;
+    session.m_nExportFormat = static_cast<short>(GetFormat());
+    session.m_nExportDevice = static_cast<short>(m_pFile->GetDevice());
+    session.m_nExportFolder = m_pFile->GetFolder() == IO::F_MeasJob ? FC_Job : FC_Data;
+    session.m_bExportAllLines = m_pAllLines->IsChecked();
 }
 
 std::optional<ExportT> ExportControllerC::MakeFile(GUIEx::ProgressI& progress) const
@@ -167,45 +111,32 @@ std::optional<ExportT> ExportControllerC::MakeFile(GUIEx::ProgressI& progress) c
 
 void ExportControllerC::OnF1Pressed()
 {
-    constexpr unsigned confirmReplace = 8216;
     constexpr unsigned nothingWritten = 8217;
     constexpr unsigned written = 8218;
 
     KeepChoices();
-    const ModelC& model = GetLevelling();
-    if (model.m_strExportFileName.IsEmpty()) {
-        GUI::TellMissing(*GetComboLine(CI_FileName));
+    if (!GUI::CheckInputs(*GetDialog(1))) {
         return;
     }
-    if (!IsMemoryDeviceReady()) {
-        return;
-    }
-    const int folder = model.m_session.m_nExportFolder == FC_Job ? IO::F_MeasJob : IO::F_Data;
-    const StringC name = GetFileName();
-    const StringC path = IO::Path::Combine(IO::Utils::ComposePath(model.m_session.m_nExportDevice, folder), name);
-    if (IO::File::Exists(path) && !GUI::Ask(confirmReplace, GUI::FormatText(APPLICATION_ID, TX_ReplaceFile, name))) {
-        return;
-    }
-
     std::optional<ExportT> file;
-    bool success = false;
     {
         GUIEx::ProgressDialog progress;
         progress.SetTitle(Text(TX_ExportLines));
         progress.Show();
         file = MakeFile(progress);
-        if (progress.IsCanceled()) {
-            return;
+        if (!file || progress.IsCanceled()) {
+            return;  // what failed was told
         }
-        // Without a line there is no document, and none takes the place of an older file.
-        success = file && (file->m_bytes.empty() || API::WriteWholeFile(path, file->m_bytes));
     }
-    if (!success) {
-        GUI::Tell(nothingWritten, GUI::FormatText(APPLICATION_ID, TX_NotWritten, name), GUI::MessageDialogC::MT_Error);
-    } else if (file->m_iCount == 0) {
+    // Without a line there is no document, and none takes the place of an older file.
+    const StringC path = m_pFile->GetNewFilePath();
+    if (!file->m_bytes.empty() && !UTLEx::WriteFile(path, file->m_bytes)) {
+        return;
+    }
+    if (file->m_iCount == 0) {
         GUI::Tell(nothingWritten, Text(TX_NothingToExport));
     } else {
-        GUI::Tell(written, GUI::FormatText(APPLICATION_ID, TX_Written, file->m_iCount, name),
+        GUI::Tell(written, GUI::FormatText(APPLICATION_ID, TX_Written, file->m_iCount, IO::Path::GetFileName(path)),
                   GUI::MessageDialogC::MT_Information);
         Close(EC_KEY_CONT);
     }

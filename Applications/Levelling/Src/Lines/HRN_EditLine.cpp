@@ -13,17 +13,18 @@
 #include "HRN_Model.h"
 #include "HRN_Records.h"
 #include "HRN_Texts.h"
+#include "ODM_DbApplication.h"
 
 namespace HRN {
 namespace {
 
 ODM::DbApplicationRefC CreateLine(ODM::DbDatabaseC* job)
 {
-    constexpr int kind = 2;
     constexpr unsigned hasPointResults = 1;
     ABL::VersionC version;
     ABL::AppConfigModelC::ReadAppVersion(APPLICATION_ID, version);
-    const auto line = ODM::DbApplicationC::Create(job, L"Heightrun", kind, APPLICATION_ID);
+    const auto line =
+        ODM::DbApplicationC::Create(job, L"Heightrun", ODM::DbApplicationC::RK_TotalStation, APPLICATION_ID);
     line->SetVersion(version.GetNumber());
     line->SetCreationTime(GMAT::Now());
     line->SetTimeStamp(GMAT::Now());

@@ -163,7 +163,8 @@ void FirstBacksightControllerC::OnF1Pressed()
     }
     const ODM::DbTechnicalPointRefC point =
         chosen.IsNull()
-            ? m_model.CreateKnownHeightPoint(id, GetComboLine(LN_Elevation)->GetDistanceInputCtrl()->GetValueStd())
+            ? m_model.CreateKnownHeightPoint(m_model.GetSpelling(id),
+                                             GetComboLine(LN_Elevation)->GetDistanceInputCtrl()->GetValueStd())
             : m_model.CopyControlPoint(chosen);
     if (!point.IsNull() && m_model.BeginLineAt(point)) {
         Close(EC_KEY_CONT);

@@ -266,8 +266,9 @@ ODM::DbTechnicalPointRefC ModelC::FindLentPoint(const StringC& pointId) const
     if (job == nullptr || job == GetMeasJobDatabase()) {
         return {};
     }
-    const auto known = ODM::DbTechnicalPointC::Find(job, pointId, SDI::PositionC::CCF_Control);
-    return known.IsNull() ? ABL::FindPlace(ODM::DbAbstractPointC::Find(job, pointId)) : known;
+    const auto id = ODM::DbAbstractPointC::Find(job, pointId);
+    const auto typed = ABL::FindTyped(id);
+    return typed.empty() ? ABL::FindPlace(id) : typed.front();
 }
 
 ODM::DbTechnicalPointRefC ModelC::FindBenchMark(const StringC& pointId) const
@@ -295,6 +296,27 @@ ODM::DbTechnicalPointRefC ModelC::FindBenchMark(const StringC& pointId) const
         ABL::ReportDbError(error);
         return {};
     }
+}
+
+StringC ModelC::GetSpelling(const StringC& pointId) const
+{
+    if (pointId.IsEmpty() || PointExists(pointId)) {
+        return pointId;
+    }
+    try {
+        if (const auto known = FindBenchMark(pointId); !known.IsNull()) {
+            return known->GetName();
+        }
+        ODM::DbDatabaseC* const job = GetMeasJobDatabase();
+        for (const unsigned id : ODM::DbTechnicalPointC::FindAnyCase(job, pointId, false)) {
+            if (const StringC spelling = ODM::DbTechnicalPointRefC(job, id)->GetName(); PointExists(spelling)) {
+                return spelling;
+            }
+        }
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+    }
+    return pointId;
 }
 
 StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) const

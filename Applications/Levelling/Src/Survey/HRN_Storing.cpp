@@ -1,4 +1,5 @@
 #include "ABL_JobSpaceController.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GMAT_Constants.h"
@@ -408,9 +409,12 @@ ODM::DbTechnicalPointRefC ModelC::CopyControlPoint(const ODM::DbTechnicalPointRe
     return StoreKnownPoint(pointId, known, position);
 }
 
+/// Where nothing else was typed, the height with which a line began: that may be an assumed one.
 ODM::DbTechnicalPointRefC ModelC::FindKnownPoint(const StringC& pointId) const
 {
-    return ODM::DbTechnicalPointC::Find(GetMeasJobDatabase(), pointId, PositionC::CCF_Control);
+    const auto typed = ABL::FindTyped(ODM::DbAbstractPointC::Find(GetMeasJobDatabase(), pointId));
+    return typed.empty() ? ODM::DbTechnicalPointC::Find(GetMeasJobDatabase(), pointId, PositionC::CCF_Control)
+                         : typed.front();
 }
 
 ODM::DbTechnicalPointRefC ModelC::StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,

@@ -133,11 +133,9 @@ void SurveyDialogC::OnCtrlValueChanged(int line)
     const bool isIntermediate = m_model.GetSightKind() == ModelC::SK_Intermediate;
     LevelPointC& lowerSight = isIntermediate ? m_model.GetIntermediateSightPoint() : m_model.GetForesightPoint();
     if (line == LN_FsPointId) {
-        lowerSight.m_strPointId = GetLine(line).GetStringInputCtrl()->GetString();
-        lowerSight.m_strPointId.Trim();  // keyboards on the screen add a blank to each word
-        if (const auto known = m_model.FindBenchMark(lowerSight.m_strPointId); !known.IsNull()) {
-            lowerSight.m_strPointId = known->GetName();
-        }
+        StringC id = GetLine(line).GetStringInputCtrl()->GetString();
+        id.Trim();  // keyboards on the screen add a blank to each word
+        lowerSight.m_strPointId = m_model.GetSpelling(id);
         m_model.SetPointId(lowerSight.m_strPointId);
     } else if (!GetLine(line).IsEmpty()) {
         LevelPointC& sight = line == LN_BsReflectorHeight ? m_model.GetBacksightPoint() : lowerSight;

@@ -168,7 +168,7 @@ TEST_F(DataTest, WithoutAnythingToExportTheOldFileStays)
     Open(MakeLine("Empty", 0.0));
     Answer({Yes, Ok});
     Act(R"([["Key", 9], ["Choose", 1, 1], ["Enter", 4, "Site"], ["Toggle", 5], ["Key", 0]])");
-    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8216, 8217}));
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8570, 8217}));
     EXPECT_EQ(ReadFile("Site.xml"), before);
 }
 
@@ -202,7 +202,7 @@ TEST_F(DataTest, NothingIsLostWhereAFileCannotBeWritten)
 
     Answer({No});
     Act(R"([["Key", 9], ["Key", 0]])");
-    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8216});
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8570});
     EXPECT_EQ(ReadFile("Site.csv"), before);
 
     Answer({Yes, Ok});
@@ -210,7 +210,7 @@ TEST_F(DataTest, NothingIsLostWhereAFileCannotBeWritten)
         const TST::FullCardC card(100);
         Act(R"([["Key", 0]])");
     }
-    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8216, 8217}));
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8570, 20305}));
     EXPECT_EQ(ReadFile("Site.csv"), before);
     EXPECT_EQ(GetTitle(), "Export lines");
 }

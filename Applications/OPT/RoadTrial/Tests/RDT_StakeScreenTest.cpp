@@ -50,6 +50,8 @@ TEST_F(StakeScreenTest, FivePointsByTheArrows)
     EXPECT_NEAR(last.GetCurrentChainage(), 2200.0, 0.001);
     EXPECT_NEAR(last.GetOffsetCentreLine(), 2.5, 0.001);
     EXPECT_NEAR(last.GetDeltaHeight(), 0.25, 0.001);
+    const auto record = WP::ConfigContainerC::Instance()->GetActiveSetoutModel()->GetDbApplication();
+    EXPECT_EQ(record->GetKind(), ODM::DbApplicationC::RK_Gnss);
 }
 
 TEST_F(StakeScreenTest, ArrowsAreAsTheUserLooks)
@@ -398,9 +400,9 @@ TEST_F(StakeScreenTest, ASinglePointEndsWithItsChainageItsLineAndTheTask)
     Act(R"([["Enter", 5, "1250"]])");
     StakePoint(point, true);
     ChooseOnMap(FindLine("Road surface 4.5"), setAsWorkingLine);
+    EXPECT_EQ(GetText(5), "1+250.000") << "not beside the inlet";
     expectOnLine(245.0, 4.5, -0.1125);
 
-    Act(R"([["Enter", 5, "1250"]])");
     StakePoint(point, true);
     StakePoint(point, false);
     Act(R"([["Escape"], ["Key", 0]])");

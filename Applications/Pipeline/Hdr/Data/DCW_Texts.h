@@ -136,6 +136,7 @@ enum TextT : int {
     M_BendGoesOn = 267,
     M_RestWithoutPup = 268,
     TX_LengthsOfDataFiles = 269,
+    M_WeldsNameIt = 270,
 };
 
 }  // namespace DCW

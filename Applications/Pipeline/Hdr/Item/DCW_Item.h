@@ -20,7 +20,7 @@ public:
     void OnSHF3Pressed() override;
 
 protected:
-    enum { CTL_NewPup = 10, CTL_ItemDetails = 11, CTL_MeasureLength = 12, CTL_CutJoint = 13 };
+    enum { CTL_NewPup = 10, CTL_ItemDetails = 11, CTL_MeasureLength = 12, CTL_LengthUpdate = 13 };
 
     PipelineModelC& GetPipelineModel() const;
     TLY::ItemDialogC* CreateItemDialog() override;

@@ -30,6 +30,7 @@ protected:
 private:
     PipelineModelC& GetPipelineModel() const;
     bool IsBend(const TLY::PointRowDataC& row) const;
+    StringC FindWelds(const TLY::PointRowDataC& row) const;
 };
 
 }  // namespace DCW

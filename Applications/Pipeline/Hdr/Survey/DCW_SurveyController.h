@@ -23,7 +23,7 @@ protected:
     void ShowCommonKeys(bool isReady) override;
 
 private:
-    enum { CTL_BendItemID = 7, CTL_CutJoint = 8 };
+    enum { CTL_BendItemID = 7, CTL_LengthUpdate = 8 };
 
     PipelineModelC& GetPipelineModel() const;
     void UpdatePosition();

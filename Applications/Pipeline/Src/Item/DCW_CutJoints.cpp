@@ -107,7 +107,7 @@ private:
     std::optional<ItemStateC> m_itemState;
 };
 
-bool AskForPup(const PipelineModelC& model, const KnownItemT& joint, double length)
+bool CheckForPupCreation(const PipelineModelC& model, const KnownItemT& joint, double length)
 {
     const StringC attribute = model.GetRoleName(CMI_JOINT_LENGTH);
     const bool isOnScreen = joint.m_point == model.m_refItemTP;
@@ -160,7 +160,7 @@ bool GoOnWithCutJoints(GUI::ControllerC& screen, int childId, PipelineModelC& mo
             }
             ODM::DbVariantC length;
             ODM::DbGenericResultAccessorC(left->GetGenericResult()).GetValue(LENGTH, length);
-            if (AskForPup(model, joint, length.GetDoubleVal())) {
+            if (CheckForPupCreation(model, joint, length.GetDoubleVal())) {
                 screen.Open(childId, std::make_unique<NewPupControllerC>(
                                          &model, PupParentT{joint.m_point, joint.m_strItemId, joint.m_values,
                                                             length.GetDoubleVal(), true}));

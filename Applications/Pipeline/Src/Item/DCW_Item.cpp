@@ -33,9 +33,9 @@ ItemDialogC& ItemControllerC::GetItemDialog() const
 TLY::ItemDialogC* ItemControllerC::CreateItemDialog()
 {
     PipelineModelC& model = GetPipelineModel();
-    m_strOpeningItemId = model.m_strItemID;
-    if (!model.m_refItemCodeInstance.IsNull()) {
-        m_strOpeningCode = TLY::AskJob([&model] { return model.m_refItemCodeInstance->GetCode()->GetName(); });
+    m_strOpeningItemId = model.m_item.m_strItemID;
+    if (!model.m_item.m_refItemCodeInstance.IsNull()) {
+        m_strOpeningCode = TLY::AskJob([&model] { return model.m_item.m_refItemCodeInstance->GetCode()->GetName(); });
     }
     // The points of a bend have no ids of their own, only the bend has one.
     const bool usesItemId = model.m_bUseItemId;
@@ -56,7 +56,7 @@ void ItemControllerC::OnItemStored()
         model.m_oCoverReference.Add(model.m_refItemTP);
     }
     StoreBend();
-    if (!GoOnWithCutJoints(*this, CTL_CutJoint, model)) {
+    if (model.m_bend || !GoOnWithCutJoints(*this, CTL_LengthUpdate, model)) {
         Finish();
     }
 }
@@ -81,10 +81,10 @@ void ItemControllerC::StoreBend()
             return DeleteBendPoints(old);
         });
     } else if (model.GetPipelineMainTask() == PMT_Items && model.IsBend(m_strOpeningCode) &&
-               !m_strOpeningItemId.IsEmpty() && !model.m_strItemID.IsEmpty() &&
-               m_strOpeningItemId != model.m_strItemID) {
+               !m_strOpeningItemId.IsEmpty() && !model.m_item.m_strItemID.IsEmpty() &&
+               m_strOpeningItemId != model.m_item.m_strItemID) {
         ODM::StoreWhole(model.GetJob(), "new id of a bend",
-                        [&] { UpdateBendPoints(model, m_strOpeningItemId, model.m_strItemID); });
+                        [&] { UpdateBendPoints(model, m_strOpeningItemId, model.m_item.m_strItemID); });
     }
 }
 
@@ -125,8 +125,8 @@ void ItemControllerC::OnSHF3Pressed()
         Tell(8507, M_JointWithoutLength, model.GetRoleName(CMI_JOINT_LENGTH));
     } else if (GetItemDialog().ValidateItem() && model.IsPupCodeHasJointLength()) {
         Open(CTL_NewPup,
-             std::make_unique<NewPupControllerC>(
-                 &model, PupParentT{model.m_refItemTP, model.m_strItemID, GetItemDialog().GetValues(), length, false}));
+             std::make_unique<NewPupControllerC>(&model, PupParentT{model.m_refItemTP, model.m_item.m_strItemID,
+                                                                    GetItemDialog().GetValues(), length, false}));
     }
 }
 
@@ -147,8 +147,8 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
             }
             GetItemDialog().FocusJointLength();
             break;
-        case CTL_CutJoint:
-            if (!OnCutJointClosed(*this, CTL_CutJoint, GetPipelineModel())) {
+        case CTL_LengthUpdate:
+            if (!OnCutJointClosed(*this, CTL_LengthUpdate, GetPipelineModel())) {
                 Finish();
             }
             break;

@@ -127,7 +127,7 @@ void ItemDialogC::OnCodeChanged()
         if (isSurvey) {
             FillJoint();
         }
-        const ODM::DbCodeInstanceRefC& stored = m_pipeline.m_refItemCodeInstance;
+        const ODM::DbCodeInstanceRefC& stored = m_pipeline.m_item.m_refItemCodeInstance;
         const auto wasWeld = [&] {
             return m_pipeline.IsRole(TLY::AskJob([&] { return stored->GetCode()->GetName(); }), CMI_WELD);
         };
@@ -145,7 +145,7 @@ void ItemDialogC::OnCodeChanged()
 
 void ItemDialogC::FillJoint()
 {
-    if (m_pipeline.m_pWeldListIter != nullptr && m_pipeline.m_strItemData.IsEmpty() &&
+    if (m_pipeline.m_pWeldListIter != nullptr && m_pipeline.m_item.m_strItemData.IsEmpty() &&
         GetText(CMI_WELD_JOINT_BEHIND).IsEmpty() && GetText(CMI_WELD_JOINT_AHEAD).IsEmpty()) {
         const auto [location, joint, isAhead] = m_pipeline.m_pWeldListIter->FindOpenJointOfLastWeld();
         EnterText(CMI_WELD_LOCATION, location);
@@ -168,7 +168,7 @@ void ItemDialogC::FillCover()
 
 void ItemDialogC::FillLooseEnd()
 {
-    if (m_pipeline.m_pWeldListIter != nullptr && m_pipeline.m_strItemData.IsEmpty()) {
+    if (m_pipeline.m_pWeldListIter != nullptr && m_pipeline.m_item.m_strItemData.IsEmpty()) {
         const auto [location, joint, isAhead] = m_pipeline.m_pWeldListIter->FindOpenJointOfLastWeld();
         EnterText(CMI_LOOSE_END_LOCATION, location);
         EnterText(CMI_LOOSE_END_JOINT_ID, joint);

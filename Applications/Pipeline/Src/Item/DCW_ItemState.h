@@ -12,11 +12,8 @@ class ItemStateC {
 public:
     explicit ItemStateC(PipelineModelC& model)
     {
-        Keep(model.m_refItemTP, model.m_refItemCodeInstance, model.m_strItemID, model.m_strAnnotation1,
-             model.m_strAnnotation2, model.m_strAnnotation3, model.m_strAnnotation4, model.m_bAnnotationsChanged,
-             model.m_pItemDataDescription, model.m_strItemData, model.m_strLastCode, model.m_bIgnoreStoredValues,
-             model.m_refItemIdOwnerTP, model.m_refBatchBaseTP, model.m_pBatchPointIdGenerator, model.m_strBatchPointId,
-             model.m_eTask);
+        Keep(model.m_refItemTP, model.m_item, model.m_strLastCode, model.m_refBatchBaseTP,
+             model.m_pBatchPointIdGenerator, model.m_strBatchPointId, model.m_eTask);
     }
     ~ItemStateC() { m_restore(); }
 

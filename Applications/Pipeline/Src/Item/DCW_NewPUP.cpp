@@ -158,9 +158,9 @@ TLY::ItemDialogC* NewPupControllerC::CreateItemDialog()
     PipelineModelC& model = GetPipelineModel();
     if (model.m_bUseItemId && !m_parent.m_strItemId.IsEmpty()) {
         const StringC first = AppendPupSuffix(m_parent.m_strItemId, model.GetSettings().m_ePUPIdSuffix);
-        model.m_strItemID = FindFreeId(first, [&model](const StringC& id) { return model.IsItemIdExist(id); });
-        model.m_strAnnotation3 = TLY::InventoryModelC::GetAnnotation(model.m_strItemID);
-        model.m_bAnnotationsChanged = true;
+        model.m_item.m_strItemID = FindFreeId(first, [&model](const StringC& id) { return model.IsItemIdExist(id); });
+        model.m_item.m_strAnnotation3 = TLY::InventoryModelC::GetAnnotation(model.m_item.m_strItemID);
+        model.m_item.m_bAnnotationsChanged = true;
     }
     return new NewPupDialogC(model, m_parent);
 }
@@ -180,7 +180,7 @@ bool NewPupControllerC::TakeIds()
         dialog.GetPointIdLine()->SetFocus();
         return false;
     }
-    if (!model.GetItem(model.m_strItemID).IsNull()) {
+    if (!model.GetItem(model.m_item.m_strItemID).IsNull()) {
         Tell(8530, M_ItemIdExists);
         dialog.GetItemIdLine()->SetFocus();
         return false;

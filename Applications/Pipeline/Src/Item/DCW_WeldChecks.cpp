@@ -131,8 +131,8 @@ bool CheckWeldAdjacentJointsLength(const PipelineModelC& model, const WeldT& wel
     std::vector<WeldT> welds;
     std::vector<ODM::DbTechnicalPointRefC> points;
     for (const auto& row : model.m_pWeldListIter->GetStoredWelds()) {
-        const bool isThisOne =
-            row->m_strPointId == pointId || (!model.m_strItemID.IsEmpty() && row->m_strItemId == model.m_strItemID);
+        const bool isThisOne = row->m_strPointId == pointId ||
+                               (!model.m_item.m_strItemID.IsEmpty() && row->m_strItemId == model.m_item.m_strItemID);
         if (row->m_bValid && !isThisOne) {
             welds.push_back(row->m_weld);
             points.push_back(row->m_refTP);

@@ -1,12 +1,14 @@
 #include "DCW_Items.h"
 
+#include "ABL_PointUse.h"
 #include "API_HostTexts.h"
 #include "DCW_Bends.h"
 #include "DCW_Export.h"
 #include "DCW_Item.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
-#include "TLY_PointList.h"
+#include "DCW_WeldList.h"
+#include "TLY_ItemId.h"
 
 namespace DCW {
 
@@ -42,9 +44,29 @@ bool PointsControllerC::IsBend(const TLY::PointRowDataC& row) const
     return row.HasItemId() && GetPipelineModel().IsBend(row.m_strCode);
 }
 
+/// A sentence on the welds that name this piece of pipe; empty without any.
+StringC PointsControllerC::FindWelds(const TLY::PointRowDataC& row) const
+{
+    if (!row.HasItemId() || !(IsBend(row) || GetPipelineModel().IsJointOrPup(row.m_strCode))) {
+        return {};
+    }
+    const std::wstring joint = TLY::FoldItemId(row.m_strItemId);
+    const WeldListIteratorC welds(GetPipelineModel());
+    StringC ids;
+    for (const auto& weld : welds.GetStoredWelds()) {
+        if (TLY::FoldItemId(weld->m_weld.m_strJointBehind) == joint ||
+            TLY::FoldItemId(weld->m_weld.m_strJointAhead) == joint) {
+            ids += (ids.IsEmpty() ? L"" : L", ") + (weld->HasItemId() ? weld->m_strItemId : weld->m_strPointId);
+        }
+    }
+    return ids.IsEmpty() ? ids : Text(M_WeldsNameIt, ids);
+}
+
 bool PointsControllerC::ConfirmDelete(const TLY::PointRowDataC& row) const
 {
-    return IsBend(row) ? Ask(8546, M_DeleteBend, row.m_strItemId) : TLY::PointsControllerC::ConfirmDelete(row);
+    const StringC welds = FindWelds(row);
+    return IsBend(row) ? GUI::Ask(8546, Text(M_DeleteBend, row.m_strItemId) + L" " + welds)
+                       : ABL::ConfirmDeleteRow(row.m_refTP, welds);
 }
 
 bool PointsControllerC::DeleteItem(const TLY::PointRowDataC& row)

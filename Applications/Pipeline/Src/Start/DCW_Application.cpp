@@ -137,7 +137,7 @@ void PipelineApplC::DropChanges()
 {
     TLY::CodeMappingC& roles = *GetPipelineModel().GetCodeMapping();
     const TLY::CodeMappingC confirmed = roles;
-    LoadApplConfigData();
+    TLY::DropChoices(GetPipelineModel(), [this] { LoadApplConfigData(); });
     roles = confirmed;
 }
 
@@ -247,8 +247,9 @@ void PipelineApplC::OnActiveControllerClosed(int id, int exitCode)
             }
             break;
         case CTL_PipelineData:
-            // A merged file is in use from the moment in which the user has said so.
-            if (!std::exchange(GetPipelineModel().m_bSettingsChanged, false) && !isConfirmed) {
+            if (isConfirmed) {
+                GetPipelineModel().m_mergedFile.reset();  // the one that was confirmed counts
+            } else {
                 DropChanges();
             }
             StoreApplConfigData();

@@ -21,6 +21,7 @@
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_StoreWhole.h"
 #include "TLY_AskJob.h"
+#include "TLY_SamePlace.h"
 
 #include <cmath>
 
@@ -328,8 +329,15 @@ void SurveyC::StoreMeanResult(const ODM::DbTechnicalPointRefC& measured)
         DeletePointRecords(mean);
         m_pWelds->Move(mean);
         UpdatePosition(mean->GetPosition());
-        return StorePointResult(
-            ODM::DbPointResultC::Create(m_model.GetJob(), "measured", measured->GetApplication(), mean));
+        if (!StorePointResult(
+                ODM::DbPointResultC::Create(m_model.GetJob(), "measured", measured->GetApplication(), mean))) {
+            return false;
+        }
+        for (const auto& item : TLY::FindItemsAt(mean)) {
+            DeletePointRecords(item);
+            CopyPointRecord(mean, item);
+        }
+        return true;
     });
 }
 

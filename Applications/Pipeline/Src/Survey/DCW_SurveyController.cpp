@@ -37,7 +37,7 @@ void SurveyControllerC::OnInitController()
 void SurveyControllerC::OnControllerActivated()
 {
     if (!IsReturning()) {
-        GoOnWithCutJoints(*this, CTL_CutJoint, GetPipelineModel());
+        GoOnWithCutJoints(*this, CTL_LengthUpdate, GetPipelineModel());
     }
 }
 
@@ -85,8 +85,8 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
         m_survey.OnItemClosed(exitCode == EC_KEY_CONT);
     } else if (id == CTL_BendItemID && exitCode == EC_KEY_CONT) {
         m_survey.StartBend();
-    } else if (id == CTL_CutJoint) {
-        OnCutJointClosed(*this, CTL_CutJoint, GetPipelineModel());
+    } else if (id == CTL_LengthUpdate) {
+        OnCutJointClosed(*this, CTL_LengthUpdate, GetPipelineModel());
     }
     RefreshDisplay();
 }

@@ -83,24 +83,25 @@ TEST_F(ApplicationTestC, AnUnfitControlJobLeadsToTheChoiceOfJobs)
     EXPECT_NE(GetTitle(), "Jobs");
 }
 
-/// The user has said "Use this file from now on", and then goes home.
+/// The user has said "Use this file from now on", and then goes home. What he ticked on the way he never confirmed.
 TEST_F(ApplicationTestC, AMergedFileIsInUseAtOnce)
 {
     PipelineModelC& model = StartDuctwork();
-    model.m_strLastInventoryDataFile = L"Merged";
-    model.m_bSettingsChanged = true;
-    Act(R"([["Escape"]])");
-    EXPECT_EQ(StartDuctwork().m_strLastInventoryDataFile, StringC("Merged"));
+    model.m_mergedFile = TLY::DataFileT{ABL::AppSystemInfoC::GetDefaultDevice(), L"Merged"};
+    Act(R"([["Toggle", "#2"], ["Tab", 1], ["Escape"]])");
+    const PipelineModelC& next = StartDuctwork();
+    EXPECT_EQ(next.m_strLastInventoryDataFile, StringC("Merged"));
+    EXPECT_FALSE(next.m_bUseItemId);
 }
 
 TEST_F(ApplicationTestC, TheCodeFilterHoldsForOneJob)
 {
+    VLR::AddInventoryCodes(GetJob());
     MakeJob("Works");
     MakeJob("Design");
     PipelineModelC& before = StartDuctwork();
     before.m_strFilterCode = L"WELD";
-    before.m_bSettingsChanged = true;
-    Act(R"([["Escape"]])");
+    Act(R"([["Key", 0], ["Escape"], ["Escape"]])");
     ASSERT_TRUE(Activate("Design", ABL::AppSystemInfoC::JM_DataJob));
     TST::SetUtm32(GetJob(), "UTM");
     const auto system = ODM::DbTransformationSetC::Create(GetJob(ABL::AppSystemInfoC::JM_DataJob), "UTM");

@@ -11,6 +11,7 @@
 #include "ODM_StoreWhole.h"
 #include "TLY_GpsMeasuring.h"
 #include "TLY_OptMeasuring.h"
+#include "TLY_SamePlace.h"
 
 namespace DCW {
 namespace {
@@ -214,6 +215,18 @@ TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
         Act(c.m_iQuestions == 0 ? R"([["Choose", 104, "GROUND"], ["Enter", 102, "W1"], ["Key", 0]])"
                                 : R"([["Key", 0]])");
         check(c.m_dChainage, c.m_dOffset, c.m_szNote);
+        if (c.m_iQuestions == 0) {
+            GUI::ScreenC::Instance()->AnswerNext(OK);
+            Act(R"([["Key", 9], ["Enter", 102, "J1"], ["Key", 0], ["Escape"]])");
+            StoreWhole(GetJob(), [this] {  // as a PUP of that joint
+                TLY::InventoryModelC::SetItemId(*TLY::CreateBatchPoint(m_model.FindItem("J1"), "J1_1"), "J1_1");
+            });
+        }
+        for (const wchar_t* there : {L"J1", L"J1_1"}) {
+            const auto item = m_model.FindItem(there);
+            EXPECT_NEAR(ReadLineResults(item).m_chainage.value_or(0.0), c.m_dChainage, 1e-3);
+            EXPECT_NEAR(item->GetPosition().GetEasting(), 1000.0 + c.m_dChainage, 1e-3);
+        }
     }
     const auto drop = [&](std::size_t index) {
         m_clock.Pass(1000);

@@ -69,19 +69,8 @@ void QuakepinControllerC::PassTarget()
         return;
     }
     const QuakepinModelC& model = GetSeismicModel();
-    const unsigned target = model.GetTarget().GetUniqueId();
-    const TrackPointT* behind = m_unstaked.PassBy(target);
-    if (behind == nullptr) {  // maybe passed by before, on the way there
-        const TrackPointsT& track = model.m_tracks.m_points;
-        const auto passed = std::ranges::find(track, target, &TrackPointT::m_uId);
-        const auto next = std::find_if(passed, track.end(), [this](const TrackPointT& point) {
-            const TrackPointT* const unstaked = m_unstaked.FindNearest(point.m_place);
-            return unstaked != nullptr && unstaked->m_uId == point.m_uId;
-        });
-        behind = next != track.end() ? &*next : nullptr;
-    }
     ODM::DbTechnicalPointRefC next;
-    if (behind != nullptr) {
+    if (const TrackPointT* const behind = m_unstaked.PassBy(model.GetTarget().GetUniqueId())) {
         next = ODM::DbTechnicalPointRefC(GetStakeoutJob(), behind->m_uId);
     } else {
         FindNextPoint(model.GetTargetPosition(), true, next);

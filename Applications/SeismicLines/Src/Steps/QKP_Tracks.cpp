@@ -135,7 +135,7 @@ const TrackPointT* FindNearest(const TrackPointsT& points, VertexT place)
     return nearest;
 }
 
-UnstakedPointsC::UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& points) : m_pJob(job)
+UnstakedPointsC::UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& track) : m_pJob(job), m_track(track)
 {
     if (job == nullptr) {
         return;
@@ -145,7 +145,7 @@ UnstakedPointsC::UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& poin
     for (auto point = ODM::DbTechnicalPointExtentC(job).Query(&isStaked); !point.IsAtEnd(); point.Next()) {
         staked.insert(point.Get().GetUniqueId());
     }
-    std::ranges::copy_if(points, std::back_inserter(m_points),
+    std::ranges::copy_if(track, std::back_inserter(m_points),
                          [&staked](const TrackPointT& point) { return !staked.contains(point.m_uId); });
 }
 
@@ -162,18 +162,17 @@ const TrackPointT* UnstakedPointsC::FindNearest(VertexT place)
 
 const TrackPointT* UnstakedPointsC::PassBy(unsigned id)
 {
-    const auto passed = std::ranges::find(m_points, id, &TrackPointT::m_uId);
-    if (passed == m_points.end()) {
-        return nullptr;
-    }
-    const auto next =
-        std::find_if(passed + 1, m_points.end(), [this](const TrackPointT& point) { return IsLeft(point); });
-    const auto left = m_points.erase(passed, next);
-    return left != m_points.end() ? &*left : nullptr;
+    std::erase_if(m_points, [id](const TrackPointT& point) { return point.m_uId == id; });
+    const auto passed = std::ranges::find(m_track, id, &TrackPointT::m_uId);
+    const auto next = std::find_if(passed, m_track.end(), [this](const TrackPointT& point) {
+        return std::ranges::find(m_points, point) != m_points.end() && IsLeft(point);
+    });
+    return next != m_track.end() ? &*next : nullptr;
 }
 
 void UnstakedPointsC::Reverse()
 {
+    std::ranges::reverse(m_track);
     std::ranges::reverse(m_points);
 }
 

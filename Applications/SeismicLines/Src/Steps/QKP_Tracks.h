@@ -42,15 +42,16 @@ TracksT FindTracks(const TrackPointsT& points, const StringC& name, bool isDesce
 /// Null in an empty list.
 const TrackPointT* FindNearest(const TrackPointsT& points, VertexT place);
 
-/// Those that are still to be staked, in the track's order. What has been staked since is forgotten on the way.
+/// Those of a track that are still to be staked. What has been staked since is forgotten on the way.
 class UnstakedPointsC {
 public:
     UnstakedPointsC() = default;
-    UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& points);
+    UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& track);
 
     /// Null when nothing is left.
     const TrackPointT* FindNearest(VertexT place);
-    /// Leaves this point out from now on. The one behind it; null when none is left there.
+    /// Leaves this point out from now on, maybe once more on the way back. The one behind it; null when none is left
+    /// there.
     const TrackPointT* PassBy(unsigned id);
     void Reverse();
 
@@ -58,6 +59,7 @@ private:
     bool IsLeft(const TrackPointT& point) const;
 
     ODM::DbDatabaseC* m_pJob = nullptr;
+    TrackPointsT m_track;
     TrackPointsT m_points;
 };
 

@@ -11,28 +11,35 @@ class BaseConfigModelC : public ABL::AppConfigModelC {
 public:
     enum Export2DeviceDirectoryT { ED_Data = 0, ED_Job = 1 };
 
-    unsigned GetExportFlag() const { return m_uExportFlags; }
-    void SetExportFlag(unsigned flags) { m_uExportFlags = flags; }
-    bool IsExportFlagOn(unsigned flag) const { return (m_uExportFlags & flag) == flag; }
+    unsigned GetExportFlag() const { return m_values.m_uExportFlags; }
+    void SetExportFlag(unsigned flags) { m_values.m_uExportFlags = flags; }
+    bool IsExportFlagOn(unsigned flag) const { return (GetExportFlag() & flag) == flag; }
     void ModifyExportFlag(unsigned flag, bool on)
     {
-        m_uExportFlags = on ? m_uExportFlags | flag : m_uExportFlags & ~flag;
+        SetExportFlag(on ? GetExportFlag() | flag : GetExportFlag() & ~flag);
     }
-    ABL::DMPointFilterSettingC& GetPointFilterSetting() { return m_filter; }
-    int GetOutputFolderType() const { return m_iFolderType; }
-    void SetOutputFolderType(int type) { m_iFolderType = type; }
-    int GetExportDevice() const { return m_iDevice; }
-    void SetExportDevice(int device) { m_iDevice = device; }
+    ABL::DMPointFilterSettingC& GetPointFilterSetting() { return m_values.m_filter; }
+    int GetOutputFolderType() const { return m_values.m_uFolderType; }
+    void SetOutputFolderType(int type) { m_values.m_uFolderType = static_cast<unsigned short>(type); }
+    int GetExportDevice() const { return static_cast<int>(m_values.m_uDevice); }
+    void SetExportDevice(int device) { m_values.m_uDevice = static_cast<unsigned>(device); }
 
     /// False: the archive is of another kind, and the rest cannot be read.
     bool Read(CPI::ArchiveC& archive);
-    void Write(CPI::ArchiveC& archive) const;
+    void Write(CPI::ArchiveC& archive);
 
 private:
-    unsigned m_uExportFlags = 0x3FF;
-    ABL::DMPointFilterSettingC m_filter;
-    int m_iFolderType = ED_Data;
-    int m_iDevice = 1;
+    struct ValuesT {
+        unsigned m_uExportFlags = 0x3FF;
+        ABL::DMPointFilterSettingC m_filter;
+        unsigned short m_uFolderType = ED_Data;
+        unsigned m_uDevice = 1;
+
+        /// In the order of the record.
+        template <class VisitT>
+        bool Visit(VisitT visit);
+    };
+    ValuesT m_values;
 };
 
 }  // namespace EXP

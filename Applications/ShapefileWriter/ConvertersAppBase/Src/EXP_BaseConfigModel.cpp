@@ -5,62 +5,45 @@
 #include <functional>
 
 namespace EXP {
-namespace {
 
-/// Hands over getter, setter and a value of the stored type for each setting of the filter, in the order of the record.
-/// Ends with the first that is refused.
-template <class VisitorT>
-bool VisitFilter(VisitorT visit)
+template <class VisitT>
+bool BaseConfigModelC::ValuesT::Visit(VisitT visit)
 {
     using FilterT = ABL::DMPointFilterSettingC;
-
-    return visit(&FilterT::GetFilter, &FilterT::SetFilter, short()) &&
-           visit(&FilterT::GetOrder, &FilterT::SetOrder, short()) &&
-           visit(&FilterT::GetIdFrom, &FilterT::SetIdFrom, StringC()) &&
-           visit(&FilterT::GetIdTo, &FilterT::SetIdTo, StringC()) &&
-           visit(&FilterT::GetCode, &FilterT::SetCode, StringC()) &&
-           visit(&FilterT::GetTimeFrom, &FilterT::SetTimeFrom, double()) &&
-           visit(&FilterT::GetTimeTo, &FilterT::SetTimeTo, double()) &&
-           visit(&FilterT::GetClasses, &FilterT::SetClasses, unsigned()) &&
-           visit(&FilterT::GetValue10, &FilterT::SetValue10, short()) &&
-           visit(&FilterT::GetValue11, &FilterT::SetValue11, short()) &&
-           visit(&FilterT::GetValue12, &FilterT::SetValue12, double()) &&
-           visit(&FilterT::GetValue14, &FilterT::SetValue14, StringC()) &&
-           visit(&FilterT::GetValue15, &FilterT::SetValue15, StringC());
+    const auto filter = [&](auto get, auto set, auto stored) {
+        stored = static_cast<decltype(stored)>(std::invoke(get, m_filter));
+        const bool isWhole = visit(stored);
+        std::invoke(set, m_filter, stored);
+        return isWhole;
+    };
+    return visit(m_uExportFlags) && filter(&FilterT::GetFilter, &FilterT::SetFilter, short()) &&
+           filter(&FilterT::GetOrder, &FilterT::SetOrder, short()) &&
+           filter(&FilterT::GetIdFrom, &FilterT::SetIdFrom, StringC()) &&
+           filter(&FilterT::GetIdTo, &FilterT::SetIdTo, StringC()) &&
+           filter(&FilterT::GetCode, &FilterT::SetCode, StringC()) &&
+           filter(&FilterT::GetTimeFrom, &FilterT::SetTimeFrom, double()) &&
+           filter(&FilterT::GetTimeTo, &FilterT::SetTimeTo, double()) &&
+           filter(&FilterT::GetClasses, &FilterT::SetClasses, unsigned()) &&
+           filter(&FilterT::GetValue10, &FilterT::SetValue10, short()) &&
+           filter(&FilterT::GetValue11, &FilterT::SetValue11, short()) &&
+           filter(&FilterT::GetValue12, &FilterT::SetValue12, double()) &&
+           filter(&FilterT::GetValue14, &FilterT::SetValue14, StringC()) &&
+           filter(&FilterT::GetValue15, &FilterT::SetValue15, StringC()) && visit(m_uFolderType) && visit(m_uDevice);
 }
-
-}  // namespace
 
 bool BaseConfigModelC::Read(CPI::ArchiveC& archive)
 {
-    unsigned flags = 0;
-    ABL::DMPointFilterSettingC filter;
-    unsigned short folder = 0;
-    unsigned device = 0;
-    const auto read = [&](auto, auto set, auto stored) {
-        const bool isRead = archive.Read(stored);
-        std::invoke(set, filter, stored);
-        return isRead;
-    };
-    if (!archive.Read(flags) || !VisitFilter(read) || !archive.Read(folder) || !archive.Read(device)) {
-        return false;
+    ValuesT values;
+    const bool isWhole = values.Visit([&archive](auto& value) { return archive.Read(value); });
+    if (isWhole) {
+        m_values = values;
     }
-    m_uExportFlags = flags;
-    m_filter = filter;
-    m_iFolderType = folder;
-    m_iDevice = static_cast<int>(device);
-    return true;
+    return isWhole;
 }
 
-void BaseConfigModelC::Write(CPI::ArchiveC& archive) const
+void BaseConfigModelC::Write(CPI::ArchiveC& archive)
 {
-    archive.Write(m_uExportFlags);
-    VisitFilter([&](auto get, auto, auto stored) {
-        stored = static_cast<decltype(stored)>(std::invoke(get, m_filter));
-        return archive.Write(stored);
-    });
-    archive.Write(static_cast<unsigned short>(m_iFolderType));
-    archive.Write(static_cast<unsigned>(m_iDevice));
+    m_values.Visit([&archive](const auto& value) { return archive.Write(value); });
 }
 
 }  // namespace EXP

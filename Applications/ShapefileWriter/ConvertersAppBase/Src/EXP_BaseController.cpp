@@ -8,6 +8,7 @@
 #include "API_HostTexts.h"
 #include "CPI_Sensor.h"
 #include "EXP_Progress.h"
+#include "GUIEx_FileComboModel.h"
 #include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -16,7 +17,6 @@
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_StandardDialog.h"
-#include "IO_Path.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbTransformationSet.h"
 
@@ -153,13 +153,12 @@ bool BaseControllerC::PrepareRun(BaseConfigC& config)
            (name.ReverseFind(L'.') == name.GetLength() - 1 || name.ReverseFind(L' ') == name.GetLength() - 1)) {
         name = name.Left(name.GetLength() - 1);  // no folder may end like this on the office's computer
     }
-    if (name.BeginsWith(L".") || !IO::Path::IsValidFileName(name)) {
+    if (name.IsEmpty()) {
+        GUI::TellMissing(*GetComboLine(CI_Name));
+        return false;
+    }
+    if (!GUIEx::FileComboModelC(0, GetConfigModel()->GetExportDevice()).ValidateNewFileName(name)) {
         GetDialog(DID_Dialog)->SetFocus(CI_Name);
-        if (name.IsEmpty()) {
-            GUI::TellMissing(*GetComboLine(CI_Name));
-        } else {
-            GUI::ShowHostMessage(HT_InvalidName, {name});
-        }
         return false;
     }
     const bool inJob = GetConfigModel()->GetOutputFolderType() == BaseConfigModelC::ED_Job;

@@ -49,7 +49,6 @@ protected:
 private:
     ResultT ExportPoints();
     std::vector<RecordsT> ReadPoints(const ODM::DbAbstractPointRefC& id) const;
-    bool IsElsewhere(const ODM::DbTechnicalPointRefC& record, const ODM::DbTechnicalPointRefC& place) const;
     void ExportPoint(const RecordsT& records);
     ResultT ExportFeatures();
     ResultT CheckStep();

@@ -126,7 +126,7 @@ ResultT BaseConverterC::ExportPoints()
     return RC_Ok;
 }
 
-/// What passes the filter under this id: mostly one point, however often it was measured.
+/// What passes the filter under this id: mostly one point, however often it was measured. Lamp 1 and peg 1 are two.
 std::vector<BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const ODM::DbAbstractPointRefC& id) const
 {
     std::vector<RecordsT> points;
@@ -143,8 +143,9 @@ std::vector<BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const ODM::DbAb
         return points;  // the user wants other records than the one that counts
     }
     std::iter_swap(points.begin(), counting);
-    const auto others = std::stable_partition(points.begin() + 1, points.end(),
-                                              [&](const RecordsT& point) { return IsElsewhere(point.front(), place); });
+    const auto others = std::stable_partition(points.begin() + 1, points.end(), [](const RecordsT& point) {
+        return ABL::FindPlaceOfRow(point.front()) == point.front();
+    });
     for (auto same = others; same != points.end(); ++same) {
         points.front().push_back(same->front());
     }
@@ -152,35 +153,15 @@ std::vector<BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const ODM::DbAb
     return points;
 }
 
-/// Lamp 1 and peg 1 have the same id, and so has what was measured elsewhere after a question.
-bool BaseConverterC::IsElsewhere(const ODM::DbTechnicalPointRefC& record, const ODM::DbTechnicalPointRefC& place) const
-{
-    using PointT = ODM::DbTechnicalPointC;
-    const auto purpose = record->GetPurpose();
-    if (purpose == PointT::PU_Peg || purpose == PointT::PU_Series) {
-        return purpose == PointT::PU_Peg;
-    }
-    const auto here = GetGridPosition(record->GetPosition()), there = GetGridPosition(place->GetPosition());
-    return here && there && record->GetTimeStamp() > place->GetTimeStamp() &&
-           ABL::FindCountingRecord(record) == record && ABL::GetSeparation(*here, *there) > ABL::FAR_FROM_MEAN;
-}
-
 void BaseConverterC::ExportPoint(const RecordsT& records)
 {
-    const SDI::PositionC stored = records.front()->GetPosition();
-    auto position = GetGridPosition(stored);
+    // Another record may know the height: that of a bench mark is typed alone, or levelled.
+    const SDI::PositionC stored = records.size() > 1 ? ABL::GetPlace(records.front()) : records.front()->GetPosition();
+    const auto position = GetGridPosition(stored);
     if (!position) {
         ++m_info.m_iPointsWithoutPlace;
         m_info.m_bNeedsSystem = m_info.m_bNeedsSystem || stored.GetCRS().GetSystemKind() == SDI::CrsC::CS_Geodetic;
         return;
-    }
-    if (records.size() > 1) {
-        // A bench mark's height that was typed alone holds, whatever was measured there.
-        for (const auto& typed : ABL::FindTyped(records.front()->GetAbstractPoint())) {
-            if (const SDI::PositionC known = typed->GetPosition(); known.GetNumOfDimensions() == 1) {
-                position->SetHeight(known.GetHeight());
-            }
-        }
     }
     m_info.m_iPoints += WritePoint(*position, records) ? 1 : 0;
 }

@@ -1,5 +1,6 @@
 #include "SHP_Controller.h"
 
+#include "API_HostTexts.h"
 #include "GMAT_Length.h"
 #include "GUI_BaseDialog.h"
 #include "GUI_Format.h"
@@ -43,11 +44,9 @@ std::unique_ptr<EXP::BaseConverterC> ShpControllerC::CreateConverter(const EXP::
 
 bool ShpControllerC::CheckOutput(const EXP::BaseConfigC& config)
 {
-    constexpr unsigned exists = 8004;
-
     std::error_code error;
     return !std::filesystem::exists(ShpConverterC::GetFolder(config), error) ||
-           GUI::Ask(exists, GUI::FormatText(AT_ExportShp, M_SHP_OUTPUT_EXIST_TOK, config.m_strOutputName));
+           GUI::Ask(HT_ConfirmOverwrite, GUI::FormatText(0, HT_ConfirmOverwrite, config.m_strOutputName));
 }
 
 StringC ShpControllerC::GetSummary(const EXP::BaseDataInfoC& info) const

@@ -9,6 +9,8 @@
 namespace SHP {
 namespace {
 
+constexpr unsigned VERSION = 6;
+
 std::vector<FieldConfig> MakeFields()
 {
     using F = FieldConfig;
@@ -51,11 +53,9 @@ std::vector<FieldConfig> MakeFields()
 
 ShpConfigModelC::ShpConfigModelC()
 {
-    constexpr unsigned version = 6;
-
     SetConfigurationId(1);
     SetApplicationId(AT_ExportShp);
-    SetVersion(version);
+    SetVersion(VERSION);
     SetTitle(StringC(AT_ExportShp, JM_SHP_APP_NAME_TOK));
     SetDefaults();
 }
@@ -75,51 +75,45 @@ FieldConfig* ShpConfigModelC::GetField(int id)
     return found != m_fields.end() ? &*found : nullptr;
 }
 
+template <class VisitT>
+bool ShpConfigModelC::Visit(unsigned version, VisitT visit)
+{
+    constexpr unsigned firstWithDimensions = 6;
+
+    auto count = static_cast<int>(m_fields.size());
+    if (!visit(m_bEncodeField) || !visit(m_bExportEmpty) || !visit(count) || count >= FieldConfig::FI_Last) {
+        return false;
+    }
+    for (std::size_t i = 0; i < static_cast<std::size_t>(count); ++i) {
+        FieldConfig stored = i < m_fields.size() ? m_fields[i] : FieldConfig();
+        if (!visit(stored.m_iId) || !visit(stored.m_bOn)) {
+            return false;
+        }
+        if (FieldConfig* field = GetField(stored.m_iId)) {
+            field->m_bOn = stored.m_bOn;
+        }
+    }
+    return version < firstWithDimensions || visit(m_iDimensions);
+}
+
 bool ShpConfigModelC::Read(CPI::ArchiveC& archive)
 {
     constexpr unsigned firstWithFields = 5;
 
     unsigned version = 0;
     archive.GetVersionNumber(&version);
-    if (BaseConfigModelC::Read(archive) && version >= firstWithFields && ReadFields(archive) &&
-        (version == firstWithFields || archive.Read(m_iDimensions))) {
+    if (BaseConfigModelC::Read(archive) && version >= firstWithFields &&
+        Visit(version, [&archive](auto& value) { return archive.Read(value); })) {
         return true;
     }
     SetDefaults();
     return false;
 }
 
-bool ShpConfigModelC::ReadFields(CPI::ArchiveC& archive)
-{
-    int count = 0;
-    if (!archive.Read(m_bEncodeField) || !archive.Read(m_bExportEmpty) || !archive.Read(count) ||
-        count >= FieldConfig::FI_Last) {
-        return false;
-    }
-    for (int i = 0; i < count; ++i) {
-        int id = 0;
-        bool on = true;
-        if (!archive.Read(id) || !archive.Read(on)) {
-            return false;
-        }
-        if (FieldConfig* field = GetField(id)) {
-            field->m_bOn = on;
-        }
-    }
-    return true;
-}
-
-void ShpConfigModelC::Write(CPI::ArchiveC& archive) const
+void ShpConfigModelC::Write(CPI::ArchiveC& archive)
 {
     BaseConfigModelC::Write(archive);
-    archive.Write(m_bEncodeField);
-    archive.Write(m_bExportEmpty);
-    archive.Write(static_cast<int>(m_fields.size()));
-    for (const FieldConfig& field : m_fields) {
-        archive.Write(field.m_iId);
-        archive.Write(field.m_bOn);
-    }
-    archive.Write(m_iDimensions);
+    Visit(VERSION, [&archive](const auto& value) { return archive.Write(value); });
 }
 
 }  // namespace SHP

@@ -46,6 +46,7 @@ public:
         MI_SITE_LATITUDE = 26,
         MI_COMBINED_SCALE_FACTOR = 27,  ///< grid length / ground length
         MI_COMBINED_PPM_FACTOR = 28,
+        MI_SHOW_PPM = 29,
     };
     enum ScaleMethodT { SM_Entered = 0, SM_MeanHeight = 1, SM_PointHeight = 2 };
     enum CoordTypeT { CT_Grid = 0, CT_Geodetic = 1 };
@@ -75,7 +76,6 @@ public:
     bool SaveLastState() const;
 
     BaseSystemT m_base;
-    bool m_bShowPpm = false;
     double m_dGroundScale = 0.0;
     double m_dEastingShift = 0.0;  ///< that lets the chosen point keep its coordinates
     double m_dNorthingShift = 0.0;

@@ -67,8 +67,8 @@ GroundScaleC::ResultT GroundScaleC::CalculateScaleFactors()
             return {.m_iConversionCode = error.GetCode()};
         }
     }
-    const double scale = m_model.m_bShowPpm ? m_model.GetReal(M::MI_GROUND_PPM_FACTOR) + 1.0
-                                            : m_model.GetReal(M::MI_GROUND_SCALE_FACTOR);
+    const double scale = m_model.IsOn(M::MI_SHOW_PPM) ? m_model.GetReal(M::MI_GROUND_PPM_FACTOR) + 1.0
+                                                      : m_model.GetReal(M::MI_GROUND_SCALE_FACTOR);
     if (!IsUsable(scale)) {
         return {.m_bUseless = true};
     }

@@ -23,7 +23,31 @@ constexpr M::ItemT SCALE_POINT[] = {M::MI_EASTING,
 constexpr M::ItemT OFFSETS[] = {M::MI_EASTING_OFFSET, M::MI_NORTHING_OFFSET};
 constexpr M::ItemT SITE_POINT[] = {M::MI_SITE_EASTING, M::MI_SITE_NORTHING, M::MI_SITE_LONGITUDE, M::MI_SITE_LATITUDE};
 constexpr M::ItemT CHOICES[] = {M::MI_SCALE_METHOD, M::MI_COORD_TYPE, M::MI_SITE_COORD_TYPE};
-constexpr M::ItemT SWITCHES[] = {M::MI_SHIFT_GROUND_COORD, M::MI_HOLD_SCALE_POINT, M::MI_HOLD_LOCAL_SITE};
+constexpr M::ItemT SWITCHES[] = {M::MI_SHIFT_GROUND_COORD, M::MI_SHOW_PPM, M::MI_HOLD_SCALE_POINT,
+                                 M::MI_HOLD_LOCAL_SITE};
+
+/// What is there again at the next start, in the order of the record: items with a value of their type.
+template <class VisitT>
+void VisitLastState(VisitT visit)
+{
+    visit(M::MI_COORD_SYSTEM, StringC());
+    visit(M::MI_SCALE_METHOD, short());
+    visit(M::MI_COORD_TYPE, short());
+    for (const M::ItemT item : SCALE_POINT) {
+        visit(item, double());
+    }
+    visit(M::MI_SHIFT_GROUND_COORD, bool());
+    for (const M::ItemT item : OFFSETS) {
+        visit(item, double());
+    }
+    visit(M::MI_SHOW_PPM, bool());
+    visit(M::MI_HOLD_SCALE_POINT, bool());
+    visit(M::MI_HOLD_LOCAL_SITE, bool());
+    visit(M::MI_SITE_COORD_TYPE, short());
+    for (const M::ItemT item : SITE_POINT) {
+        visit(item, double());
+    }
+}
 
 }  // namespace
 
@@ -107,43 +131,19 @@ void FastsoilModelC::SetReal(ItemT item, double value)
     }
 }
 
-// The archive: name of the system; scale method and coordinate type; scale point and factor; whether and how far to
-// shift; display of ppm; both holds; coordinate type of the site point and the point itself.
-
 void FastsoilModelC::LoadLastState()
 {
     CPI::ConfigSetArchiveC archive(APP_ID, LAST_STATE_ARCHIVE);
     unsigned version = 0;
     const bool isStored = archive.Load() && archive.GetVersionNumber(&version) && version == LAST_STATE_VERSION;
-    const auto readChoice = [&](ItemT item) {
-        short value = 0;
+    VisitLastState([&](ItemT item, auto value) {
         isStored&& archive.Read(value);
-        SetItemVal(item, value);
-    };
-    const auto readReal = [&](ItemT item) {
-        double value = 0.0;
-        isStored&& archive.Read(value);
-        SetReal(item, value);
-    };
-    const auto readSwitch = [&](ItemT item) {
-        bool value = false;
-        isStored&& archive.Read(value);
-        SetItemVal(item, value);
-    };
-    StringC system;
-    isStored&& archive.Read(system);
-    SetItemVal(MI_COORD_SYSTEM, system);
-    readChoice(MI_SCALE_METHOD);
-    readChoice(MI_COORD_TYPE);
-    std::ranges::for_each(SCALE_POINT, readReal);
-    readSwitch(MI_SHIFT_GROUND_COORD);
-    std::ranges::for_each(OFFSETS, readReal);
-    m_bShowPpm = false;
-    isStored&& archive.Read(m_bShowPpm);
-    readSwitch(MI_HOLD_SCALE_POINT);
-    readSwitch(MI_HOLD_LOCAL_SITE);
-    readChoice(MI_SITE_COORD_TYPE);
-    std::ranges::for_each(SITE_POINT, readReal);
+        if constexpr (std::is_same_v<decltype(value), double>) {
+            SetReal(item, value);
+        } else {
+            SetItemVal(item, value);
+        }
+    });
 
     if (const double scale = GetReal(MI_GROUND_SCALE_FACTOR); scale > 0.0) {
         SetItemVal(MI_GROUND_PPM_FACTOR, scale - 1.0);
@@ -156,20 +156,15 @@ bool FastsoilModelC::SaveLastState() const
 {
     CPI::ConfigSetArchiveC archive(APP_ID, LAST_STATE_ARCHIVE);
     archive.SetVersionNumber(LAST_STATE_VERSION);
-    // Undefined when empty: a point that nobody has entered would come back at 0, 0 and give a scale factor.
-    const auto writeReal = [&](ItemT item) { archive.Write(GetReal(item)); };
-    const auto writeChoice = [&](ItemT item) { archive.Write(static_cast<short>(GetChoice(item))); };
-    archive.Write(GetItemWStr(MI_COORD_SYSTEM));
-    writeChoice(MI_SCALE_METHOD);
-    writeChoice(MI_COORD_TYPE);
-    std::ranges::for_each(SCALE_POINT, writeReal);
-    archive.Write(IsOn(MI_SHIFT_GROUND_COORD));
-    std::ranges::for_each(OFFSETS, writeReal);
-    archive.Write(m_bShowPpm);
-    archive.Write(IsOn(MI_HOLD_SCALE_POINT));
-    archive.Write(IsOn(MI_HOLD_LOCAL_SITE));
-    writeChoice(MI_SITE_COORD_TYPE);
-    std::ranges::for_each(SITE_POINT, writeReal);
+    VisitLastState([&](ItemT item, auto value) {
+        if constexpr (std::is_same_v<decltype(value), double>) {
+            value =
+                GetReal(item);  // or a point that nobody has entered would come back at 0, 0 and give a scale factor
+        } else {
+            GetItemVal(item, value);
+        }
+        archive.Write(value);
+    });
     return archive.Store();
 }
 

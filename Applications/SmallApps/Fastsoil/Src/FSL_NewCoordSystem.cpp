@@ -2,7 +2,6 @@
 #include "FSL_Texts.h"
 
 #include "ABL_AppSystemInfo.h"
-#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -19,13 +18,10 @@
 #include "GUI_TextCtrl.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
-#include "ODM_DbOPTCorrection.h"
 #include "ODM_DbTechnicalPoint.h"
-#include "ODM_StoreWhole.h"
+#include "ODM_DbTransaction.h"
 #include "SDI_Position.h"
-#include "TPI_Correction.h"
-#include "TPI_InstrumentSetup.h"
-#include "TPI_Sensor.h"
+#include "TBL_StationSetup.h"
 
 #include <set>
 #include <string>
@@ -58,22 +54,6 @@ bool ConfirmUse(const StringC& system, ODM::DbDatabaseC* job)
     const int count = CountPointsInGrid(job);
     return GUI::Ask(9008, count == 0 ? GUI::FormatText(APP_ID, M_FSL_USE_FROM_NOW_ON, system, job->GetJobName())
                                      : GUI::FormatText(APP_ID, M_FSL_USE_FOR_POINTS, system, job->GetJobName(), count));
-}
-
-/// What the receiver has measured follows, and so does its mean. Station and scale are those of the grid from before.
-void UseSystem(const ODM::DbTransformationSetRefC& system, ODM::DbDatabaseC* job)
-{
-    TPI::CorrectionC correction = TPI::Sensor()->GetCorrection();
-    correction.SetPpm(0.0F);
-    const bool isStored = ODM::StoreWhole(job, [&] {
-        job->GetJob()->SetCoordinateSystem(system);
-        ABL::RenewReceiverMeans(job);
-        ODM::DbOPTCorrectionC::Create(job, correction);
-    });
-    if (isStored) {
-        TPI::InstrumentSetupC().GiveBack();
-        correction.GiveBack();
-    }
 }
 
 }  // namespace
@@ -140,7 +120,7 @@ bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
         }
         transaction.Commit();
         if (ConfirmUse(name, job)) {
-            UseSystem(system, job);
+            TBL::UseCoordinateSystem(job, system);
         }
         return true;
     } catch (const ODM::DbErrorC& error) {

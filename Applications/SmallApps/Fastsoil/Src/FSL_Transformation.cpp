@@ -71,7 +71,7 @@ TransformationControllerC::~TransformationControllerC()
 void TransformationControllerC::SetKeys()
 {
     SetKey(F1, StringC(0, HT_Continue));
-    SetKey(F2, StringC(APP_ID, m_model.m_bShowPpm ? K_FSL_FACTOR : K_FSL_PPM));
+    SetKey(F2, StringC(APP_ID, m_model.IsOn(M::MI_SHOW_PPM) ? K_FSL_FACTOR : K_FSL_PPM));
     const GUI::CtrlC* line = m_pDialog->GetCtrl(m_model.m_iFocusedLine);
     const bool takesPoint = IsCoordinate(m_model.m_iFocusedLine) && line != nullptr && !line->IsHidden();
     SetKey(F4, StringC(APP_ID, K_FSL_POINT));
@@ -165,7 +165,7 @@ void TransformationControllerC::Tell(const GroundScaleC::ResultT& result)
         m_pDialog->SetFocus(result.m_iMissing);
     } else if (result.m_bUseless) {
         GUI::Tell(9005, StringC(APP_ID, M_FSL_USELESS_SCALE));
-        m_pDialog->SetFocus(m_model.m_bShowPpm ? M::MI_GROUND_PPM_FACTOR : M::MI_GROUND_SCALE_FACTOR);
+        m_pDialog->SetFocus(m_model.IsOn(M::MI_SHOW_PPM) ? M::MI_GROUND_PPM_FACTOR : M::MI_GROUND_SCALE_FACTOR);
     } else if (result.m_iConversionCode != 0) {
         GUI::ShowHostMessage(CVT::ErrorC::GetMessageNumber(result.m_iConversionCode));
     }
@@ -183,7 +183,7 @@ void TransformationControllerC::OnF1Pressed()
 
 void TransformationControllerC::OnF2Pressed()
 {
-    m_model.m_bShowPpm = !m_model.m_bShowPpm;
+    VERIFY(m_model.SetItemVal(M::MI_SHOW_PPM, !m_model.IsOn(M::MI_SHOW_PPM)));
     UpdateControlStates();
 }
 

@@ -157,7 +157,7 @@ void TransformationDialogC::ShowLines(bool showCombinedScale)
     show(hasSite && isSiteGrid, {M::MI_SITE_EASTING, M::MI_SITE_NORTHING});
     show(hasSite && !isSiteGrid, {M::MI_SITE_LONGITUDE, M::MI_SITE_LATITUDE});
 
-    const bool isPpm = m_model.m_bShowPpm;
+    const bool isPpm = m_model.IsOn(M::MI_SHOW_PPM);
     show(!isPpm, {M::MI_GROUND_SCALE_FACTOR});
     show(isPpm, {M::MI_GROUND_PPM_FACTOR});
     show(!isPpm && showCombinedScale, {M::MI_COMBINED_SCALE_FACTOR});

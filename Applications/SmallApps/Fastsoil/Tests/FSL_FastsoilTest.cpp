@@ -1,3 +1,4 @@
+#include "ABL_PointMean.h"
 #include "CPI_Sensor.h"
 #include "CVT_Converter.h"
 #include "CVT_Projection.h"
@@ -49,6 +50,22 @@ protected:
     }
 
     static void Start() { ScreenTestC::Start(new FastsoilApplicationC, APP_ID); }
+    static ODM::DbTechnicalPointRefC Add(const char* name, const SDI::CrsC& system, double north, double east,
+                                         int coordinateClass = SDI::PositionC::CC_Control)
+    {
+        auto id = ODM::DbAbstractPointC::Find(GetJob(), name);
+        if (id.IsNull()) {
+            id = ODM::DbAbstractPointC::Create(GetJob(), name);
+        }
+        SDI::PositionC position;
+        position.SetCoordinateClass(coordinateClass);
+        position.SetCRS(system);
+        position.SetCoordinates(SDI::CoordinatePointC(north, east, 500.0));
+        return ODM::DbTechnicalPointC::Create(GetJob(), id, position);
+    }
+
+    const SDI::CrsC m_wgs84{SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal};
+    const SDI::CrsC m_grid{SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric};
 
     ODM::DbTransformationSetRefC m_system;
     FastsoilModelC::BaseSystemT m_base;
@@ -182,17 +199,6 @@ TEST_F(FastsoilTest, APointThatNobodyEnteredStaysEmpty)
 
 TEST_F(FastsoilTest, SaysHowManyPointsKeepTheirNumbers)
 {
-    const auto add = [](const char* name, const SDI::CrsC& system, double north, double east) {
-        auto id = ODM::DbAbstractPointC::Find(GetJob(), name);
-        if (id.IsNull()) {
-            id = ODM::DbAbstractPointC::Create(GetJob(), name);
-        }
-        SDI::PositionC position;
-        position.SetCoordinateClass(SDI::PositionC::CC_Control);
-        position.SetCRS(system);
-        position.SetCoordinates(SDI::CoordinatePointC(north, east, 500.0));
-        ODM::DbTechnicalPointC::Create(GetJob(), id, position);
-    };
     const auto getQuestion = [](const char* system) {
         Start();
         GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
@@ -200,12 +206,31 @@ TEST_F(FastsoilTest, SaysHowManyPointsKeepTheirNumbers)
             R"("], ["Key", 0]])");
         return GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText.ToUtf8();
     };
-    add("G1", SDI::CrsC(SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal), 0.79, 0.157);
+    Add("G1", m_wgs84, 0.79, 0.157);
     EXPECT_EQ(getQuestion("One"), "Use One in the job Site from now on?");
     for (const char* id : {"U1", "U2", "U2"}) {
-        add(id, SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric), 4982950.4, 500000.0);
+        Add(id, m_grid, 4982950.4, 500000.0);
     }
     EXPECT_NE(getQuestion("Two").find(" 2 of its points"), std::string::npos);
+}
+
+TEST_F(FastsoilTest, WhatTheReceiverHasMeasuredTwiceFollowsTheSystem)
+{
+    ODM::DbTechnicalPointRefC measured;
+    for (int i = 0; i < 2; ++i) {
+        measured = Add("G1", m_wgs84, 0.79, 0.157, SDI::PositionC::CC_Measured);
+        ABL::StorePointMean(measured);
+    }
+    const auto mean = ABL::FindCountingRecord(measured);
+    ASSERT_EQ(mean->GetCoordinateClass(), SDI::PositionC::CC_Averaged);
+    Start();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 0], ["Enter", 10, "1.0004"], ["Toggle", 12], ["Enter", 13, "-400000"], ["Key", 0]])");
+    Act(R"([["Enter", 15, "Ground"], ["Key", 0]])");
+    ASSERT_EQ(GetJob()->GetJob()->GetCoordinateSystem()->GetName(), StringC("Ground"));
+    SDI::PositionC place = measured->GetPosition();
+    ASSERT_TRUE(CVT::ConverterC().Convert(place));
+    EXPECT_NEAR(mean->GetPosition().GetEasting(), place.GetEasting(), 1e-4);
 }
 
 TEST_F(FastsoilTest, RefusesAScaleThatIsNotAboveZero)

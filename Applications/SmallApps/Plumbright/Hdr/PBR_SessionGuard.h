@@ -30,7 +30,9 @@ public:
 private:
     SessionGuard();
     void Load();
-    bool Write() const;
+    bool Write();
+    template <class VisitT>
+    bool Visit(VisitT visit);
     void Restore(Application& application);
 
     bool m_bIsRestoring = false;

@@ -187,7 +187,7 @@ public:
         auto& settings = GetSettings();
         settings.m_bLog = m_pLog->IsChecked();
         if (settings.m_bLog) {
-            settings.m_strLogFile = m_pFile->GetStringInputCtrl()->GetString();
+            settings.m_strLogFile = GetFileName();
         }
         settings.m_bSendMessage = m_pSend->IsChecked();
         settings.m_uPort = static_cast<unsigned short>(std::max(m_pPort->GetComboBoxInputCtrl()->GetSelectedId(), 0));
@@ -195,7 +195,7 @@ public:
 
     int Validate(GUI::WidgetC*& ctrl) override
     {
-        const StringC name = m_pFile->GetStringInputCtrl()->GetString();
+        const StringC name = GetFileName();
         if (!m_pLog->IsChecked() || IO::Path::IsValidFileName(name)) {
             return 0;
         }
@@ -208,6 +208,13 @@ public:
     }
 
 private:
+    StringC GetFileName() const
+    {
+        StringC name = m_pFile->GetStringInputCtrl()->GetString();
+        name.Trim();  // keyboards on the screen add a blank to each word
+        return name;
+    }
+
     // Held by the page.
     GUIEx::CheckBoxContainerCtrl* m_pLog = nullptr;
     GUI::ComboLineCtrlC* m_pFile = nullptr;

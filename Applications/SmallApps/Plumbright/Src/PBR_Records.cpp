@@ -5,6 +5,7 @@
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "GMP_Undefined.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_StoreWhole.h"
@@ -40,7 +41,6 @@ void DbOffsetAccessor::Set(double dX, double dY, double dZ)
 
 ODM::DbApplicationRefC GetReferenceRecord(const StringC& id, const SDI::PositionC& position)
 {
-    constexpr int kind = 2;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
     const CoordinatesT reference = ConvertPosition(position);
@@ -50,14 +50,16 @@ ODM::DbApplicationRefC GetReferenceRecord(const StringC& id, const SDI::Position
                              DbReferenceAccessor accessor;
                              for (auto known = ODM::DbApplicationExtentC(job).Query(); !known.IsAtEnd(); known.Next()) {
                                  record = known.Get();
-                                 if (record->GetApplType() == AT_AppId && record->GetKind() == kind) {
+                                 if (record->GetApplType() == AT_AppId &&
+                                     record->GetKind() == ODM::DbApplicationC::RK_TotalStation) {
                                      accessor.Attach(*record);
                                      if (accessor.Has(id, reference)) {
                                          return;
                                      }
                                  }
                              }
-                             record = ODM::DbApplicationC::Create(job, L"Plumbright", kind, AT_AppId);
+                             record = ODM::DbApplicationC::Create(job, L"Plumbright",
+                                                                  ODM::DbApplicationC::RK_TotalStation, AT_AppId);
                              record->SetVersion(version.GetNumber());
                              accessor.Attach(*record);
                              accessor.Set(id, reference);

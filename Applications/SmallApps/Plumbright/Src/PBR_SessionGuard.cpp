@@ -67,39 +67,37 @@ SessionGuard::SessionGuard()
     Load();
 }
 
+/// Each value once, in the order of the record. The last three are missing in those of earlier versions.
+template <class VisitT>
+bool SessionGuard::Visit(VisitT visit)
+{
+    auto state = static_cast<unsigned short>(m_iState);
+    const bool isWhole = visit(m_bActive) && visit(state) && visit(m_strReferenceId) && visit(m_dX) && visit(m_dY) &&
+                         visit(m_dZ) && visit(m_iReferenceKind) && visit(m_iReferenceRecord);
+    m_iState = state;
+    visit(m_strJob);
+    visit(m_fPrismHeight);
+    visit(m_strPrism);
+    return isWhole;
+}
+
 void SessionGuard::Load()
 {
     CPI::ConfigSetArchiveC archive(AT_AppId, SESSION_ARCHIVE);
-    bool wasActive = false;
-    unsigned short state = 0;
-    m_bIsRestoring = LoadArchive(archive, SESSION_VERSION) && archive.Read(wasActive) && archive.Read(state) &&
-                     archive.Read(m_strReferenceId) && archive.Read(m_dX) && archive.Read(m_dY) && archive.Read(m_dZ) &&
-                     archive.Read(m_iReferenceKind) && archive.Read(m_iReferenceRecord) && wasActive && state == 1;
-    m_iState = state;
-    m_bActive = true;
+    m_iState = 0;
     m_strJob = {};
-    archive.Read(m_strJob);
     m_fPrismHeight = 0.0F;
-    archive.Read(m_fPrismHeight);
     m_strPrism = {};
-    archive.Read(m_strPrism);
+    m_bIsRestoring = LoadArchive(archive, SESSION_VERSION) &&
+                     Visit([&archive](auto& value) { return archive.Read(value); }) && m_bActive && m_iState == 1;
+    m_bActive = true;
 }
 
-bool SessionGuard::Write() const
+bool SessionGuard::Write()
 {
     CPI::ConfigSetArchiveC archive(AT_AppId, SESSION_ARCHIVE);
     archive.SetVersionNumber(SESSION_VERSION);
-    archive.Write(m_bActive);
-    archive.Write(static_cast<unsigned short>(m_iState));
-    archive.Write(m_strReferenceId);
-    archive.Write(m_dX);
-    archive.Write(m_dY);
-    archive.Write(m_dZ);
-    archive.Write(m_iReferenceKind);
-    archive.Write(m_iReferenceRecord);
-    archive.Write(m_strJob);
-    archive.Write(m_fPrismHeight);
-    archive.Write(m_strPrism);
+    Visit([&archive](const auto& value) { return archive.Write(value); });
     return archive.Store();
 }
 

@@ -4,6 +4,7 @@
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "GRD_AppId.h"
+#include "ODM_DbApplication.h"
 #include "SDI_Position.h"
 #include "STO_OptStakeoutModel.h"
 #include "TBL_MeasResults.h"
@@ -38,12 +39,11 @@ void BoltStakeoutController::OnInitController()
 
 void BoltStakeoutController::NameMeasResults()
 {
-    constexpr int totalStation = 2;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
     GetMeasResults()->SetSource(SDI::PositionC::CSRC_TotalStation);
-    GetMeasResults()->SetApplication(
-        GetApplicationRecord("GirderonBoltStakeout", totalStation, AT_AppId, version.GetNumber()));
+    GetMeasResults()->SetApplication(GetApplicationRecord("GirderonBoltStakeout", ODM::DbApplicationC::RK_TotalStation,
+                                                          AT_AppId, version.GetNumber()));
 }
 
 void BoltStakeoutController::UpdateDisplay(int state)

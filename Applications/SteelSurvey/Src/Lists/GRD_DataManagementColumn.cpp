@@ -118,8 +118,12 @@ int ColumnNewController::AskOverwrite(const StringC& pointId)
         GUI::Tell(HT_AlreadyExists, GUI::FormatText(0, HT_AlreadyExists, pointId));
         return OW_BackToInput;
     }
-    return GUI::Ask(M_GRD_WRN_OVERWRITE_COLUMN, GUI::FormatText(AT_AppId, M_GRD_WRN_OVERWRITE_COLUMN, pointId)) &&
-                   std::ranges::all_of((*replaced)->GetMeasuredPoints(), ABL::CanDeletePoint)
+    const auto points = (*replaced)->GetMeasuredPoints();
+    StringC question = GUI::FormatText(AT_AppId, M_GRD_WRN_OVERWRITE_COLUMN, pointId);
+    if (!points.empty()) {
+        question += L" " + GUI::FormatText(AT_AppId, M_GRD_DELETE_MEASURED, static_cast<int>(points.size()));
+    }
+    return GUI::Ask(M_GRD_WRN_OVERWRITE_COLUMN, question) && std::ranges::all_of(points, ABL::CanDeletePoint)
                ? OW_Overwrite
                : OW_BackToInput;
 }

@@ -16,6 +16,7 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_Message.h"
+#include "ODM_DbApplication.h"
 #include "SDI_Position.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
@@ -160,10 +161,10 @@ int MeasScreen::OnMeasHook(int code, int)
 
 void MeasScreen::NameResults(const char* name)
 {
-    constexpr int totalStation = 2;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    GetMeasResults()->SetApplication(GetApplicationRecord(name, totalStation, AT_AppId, version.GetNumber()));
+    GetMeasResults()->SetApplication(
+        GetApplicationRecord(name, ODM::DbApplicationC::RK_TotalStation, AT_AppId, version.GetNumber()));
 }
 
 bool MeasScreen::StorePoint(const std::function<bool(const ODM::DbTechnicalPointRefC& stored)>& addRecords)

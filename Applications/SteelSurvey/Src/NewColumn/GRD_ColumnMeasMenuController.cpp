@@ -12,6 +12,7 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUIEx_RadioButtonMenuDialog.h"
 #include "GUI_ExitCode.h"
+#include "ODM_DbApplication.h"
 #include "TBL_MeasResults.h"
 #include "TBL_Measurement.h"
 #include "TBL_SurveyModel.h"
@@ -195,11 +196,10 @@ void SurveyController::OnDeferredInit(int a, int b)
     m_gsvCanvas.SetGsvCtrl(GetGsv());
     m_gsvCanvas.DrawColumns(appModel->GetMeasuredColumns());
 
-    constexpr int totalStation = 2;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    GetMeasurement()->GetMeasResults()->SetApplication(
-        GetMeasurement()->GetApplicationRecord("GirderonSurvey", totalStation, AT_AppId, version.GetNumber()));
+    GetMeasurement()->GetMeasResults()->SetApplication(GetMeasurement()->GetApplicationRecord(
+        "GirderonSurvey", ODM::DbApplicationC::RK_TotalStation, AT_AppId, version.GetNumber()));
 }
 
 }  // namespace GRD

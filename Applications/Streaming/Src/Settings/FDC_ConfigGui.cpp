@@ -57,8 +57,6 @@ enum HostTextT : int {
     HT_DataBits = 5134,
     HT_StopBits = 5135,
     HT_BaudRate = 5136,
-    HT_FileInside = 5166,
-    HT_FileAtStart = 5675,
     HT_StreamDevice = 5874,
     HT_DistanceOrHeight = 6040,
     HT_DistanceAlone = 6041,
@@ -221,11 +219,11 @@ private:
 
     void AddFileCtrls()
     {
-        AddChoice(ModelT::MI_MemDevDir, StringC(0, HT_Folder),
-                  {{0, V_SAME_AS_JOB_TOK, 0}, {0, V_DEVICE_DIR_DATA_TOK, 1}});
         auto* device = new ABL::MemoryDeviceCtrlC;
-        device->SetLabel(StringC(0, HT_Device));
+        device->SetLabel(StringC(0, HT_ToDevice));
         AddCtrl(device, ModelT::MI_MemDevice);
+        AddChoice(ModelT::MI_MemDevDir, StringC(0, HT_Folder),
+                  {{0, V_DEVICE_DIR_DATA_TOK, 1}, {0, V_SAME_AS_JOB_TOK, 0}});
         AddBox(ModelT::MI_OutFileChoice, Text(P_FDC_EXISTING_FILE));
         GUI::EditStringCtrlC* name =
             AddLine(FDCConfigControllerC::CT_NewFile, StringC(0, HT_FileName), GUI::IC_String)->GetStringInputCtrl();
@@ -236,6 +234,7 @@ private:
         files->GetModel()->SetFilter("*.log");
         files->GetModel()->SetText(Text(T_FDC_FILES));
         files->GetModel()->SetOption(GUIEx::FileComboModelC::FO_Delete);
+        files->GetModel()->SetOption(GUIEx::FileComboModelC::FO_Overwrite);
         AddCtrl(files, FDCConfigControllerC::CT_ExistingFile);
     }
 
@@ -380,12 +379,6 @@ void FDCConfigControllerC::ShowHints() const
     GetTabbedDialog()->GetPage(1)->SetText(hints);
 }
 
-StringC FDCConfigControllerC::GetStreamFolder() const
-{
-    return IO::Utils::ComposePath(static_cast<int>(GetNumber(ModelT::MI_MemDevice)),
-                                  GetNumber(ModelT::MI_MemDevDir) == 0 ? IO::F_MeasJob : IO::F_Data);
-}
-
 void FDCConfigControllerC::SetUpFileControls()
 {
     using JobsT = ABL::AppSystemInfoC;
@@ -463,44 +456,39 @@ void FDCConfigControllerC::CompleteFileName()
     GetConfigModel()->SetItemVal(ModelT::MI_FileStreamNew, name);
 }
 
-StringC FDCConfigControllerC::GetFileName() const
-{
-    bool isExisting = false;
-    GetConfigModel()->GetItemVal(ModelT::MI_OutFileChoice, isExisting);
-    return isExisting ? GetComboLine(CT_ExistingFile)->GetComboBoxDynInputCtrl()->GetSelectedStr()
-                      : GetComboLine(CT_NewFile)->GetStringInputCtrl()->GetString();
-}
-
 /// The path into the model. False when the user has to choose again.
 bool FDCConfigControllerC::PrepareFile()
 {
-    const StringC folder = GetStreamFolder();
-    const StringC name = GetFileName();
-    if (folder.IsEmpty()) {
-        GUI::ShowHostMessage(HT_DeviceMissing);
+    FDCConfigModelC& model = *GetConfigModel();
+    const auto device = static_cast<int>(GetNumber(ModelT::MI_MemDevice));
+    if (!GUIEx::WaitForDevice(device)) {
         return false;
     }
-    FDCConfigModelC& model = *GetConfigModel();
+    auto* existing = static_cast<GUIEx::FileComboLineCtrlC*>(GetCtrl(CT_ExistingFile));
+    GUIEx::FileComboModelC& files = *existing->GetModel();
+    files.SetDevice(device, false);  // the card may have been out before
+
     bool isExisting = false;
     model.GetItemVal(ModelT::MI_OutFileChoice, isExisting);
-    if (name.IsEmpty()) {
-        GUI::TellMissing(*GetComboLine(isExisting ? CT_ExistingFile : CT_NewFile));
+    if (isExisting) {
+        const StringC name = existing->GetComboBoxDynInputCtrl()->GetSelectedStr();
+        if (name.IsEmpty()) {
+            GUI::TellMissing(*existing);
+            return false;
+        }
+        return model.SetItemVal(ModelT::MI_FileStream, IO::Path::Combine(files.ComposePath(), name));
+    }
+    StringC name = GetComboLine(CT_NewFile)->GetStringInputCtrl()->GetString();
+    if (!files.ValidateNewFileName(name)) {
+        GetCtrl(CT_NewFile)->SetFocus();
         return false;
     }
-    if (name.Find("/") >= 0 || name.Find("\\") >= 0 || name.BeginsWith(".") ||
-        !IO::Path::IsValidFileName(IO::Path::GetFileNameWithoutExtension(name))) {
-        GUI::ShowHostMessage(HT_InvalidName, {name});
-        return false;
-    }
-    const StringC path = IO::Path::Combine(folder, name);
-    const auto* config = static_cast<const FDCConfigC*>(model.GetSettings());
+    const StringC path = IO::Path::Combine(files.ComposePath(), name);
     // The file that is being written already is simply continued.
-    if (isExisting || !IO::File::Exists(path) || path == config->FindStreamFile()) {
-        return model.SetItemVal(isExisting ? ModelT::MI_FileStream : ModelT::MI_FileStreamNew, path);
+    if (path == static_cast<const FDCConfigC*>(model.GetSettings())->FindStreamFile()) {
+        return model.SetItemVal(ModelT::MI_FileStreamNew, path);
     }
-    const StringC device = GetComboLine(ModelT::MI_MemDevice)->GetComboBoxInputCtrl()->GetSelectedStr();
-    if (GUI::ShowHostMessage(HT_ConfirmOverwriteKind, {StringC(0, HT_FileAtStart), name, device,
-                                                       StringC(0, HT_FileInside)}) == GUI::MessageDialogC::MBR_Yes) {
+    if (files.ConfirmOverwrite(name)) {
         IO::File::Delete(path);
         return model.SetItemVal(ModelT::MI_FileStreamNew, path);
     }

@@ -30,8 +30,6 @@ private:
     void LayOutInterface();
     void ShowHints() const;
     void SetUpFileControls();
-    StringC GetFileName() const;
-    StringC GetStreamFolder() const;
     void CompleteFileName();
     bool PrepareFile();
 

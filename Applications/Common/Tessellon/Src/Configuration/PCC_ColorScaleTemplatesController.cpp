@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
+#include "GUIEx_FileComboModel.h"
 #include "GUI_Application.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_CheckInputs.h"
@@ -626,6 +627,9 @@ bool ColorScaleTemplatesController::ImportTemplates(ABL::AppSystemInfoC::eDevice
         return showError(M_PCC_COLORSCALE_IMPORT_ERR_TOK);
     };
 
+    if (!GUIEx::WaitForDevice(device)) {
+        return false;
+    }
     const StringC path = GetTemplatesPath(device);
     if (!IO::File::Exists(path)) {
         return showError(M_PCC_COLORSCALE_IMPORT_DONTEXIST_TOK);
@@ -655,17 +659,16 @@ bool ColorScaleTemplatesController::ImportTemplates(ABL::AppSystemInfoC::eDevice
 
 bool ColorScaleTemplatesController::ExportTemplates(ABL::AppSystemInfoC::eDevicesT device)
 {
-    const StringC path = GetTemplatesPath(device);
-    if (IO::File::Exists(path)) {
-        const StringC question = GUI::FormatText(0, HT_ConfirmOverwrite, ColorScaleTemplatesFile);
-        const int answers = GUI::MessageDialogC::MBR_Yes | GUI::MessageDialogC::MBR_No;
-        if (GUI::ShowMessageBox(GUI::MessageDialogC::MT_Warning, 1, question, answers) == GUI::MessageDialogC::MBR_No) {
-            return false;
-        }
+    if (!GUIEx::WaitForDevice(device)) {
+        return false;
     }
-    if (path.IsEmpty() || !WriteColorScaleFile(path, m_UserTemplates)) {
-        const StringC place = path.IsEmpty() ? GetDeviceName(device) : path;
-        GUI::Tell(0, GUI::FormatText(AT_AppId, M_PCC_EXCEPTION_IO_TOK, place), GUI::MessageDialogC::MT_Error);
+    const StringC path = GetTemplatesPath(device);
+    if (IO::File::Exists(path) &&
+        !GUI::Ask(HT_ConfirmOverwrite, GUI::FormatText(0, HT_ConfirmOverwrite, ColorScaleTemplatesFile))) {
+        return false;
+    }
+    if (!WriteColorScaleFile(path, m_UserTemplates)) {
+        GUI::ShowHostMessage(HT_NotWritten, {ColorScaleTemplatesFile});
         return false;
     }
     GUI::Tell(0,

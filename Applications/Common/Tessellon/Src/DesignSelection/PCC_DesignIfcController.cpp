@@ -6,7 +6,6 @@
 #include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
-#include "GUIEx_FileListIterator.h"
 #include "GUI_Format.h"
 #include "IfcEngine.h"
 #include "ODM_DbDatabase.h"
@@ -17,23 +16,7 @@
 #include "PCC_ReferenceComposite.h"
 #include "PCC_Tokens.h"
 
-#include <algorithm>
-
 namespace PCC {
-namespace {
-
-/// Else it would be the one that lay in the job's folder when the application started.
-void TakeNewestModel()
-{
-    if (const ODM::DbDatabaseC* const job = ABL::GetMeasurementJob()) {
-        const StringC folder(job->GetJobFolder().string());
-        const auto files = GUIEx::FileListIteratorC::ScanDirectory(folder, "*.ifc", false);
-        SetIfcFile(files.empty() ? StringC() : *std::ranges::min_element(files));
-    }
-}
-
-}  // namespace
-
 void DesignIfcController::OnInitController()
 {
     SetTitle(StringC(AT_AppId, T_PCC_REF_SELECT_IFCS_TOK));
@@ -55,7 +38,10 @@ AppModel* DesignIfcController::GetAppModel() const
 
 void DesignIfcController::InitGsv()
 {
-    TakeNewestModel();
+    // Else it would be the model that lay in the job's folder when the application started.
+    if (const ODM::DbDatabaseC* const job = ABL::GetMeasurementJob()) {
+        SetIfcFolder(job->GetJobFolder());
+    }
     // A map doesn't wait for the model; who chooses from it does.
     IfcEngineI* const engine = GetIfcEngine();
     StringC info;

@@ -46,9 +46,7 @@ bool LogIfcCommand::Execute()
         return false;
     }
     const StringC path = IO::Path::Combine(IO::Utils::GetFolderPath(IO::F_Data), name);
-    if (IO::File::Exists(path) &&
-        GUI::ShowHostMessage(HT_ConfirmOverwriteKind, {"File", name, "Data folder", "File"}) !=
-            GUI::MessageDialogC::MBR_Yes) {
+    if (IO::File::Exists(path) && !GUI::Ask(HT_ConfirmOverwrite, GUI::FormatText(0, HT_ConfirmOverwrite, name))) {
         return false;
     }
     try {

@@ -297,33 +297,32 @@ void AppModel::SetAlignment(ReferenceI* alignment)
 void AppModel::SetComparedCloud(PointCloudI* cloud)
 {
     if (m_pComparedCloud) {
-        SetComparedTotalPoints(0);
         SetComparedName({});
         m_Settings.m_CloudScanIds.clear();
     }
     m_pComparedCloud.reset(cloud);
     m_uThinnedFrom = 0;
-    if (cloud != nullptr) {
-        SetComparedTotalPoints(cloud->GetPointCount());
-    }
+    CountComparedPoints();
 }
 
 void AppModel::SetSurveyCloud(PointCloudI* cloud)
 {
     m_pSurveyCloud.reset(cloud);
-    if (cloud != nullptr) {
-        SetComparedTotalPoints(cloud->GetPointCount() + (m_pComparedCloud ? m_pComparedCloud->GetPointCount() : 0));
+    CountComparedPoints();
+}
+
+void AppModel::CountComparedPoints()
+{
+    unsigned count = 0;
+    for (const PointCloudI* const cloud : {GetComparedCloud(), GetSurveyCloud()}) {
+        count += cloud != nullptr ? cloud->GetPointCount() : 0;
     }
+    SetOrEmpty(MI_ComparedTotalPoints, count);
 }
 
 void AppModel::SetComparedName(const StringC& name)
 {
     SetOrEmpty(MI_ComparedName, name);
-}
-
-void AppModel::SetComparedTotalPoints(unsigned count)
-{
-    SetOrEmpty(MI_ComparedTotalPoints, count);
 }
 
 void AppModel::SetPointCloudSource(unsigned char source)
@@ -392,6 +391,7 @@ void AppModel::GetCalculationRange()
 
 void AppModel::UpdateStatistics()
 {
+    CountComparedPoints();
     for (int id = MI_CalculatedPointCount; id <= MI_MaximumChainage; ++id) {
         VERIFY(SetItemEmpty(id));
     }

@@ -160,7 +160,6 @@ public:
     void SetSurveyCloud(PointCloudI* cloud);
     PointCloudI* GetSurveyCloud() const { return m_pSurveyCloud.get(); }
     void SetComparedName(const StringC& name);
-    void SetComparedTotalPoints(unsigned count);
     void SetPointCloudSource(unsigned char source);
 
     /// Leaves the point's name to the caller.
@@ -207,6 +206,7 @@ private:
     struct KeptT;
 
     void PutReferenceAside();
+    void CountComparedPoints();  ///< of both clouds
     void SetOrEmpty(int id, unsigned value);
     void SetOrEmpty(int id, double value);
     void SetOrEmpty(int id, const StringC& value);

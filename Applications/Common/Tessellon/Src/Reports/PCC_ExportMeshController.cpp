@@ -1,20 +1,18 @@
 #include "PCC_ExportMeshController.h"
 
-#include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileNewComboLineCtrl.h"
 #include "GUI_BusyIndicator.h"
-#include "GUI_ComboBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TextCtrl.h"
 #include "IO_Path.h"
-#include "IO_Utils.h"
 #include "PCC_AppModel.h"
 #include "PCC_CmdExportMesh.h"
 #include "PCC_Surface.h"
@@ -33,27 +31,11 @@ void ExportMeshController::OnInitController()
 {
     SetTitle(StringC(AT_AppId, T_PCC_EXPORT_MESH_TOK));
     auto* dialog = new GUI::StandardDialogC;
-    auto* device = new ABL::MemoryDeviceCtrlC;
-    device->SetLabel(StringC(0, HT_Device));
-    dialog->AddCtrl(device, CI_Device);
-    auto* folder = new GUI::ComboLineCtrlC(CI_Folder, StringC(0, HT_Folder), GUI::IC_ComboBox);
-    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_DEVICE_DIR_DATA_TOK), IO::F_Data);
-    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_SAME_AS_JOB_TOK), IO::F_MeasJob);
-    dialog->AddCtrl(folder);
-
     const StringC reference = static_cast<AppModel&>(*GetModel()).GetItemWStr(AppModel::MI_ReferenceName);
-    m_uxFile = new GUIEx::FileNewComboLineCtrlC;
-    m_uxFile->SetLabel(StringC(0, HT_FileName));
+    m_uxFile = GUIEx::FileNewComboLineCtrlC::AddLines(*dialog, "*.dxf", {CI_Device, CI_Folder, CI_File});
     m_uxFile->GetFileModel()->SetText(StringC(AT_AppId, T_PCC_EXPORT_MESH_TOK));
-    m_uxFile->GetFileModel()->SetFolder(IO::F_Data);
-    m_uxFile->GetFileModel()->SetFilter("*.dxf");
-    const StringC name = IO::Path::NormalizeFileName(reference);
-    const bool isComplete = name.IsEmpty() || IO::Path::GetExtension(name).CompareNoCase(".dxf") == 0;
-    m_uxFile->SetNewFileName(isComplete ? name : name + L".dxf");  // what follows another dot is part of the name
-    m_uxFile->BindDeviceCtrl(device);
-    m_uxFile->BindFolderCtrl(folder);
-    dialog->AddCtrl(m_uxFile, CI_File);
-    VERIFY(dialog->Group(device, m_uxFile));
+    m_uxFile->SetNewFileName(IO::Path::NormalizeFileName(reference));
+    m_uxFile->AppendDefaultExtension();
     dialog->AddCtrl(new GUI::TextCtrlC(StringC(AT_AppId, H_PCC_EXPORT_MESH_TOK)));
     VERIFY(AddDialog(DLG_ExportMesh, dialog, true));
     SetKey(F1, StringC(0, HT_Continue));
@@ -81,7 +63,7 @@ unsigned long long ExportMeshController::EstimateDxfSize() const
 
 bool ExportMeshController::Export()
 {
-    if (m_uxFile->Validate() != 0) {
+    if (!GUI::CheckInputs(*GetDialog(DLG_ExportMesh))) {
         return false;
     }
     CmdExportMesh command;

@@ -1,6 +1,5 @@
 #include "PCC_ReportController.h"
 
-#include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -9,7 +8,7 @@
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileNewComboLineCtrl.h"
-#include "GUI_ComboBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -113,26 +112,15 @@ void ReportController::CreateDialog()
     stylesheets.SetFolder(IO::F_Formats);
     stylesheets.SetOption(GUIEx::FileComboModelC::FO_NoFile);
     m_uxStylesheet->SetPersistence(CHOICE_ARCHIVE, AT_AppId);
+    m_uxStylesheet->SetEmptyAllowed(true);
     dialog->AddCtrl(m_uxStylesheet, AppModel::MI_Stylesheet);
     dialog->AddCtrl(m_uxWarning = new GUI::TextCtrlC(StringC(AT_AppId, L_PCC_NO_VALID_STYLESHEET_TOK)));
     dialog->AddCtrl(m_uxDescription = new GUI::TextCtrlC);
     VERIFY(dialog->Group(m_uxStylesheet, m_uxDescription));
 
-    auto* device = new ABL::MemoryDeviceCtrlC;
-    device->SetLabel(StringC(0, HT_Device));
-    dialog->AddCtrl(device, AppModel::MI_ReportDevice);
-    auto* folder = new GUI::ComboLineCtrlC(AppModel::MI_ReportFolder, StringC(0, HT_Folder), GUI::IC_ComboBox);
-    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_DEVICE_DIR_DATA_TOK), IO::F_Data);
-    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_SAME_AS_JOB_TOK), IO::F_MeasJob);
-    dialog->AddCtrl(folder);
-    m_uxFile = new GUIEx::FileNewComboLineCtrlC;
-    m_uxFile->SetLabel(StringC(0, HT_FileName));
+    m_uxFile = GUIEx::FileNewComboLineCtrlC::AddLines(
+        *dialog, "*.xml", {AppModel::MI_ReportDevice, AppModel::MI_ReportFolder, AppModel::MI_ReportFilename});
     m_uxFile->GetFileModel()->SetText(StringC(AT_AppId, T_PCC_REPORT_TOK));
-    m_uxFile->GetFileModel()->SetFilter("*.xml");
-    m_uxFile->BindDeviceCtrl(device);
-    m_uxFile->BindFolderCtrl(folder);
-    dialog->AddCtrl(m_uxFile, AppModel::MI_ReportFilename);
-    VERIFY(dialog->Group(device, m_uxFile));
     VERIFY(AddDialog(DLG_File, dialog, true));
 }
 
@@ -191,7 +179,7 @@ void ReportController::OnActiveControllerClosed(int id, int exitCode)
 
 void ReportController::OnF1Pressed()
 {
-    if (m_uxFile->Validate() != 0) {
+    if (!GUI::CheckInputs(*GetDialog(DLG_File))) {
         return;
     }
     const StringC path = m_uxFile->GetNewFilePath();

@@ -33,7 +33,7 @@ namespace {
 using M = SectionsModel;
 
 constexpr int RANGE_ARCHIVE = 111;
-constexpr int RANGE_VERSION = 2;
+constexpr int RANGE_VERSION = 3;
 constexpr double SHORTEST_INTERVAL = 0.001;
 
 GUIEx::GModelPersistence GetStoredItems()
@@ -94,8 +94,10 @@ void SectionsBuilderController::OnInitController()
 {
     SetTitle(StringC(AT_AppId, T_PCC_DEFINE_SECTIONS_INTERVAL_TOK));
     SetUserEventHandler(new GUI::UserEventHandlerC);
-    if (!GetStoredItems().Load(&GetSectionsModel(), RANGE_VERSION)) {
-        VERIFY(GetSectionsModel().SetItemEmpty(M::MI_SecEndDist));
+    if (M& sections = GetSectionsModel(); !GetStoredItems().Load(&sections, RANGE_VERSION)) {
+        // The version before also kept the ends that nobody had moved.
+        GetStoredItems().Load(&sections, RANGE_VERSION - 1);
+        VERIFY(sections.SetItemEmpty(M::MI_SecStartDist) && sections.SetItemEmpty(M::MI_SecEndDist));
     }
     CreateIntervalDialog();
     SetFunctionKeys();

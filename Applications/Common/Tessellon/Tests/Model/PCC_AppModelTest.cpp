@@ -78,6 +78,9 @@ TEST_F(AppModelTest, CountsThePointsOfBothClouds)
     m_model.SetComparedName(L"Scan");
     m_model.SetSurveyCloud(MakeCloud({1, 2, 3}));
     EXPECT_EQ(GetCount(AppModel::MI_ComparedTotalPoints), 1203U);
+    m_model.GetSurveyCloud()->AddPoint({});
+    m_model.UpdateStatistics();
+    EXPECT_EQ(GetCount(AppModel::MI_ComparedTotalPoints), 1204U) << "another one was measured";
     m_model.SetSurveyCloud(new PCC::VectorPointCloud);
     EXPECT_EQ(GetCount(AppModel::MI_ComparedTotalPoints), 1200U);
     m_model.SetComparedCloud(nullptr);

@@ -14,7 +14,7 @@ class CrossSectionC;
 /// share the lines.
 class RoadLayerC : public RCL::LayerC {
 public:
-    /// Answers of the chainage steps; others are those of SetoutMethodI::CalculateDefinedPoint.
+    /// Answers of SetoutMethodI::CalculateDefinedPoint that all setouts have.
     enum StepResultT { SR_Done = 0, SR_NoNode = 6, SR_Failed = 11 };
 
     const ElementIdentityC& GetChainageStringlineId() const { return m_chainageLine; }
@@ -40,12 +40,9 @@ public:
     /// layers are renewed in turn, what the user works on always.
     virtual void CutLayer(const GMP::LineC& cuttingLine, const RCL::ChainageC& chainage, CrossSectionC& section);
 
-    // Move the defined chainage by its increment, with stops at tangent points as configured. 0 when the setout could
-    // follow; the user has been told otherwise.
-    int IncrementDefinedStation() const;
-    int DecrementDefinedStation() const;
-    /// Takes the chainage of the measured point.
-    bool EqualiseDefinedStation();
+    /// The next chainage of a series, or a tangent point on the way where the user wants to stop. False, and the
+    /// chainage as it was, when that leads off the road.
+    bool IncrementStation(RCL::ChainageC& chainage, const RCL::ChainageC& series, const RCL::DoubleC& increment) const;
 
 private:
     bool HoldsSection(const CrossSectionC& section) const;

@@ -113,10 +113,6 @@ public:
     /// Leaves one of several projections; gives how many are left.
     unsigned GetClosestProjectResult(InfosT& infos, ProjectionsT& projections, const RCL::DoubleC* reference) const;
 
-    // The defined chainage, through the selected layer.
-    bool IncDefChainage() const;
-    bool DecDefChainage() const;
-    bool SetDefChainageToCurrent() const;
     void OnManualHeightChanged();
     /// The user decides anew whether lines go on beyond their ends.
     void ForgetExtensions() { m_iExtensions = 0; }

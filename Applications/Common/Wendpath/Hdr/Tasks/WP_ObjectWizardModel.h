@@ -196,6 +196,9 @@ private:
         double m_dRefOffset = 0.0;
         double m_dTravellerHeight = 0.0;
         BatterRailT m_eBatterRail = BatterRailT(0);
+
+        template <class VisitT>
+        bool Visit(VisitT visit);
     };
     struct ShiftsT {
         ShiftT m_eKind = SHF_Constant;

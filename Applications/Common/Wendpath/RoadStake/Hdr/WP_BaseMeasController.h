@@ -139,7 +139,7 @@ private:
 
     // Changes.
     void HandleDefineChainageEntered();
-    void AcceptChainage(SetoutModelC& model, const RCL::ChainageC& chainage);
+    void StakeChainage(const RCL::ChainageC& chainage);
     void KeepTask() const;
     void ShowCutFill() const;
     void OnManualHeightSwitched() const;

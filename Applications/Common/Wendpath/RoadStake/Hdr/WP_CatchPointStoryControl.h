@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ODM_DbTechnicalPoint.h"
-#include "RCL_Chainage.h"
 #include "RCL_Stringline.h"
 
 namespace WP {
@@ -33,12 +32,9 @@ private:
     bool StoreCatchPointPosition(const ODM::DbTechnicalPointRefC& point);
     void RecordOffsetPoint1();
     void RecordOffsetPoint2();
-    void SaveDefinedChainage();
-    void RestoreDefinedChainage();
 
     StateT m_eState = CPS_CatchPoint;
     GMP::RefCountPtrC<RCL::StringlineC> m_hingeLine;
-    RCL::ChainageC m_savedChainage;
 };
 
 }  // namespace WP

@@ -61,8 +61,10 @@ void DefStaIncComboLineC::OnCtrlChanged(int event, int data)
 {
     DistanceInComboLineC::OnCtrlChanged(event, data);
     // Steps count from the chainage that is defined now.
-    if (SetoutModelC* const model = GetSetoutModel()) {
-        model->SetChainage(MVI_Sta47, model->GetChainage(MVI_DefSta));
+    SetoutModelC* const model = GetSetoutModel();
+    SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
+    if (model != nullptr && VERIFY(method != nullptr)) {
+        DefinedChainageC(*model, *method).Put(model->GetChainage(MVI_DefSta));
     }
 }
 
@@ -105,48 +107,37 @@ void DefStaComboLineC::OnSetoutModelChanged(int item, int)
 void DefStaComboLineC::OnCtrlChanged(int event, int)
 {
     SetoutModelC* const model = event == GUI::EV_Entered ? GetSetoutModel() : nullptr;
-    if (model == nullptr) {
+    SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
+    if (model == nullptr || !VERIFY(method != nullptr)) {
         return;
     }
+    DefinedChainageC chainage(*model, *method);
     if (IsEmpty()) {
+        chainage.Put({});
         ClearDefinedPoint(*model);
         return;
     }
-    const RCL::ChainageC before = model->GetChainage(MVI_DefSta);
-    const RCL::ChainageC typed(GetChainageInputCtrl()->GetValueStd(), before.GetScopeId());
-    model->SetChainage(MVI_Sta48, before);
-    model->SetChainage(MVI_DefSta, GroundChainToGrid(typed, GetChainageStringline().Get()));
-    model->InitValue(MVI_Sta47);
+    const RCL::ChainageC typed(GetChainageInputCtrl()->GetValueStd(), model->GetChainage(MVI_DefSta).GetScopeId());
+    chainage.Show(GroundChainToGrid(typed, GetChainageStringline().Get()));
     GetSubject()->Notify(ValueEntered, GetId());
 }
 
 void DefStaComboLineC::ClearDefinedPoint(SetoutModelC& model)
 {
-    for (const int item : {MVI_DefSta, MVI_DefEst, MVI_DefNor, MVI_DefPntCtl}) {
+    for (const int item : {MVI_DefEst, MVI_DefNor, MVI_DefPntCtl}) {
         model.InitValue(item);
     }
     if (!SetoutMethodI::IsManualHeightUsed(*ConfigContainerC::Instance())) {
         model.InitValue(MVI_DefHgt);
     }
     model.GetSubject()->Notify(SetoutModelC::SM_AllChanged, 0);
-    model.GetSubject()->Notify(MVI_DefStaShown, 0);
 }
 
 void DefStaComboLineC::OnDefinedChainageEntered(int code, int accepted)
 {
-    SetoutModelC* const model = code == DEFINED_CHAINAGE_ENTERED ? GetSetoutModel() : nullptr;
-    SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
-    if (model == nullptr || !VERIFY(method != nullptr)) {
-        return;
-    }
-    DefinedChainageC chainage(*model, *method);
-    if (accepted == 1) {
-        chainage.Set(model->GetChainage(MVI_DefSta));
-    } else {
-        chainage.BringBackLast();
+    if (code == DEFINED_CHAINAGE_ENTERED && accepted == 0) {
         SetFocus();
     }
-    model->GetSubject()->Notify(MVI_DefStaShown, 0);
 }
 
 }  // namespace WP

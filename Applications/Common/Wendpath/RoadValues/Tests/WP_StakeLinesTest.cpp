@@ -168,27 +168,32 @@ TEST_F(StakeLinesTest, ChainageToStake)
     int entered = 0;
     OBS::ObserverC screen([&](int code, int id) { entered += code == RoadComboLineC::ValueEntered && id == 7; });
     screen.Attach(line->GetSubject());
-    const auto enter = [&](const char* chainage, int accepted) {
+    DefinedChainageC staked(*m_pModel, *m_pMethod);
+    const auto enter = [&](const char* chainage, bool accepted) {
         Act(std::string("[[\"Enter\", 7, \"") + chainage + "\"]]");
-        GetDefinedChainageSubject().Notify(DEFINED_CHAINAGE_ENTERED, accepted);
+        const RCL::ChainageC typed = m_pModel->GetChainage(MVI_DefSta);
+        staked.BringBackLast();
+        if (accepted) {
+            staked.Set(typed);
+        }
         return m_pModel->GetChainage(MVI_DefSta).GetDbl();
     };
     m_pModel->GetSubject()->Notify(MVI_DefSta, 0);
     ActRefused(R"([["Enter", 7, "1600"]])");  // the line ends at 1500
     TakeMessages();
-    EXPECT_EQ(enter("1100", 1), 1100.0);
+    EXPECT_EQ(enter("1100", true), 1100.0);
     EXPECT_EQ(entered, 1);
     EXPECT_EQ(m_pMethod->m_definedPoint.GetDbl(), 1100.0);
 
     // Refused by the screen; then by the method, which has no design there.
-    EXPECT_EQ(enter("1200", 0), 1100.0);
+    EXPECT_EQ(enter("1200", false), 1100.0);
     EXPECT_EQ(GetText(7), "1+100.000");
     m_pMethod->m_iAnswer = RoadLayerC::SR_NoNode;
-    EXPECT_EQ(enter("1300", 1), 1100.0);
+    EXPECT_EQ(enter("1300", true), 1100.0);
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6604});
     EXPECT_EQ(m_pMethod->m_definedPoint.GetDbl(), 1100.0) << "nobody is guided to the place that was refused";
     m_pMethod->m_iAnswer = RoadLayerC::SR_Failed;
-    EXPECT_EQ(enter("1300", 1), 1100.0);
+    EXPECT_EQ(enter("1300", true), 1100.0);
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6603});
 
     m_pModel->SetDouble(MVI_DefHgt, 5.0);

@@ -31,46 +31,45 @@ OBS::SubjectC& GetDefinedChainageSubject()
     return s_subject;
 }
 
-void DefinedChainageC::Set(const RCL::ChainageC& chainage)
+bool DefinedChainageC::Set(const RCL::ChainageC& chainage)
 {
-    m_model.SetChainage(MVI_DefSta, chainage);
-    m_model.SetChainage(MVI_Sta47, chainage);
-    if (chainage.IsValid()) {
-        Compute(true);
-    }
+    return Accept(chainage, chainage);
 }
 
 bool DefinedChainageC::Step(bool ahead)
 {
-    if (!m_model.GetChainage(MVI_DefSta).IsValid() ||
-        !(ahead ? m_method.IncDefChainage() : m_method.DecDefChainage())) {
+    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    const auto layer =
+        wizard == nullptr ? GMP::RefCountPtrC<RoadLayerC>() : wizard->GetSelectedLayer().Cast<RoadLayerC>();
+    RCL::ChainageC next = m_model.GetChainage(MVI_DefSta);
+    if (!next.IsValid() || !VERIFY(!layer.IsNull())) {
         return false;
     }
-    m_method.OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
-    return true;
+    const RCL::ChainageC series = m_model.GetChainage(MVI_Sta47);
+    const RCL::DoubleC step = m_model.GetDouble(MVI_DefStaInc);
+    if (!layer->IncrementStation(next, series, ahead ? step : -step)) {
+        TellRange();
+        return false;
+    }
+    return Accept(next, series);
 }
 
-void DefinedChainageC::Recalculate()
+bool DefinedChainageC::TakeMeasured()
 {
-    RCL::ChainageC chainage;
-    m_method.CalcDefaultDefChainage(chainage);
-    for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
-        m_model.SetChainage(item, chainage);
-    }
-    m_model.GetSubject()->Notify(MVI_DefSta, 0);
+    const RCL::ChainageC measured = m_model.GetChainage(MVI_ActSta);
+    return !m_model.GetPt3D(MVI_ActPnt).IsEmpty() && measured.IsValid() && Set(measured);
 }
 
 void DefinedChainageC::Update()
 {
-    if (m_model.GetChainage(MVI_DefSta).IsValid()) {
-        Compute(false);
+    if (!m_model.GetChainage(MVI_DefSta).IsValid()) {
+        return;
     }
-}
-
-void DefinedChainageC::BringBackLast()
-{
-    m_model.SetChainage(MVI_DefSta, m_model.GetChainage(MVI_Sta48));
-    m_model.GetSubject()->Notify(MVI_DefSta, 0);
+    if (const int answer = m_method.CalculateDefinedPoint(false); answer == RoadLayerC::SR_Done) {
+        m_method.OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
+    } else {
+        Refuse(answer);
+    }
 }
 
 void DefinedChainageC::Resume()
@@ -79,32 +78,65 @@ void DefinedChainageC::Resume()
         return;
     }
     if (const int answer = m_method.CalculateDefinedPoint(true); answer != RoadLayerC::SR_Done) {
-        m_model.InitValue(MVI_Sta47);
-        m_model.InitValue(MVI_Sta48);
+        Put({});
         Refuse(answer);
     }
 }
 
-void DefinedChainageC::Compute(bool isNew)
+void DefinedChainageC::Put(const RCL::ChainageC& chainage)
+{
+    for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
+        m_model.SetChainage(item, chainage);
+    }
+    Announce();
+}
+
+void DefinedChainageC::Recalculate()
+{
+    RCL::ChainageC chainage;
+    m_method.CalcDefaultDefChainage(chainage);
+    Put(chainage);
+}
+
+void DefinedChainageC::Replace(const RCL::ChainageC& old, const RCL::ChainageC& chainage)
+{
+    for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
+        if (m_model.GetChainage(item) == old) {
+            m_model.SetChainage(item, chainage);
+        }
+    }
+    Announce();
+}
+
+void DefinedChainageC::Show(const RCL::ChainageC& chainage)
+{
+    m_model.SetChainage(MVI_DefSta, chainage);
+    m_model.GetSubject()->Notify(MVI_DefSta, 0);
+}
+
+void DefinedChainageC::BringBackLast()
+{
+    Show(m_model.GetChainage(MVI_Sta48));
+}
+
+bool DefinedChainageC::Accept(const RCL::ChainageC& chainage, const RCL::ChainageC& series)
 {
     ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
     if (!VERIFY(wizard != nullptr)) {
-        return;
+        return false;
     }
-    const RCL::ChainageC chainage = m_model.GetChainage(MVI_DefSta);
-    const int answer = m_method.CalculateDefinedPoint(isNew);
-    if (answer == RoadLayerC::SR_Done) {
-        if (isNew) {
-            wizard->SetPlotChainage(chainage);
-            wizard->IntersectLayer(true);
-        }
-        m_model.SetChainage(MVI_Sta48, chainage);
-        if (m_model.GetDouble(MVI_ActHgt).IsValid()) {
-            m_method.OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
-        }
-        return;
+    m_model.SetChainage(MVI_DefSta, chainage);
+    if (const int answer = m_method.CalculateDefinedPoint(true); answer != RoadLayerC::SR_Done) {
+        Refuse(answer);
+        return false;
     }
-    Refuse(answer);
+    m_model.SetChainage(MVI_Sta47, series);
+    m_model.SetChainage(MVI_Sta48, chainage);
+    wizard->SetPlotChainage(chainage);
+    wizard->IntersectLayer(true);
+    Announce();
+    m_method.OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
+    return true;
 }
 
 void DefinedChainageC::Refuse(int answer)
@@ -119,6 +151,13 @@ void DefinedChainageC::Refuse(int answer)
                                GUI::MessageDialogC::MBR_Ok, GUI::MessageDialogC::MT_Error);
     } else {
         TellRange();
+    }
+}
+
+void DefinedChainageC::Announce() const
+{
+    for (const int item : {MVI_DefSta, MVI_DefStaShown}) {
+        m_model.GetSubject()->Notify(item, 0);
     }
 }
 

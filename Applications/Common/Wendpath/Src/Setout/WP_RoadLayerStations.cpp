@@ -1,13 +1,10 @@
 #include "API_Assert.h"
 #include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "WP_ChainageRange.h"
 #include "WP_ConfigContainer.h"
-#include "WP_Messages.h"
-#include "WP_ObjectWizardModel.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadLayer.h"
-#include "WP_SetoutMethod.h"
-#include "WP_SetoutModel.h"
 #include "WP_Tokens.h"
 
 #include <cmath>
@@ -107,136 +104,38 @@ short GetTangentTypes(const RoadConfigModelC* settings)
     return types;
 }
 
-/// False, and the chainage as it was, when that leads off the line.
-bool IncrementStation(const RCL::StringlineC& line, const RCL::ChainageC& reference, const RCL::DoubleC& increment,
-                      const RoadConfigModelC* settings, RCL::ChainageC& chainage)
+}  // namespace
+
+bool RoadLayerC::IncrementStation(RCL::ChainageC& chainage, const RCL::ChainageC& series,
+                                  const RCL::DoubleC& increment) const
 {
     constexpr double atEnd = 1e-4;
 
-    if (!increment.IsValid() || !chainage.IsValid()) {
+    const auto line = GetCentreline();
+    if (!VERIFY(!line.IsNull()) || !increment.IsValid() || !chainage.IsValid()) {
         return false;
     }
     if (increment == 0.0) {
         return true;
     }
     const bool isAhead = increment > 0.0;
-    const double length = line.GetLength();
+    const double length = line->GetLength();
     RCL::DoubleC start;
-    if (!line.GetDistance(chainage, start) || (isAhead ? length - start : start) < atEnd) {
+    if (!line->GetDistance(chainage, start) || (isAhead ? length - start : start) < atEnd) {
         return false;
     }
-    // A chainage that was typed starts a series of its own.
-    RCL::DoubleC series = start;
+    RCL::DoubleC reference = start;
     RCL::DoubleC end = start;
-    if ((reference.IsValid() && !line.GetDistance(reference, series)) || !line.GetNextStation(end, series, increment)) {
+    if ((series.IsValid() && !line->GetDistance(series, reference)) ||
+        !line->GetNextStation(end, reference, increment)) {
         return false;
     }
-    if (RCL::ChainageC stop;
-        StopsOnWay({line, start.GetDbl(), end.GetDbl(), isAhead}, GetTangentTypes(settings), stop)) {
+    const short types = GetTangentTypes(ConfigContainerC::Instance()->GetActiveRoadConfigModel());
+    if (RCL::ChainageC stop; StopsOnWay({*line, start.GetDbl(), end.GetDbl(), isAhead}, types, stop)) {
         chainage = stop;
         return true;
     }
-    return end >= 0.0 && end <= length && line.GetChainage(chainage, end);
-}
-
-}  // namespace
-
-int RoadLayerC::IncrementDefinedStation() const
-{
-    const ConfigContainerC& container = *ConfigContainerC::Instance();
-    if (!VERIFY(!container.IsCheckSetoutActive())) {
-        return SR_Done;
-    }
-    SetoutModelC* model = container.GetActiveSetoutModel();
-    SetoutMethodI* method = container.GetActiveSetoutMethod();
-    const auto centreline = GetCentreline();
-    if (!VERIFY(model != nullptr) || !VERIFY(method != nullptr) || !VERIFY(!centreline.IsNull())) {
-        return SR_Failed;
-    }
-    RCL::ChainageC chainage = model->GetChainage(MVI_DefSta);
-    const RCL::ChainageC lastGood = model->GetChainage(MVI_Sta48).IsValid() ? model->GetChainage(MVI_Sta48) : chainage;
-    const bool isMoved = IncrementStation(*centreline, model->GetChainage(MVI_Sta47), model->GetDouble(MVI_DefStaInc),
-                                          container.GetActiveRoadConfigModel(), chainage);
-    if (!isMoved) {
-        ShowChainageRange(*centreline);
-        chainage = lastGood;
-    }
-    model->SetChainage(MVI_DefSta, chainage);
-    const int result = method->CalculateDefinedPoint(true);
-    if (result == SR_Done) {
-        model->GetSubject()->Notify(MVI_DefSta, 0);
-        model->SetChainage(MVI_Sta48, chainage);
-        if (ObjectWizardModelC* wizard = container.GetActiveObjectWizardModel(); wizard != nullptr) {
-            wizard->SetPlotChainage(chainage);
-        }
-        return isMoved ? SR_Done : SR_Failed;
-    }
-    if (result == SR_NoNode) {
-        GenericMessageBox3Args(6604, M_WP_ERROR_6604_TOK, model->GetStr(MVI_ErrNam), model->GetStr(MVI_ErrNamLft),
-                               model->GetStr(MVI_ErrNamRht), GUI::MessageDialogC::MBR_Ok,
-                               GUI::MessageDialogC::MT_Error);
-    } else if (isMoved) {
-        ShowChainageRange(*centreline);
-    }
-    model->SetChainage(MVI_DefSta, lastGood);
-    if (isMoved) {
-        // Else the user would be guided to the chainage that failed.
-        method->CalculateDefinedPoint(true);
-    }
-    return result;
-}
-
-int RoadLayerC::DecrementDefinedStation() const
-{
-    const ConfigContainerC& container = *ConfigContainerC::Instance();
-    if (container.IsCheckSetoutActive()) {
-        return SR_Done;
-    }
-    SetoutModelC* model = container.GetActiveSetoutModel();
-    if (!VERIFY(model != nullptr)) {
-        return SR_Failed;
-    }
-    const RCL::DoubleC increment = model->GetDouble(MVI_DefStaInc);
-    model->SetDouble(MVI_DefStaInc, -increment);
-    const int result = IncrementDefinedStation();
-    model->SetDouble(MVI_DefStaInc, increment);
-    return result;
-}
-
-bool RoadLayerC::EqualiseDefinedStation()
-{
-    const ConfigContainerC& container = *ConfigContainerC::Instance();
-    if (container.IsCheckSetoutActive()) {
-        return true;
-    }
-    SetoutModelC* model = container.GetActiveSetoutModel();
-    SetoutMethodI* method = container.GetActiveSetoutMethod();
-    if (model == nullptr || method == nullptr || model->GetPt3D(MVI_ActPnt).IsEmpty()) {
-        return false;
-    }
-    const auto line = GetChainageStringline();
-    const RCL::ChainageC chainage = model->GetChainage(MVI_ActSta);
-    RCL::DoubleC distance;
-    if (!VERIFY(!line.IsNull()) || !line->GetDistance(chainage, distance)) {
-        return false;
-    }
-    if (distance < 0.0 || distance > line->GetLength()) {
-        ShowChainageRange(*line);
-        return false;
-    }
-    const RCL::ChainageC before = model->GetChainage(MVI_DefSta);
-    model->SetChainage(MVI_DefSta, chainage);
-    if (method->CalculateDefinedPoint(true) != SR_Done) {
-        // Else the user would read the new chainage and be guided to the point before.
-        model->SetChainage(MVI_DefSta, before);
-        method->CalculateDefinedPoint(true);
-        return false;
-    }
-    model->SetChainage(MVI_Sta47, chainage);
-    model->SetChainage(MVI_Sta48, chainage);
-    model->GetSubject()->Notify(MVI_DefSta, 0);
-    method->OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
-    return true;
+    return end >= 0.0 && end <= length && line->GetChainage(chainage, end);
 }
 
 }  // namespace WP

@@ -22,24 +22,6 @@ GMP::RefCountPtrC<RoadLayerC> GetSelectedLayer(const ConfigContainerC& configs)
 
 }  // namespace
 
-bool SetoutMethodI::IncDefChainage() const
-{
-    const auto layer = GetSelectedLayer(*ConfigContainerC::Instance());
-    return !layer.IsNull() && layer->IncrementDefinedStation() == RoadLayerC::SR_Done;
-}
-
-bool SetoutMethodI::DecDefChainage() const
-{
-    const auto layer = GetSelectedLayer(*ConfigContainerC::Instance());
-    return !layer.IsNull() && layer->DecrementDefinedStation() == RoadLayerC::SR_Done;
-}
-
-bool SetoutMethodI::SetDefChainageToCurrent() const
-{
-    const auto layer = GetSelectedLayer(*ConfigContainerC::Instance());
-    return !layer.IsNull() && layer->EqualiseDefinedStation();
-}
-
 bool SetoutMethodI::CalcDefaultDefChainage(RCL::ChainageC& chainage)
 {
     chainage.Reset();

@@ -1,6 +1,6 @@
 #include "WP_ObjectWizardModel.h"
 
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "WP_Tokens.h"
 
 namespace WP {
@@ -52,41 +52,31 @@ void ObjectWizardModelC::Init(WizardDataT kind)
     }
 }
 
+/// In the order of their record.
+template <class VisitT>
+bool ObjectWizardModelC::SlopesT::Visit(VisitT visit)
+{
+    const auto visitAsShort = [&visit]<class T>(T& value) {
+        auto number = static_cast<short>(value);
+        const bool isDone = visit(number);
+        value = static_cast<T>(number);
+        return isDone;
+    };
+    return visit(m_bApplyAdvanced) && visitAsShort(m_eMethod) && visit(m_dRailOverBatterCut) &&
+           visit(m_dRailOverGroundCut) && visit(m_dRailOverBatterFill) && visit(m_dRailOverGroundFill) &&
+           visit(m_dRefOffset) && visit(m_dTravellerHeight) && visitAsShort(m_eBatterRail);
+}
+
 ObjectWizardModelC::SlopesT ObjectWizardModelC::LoadSlopes()
 {
-    CPI::ConfigSetArchiveC archive(TEXTS, SLOPES_ARCHIVE);
-    unsigned version = 0;
     SlopesT slopes;
-    short method = 0;
-    short rail = 0;
-    const bool whole = archive.Load() && archive.GetVersionNumber(&version) && version == SLOPES_VERSION &&
-                       archive.Read(slopes.m_bApplyAdvanced) && archive.Read(method) &&
-                       archive.Read(slopes.m_dRailOverBatterCut) && archive.Read(slopes.m_dRailOverGroundCut) &&
-                       archive.Read(slopes.m_dRailOverBatterFill) && archive.Read(slopes.m_dRailOverGroundFill) &&
-                       archive.Read(slopes.m_dRefOffset) && archive.Read(slopes.m_dTravellerHeight) &&
-                       archive.Read(rail);
-    if (!whole) {
-        return SlopesT();
-    }
-    slopes.m_eMethod = static_cast<SlopeMethodT>(method);
-    slopes.m_eBatterRail = static_cast<BatterRailT>(rail);
+    CPI::LoadRecord(TEXTS, SLOPES_ARCHIVE, SLOPES_VERSION, slopes);
     return slopes;
 }
 
 bool ObjectWizardModelC::StoreSlopeStakeoutSettingsToConfigSet()
 {
-    const SlopesT& slopes = m_task.m_slopes;
-    CPI::ConfigSetArchiveC archive(TEXTS, SLOPES_ARCHIVE);
-    archive.SetVersionNumber(SLOPES_VERSION);
-    archive.Write(slopes.m_bApplyAdvanced);
-    archive.Write(static_cast<short>(slopes.m_eMethod));
-    for (const double distance :
-         {slopes.m_dRailOverBatterCut, slopes.m_dRailOverGroundCut, slopes.m_dRailOverBatterFill,
-          slopes.m_dRailOverGroundFill, slopes.m_dRefOffset, slopes.m_dTravellerHeight}) {
-        archive.Write(distance);
-    }
-    archive.Write(static_cast<short>(slopes.m_eBatterRail));
-    return archive.Store();
+    return CPI::StoreRecord(TEXTS, SLOPES_ARCHIVE, SLOPES_VERSION, m_task.m_slopes);
 }
 
 }  // namespace WP

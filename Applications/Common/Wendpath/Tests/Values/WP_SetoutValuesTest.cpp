@@ -1,3 +1,4 @@
+#include "CPI_ConfigSetArchive.h"
 #include "TST_ManualClock.h"
 #include "WP_SetoutSlopeData.h"
 #include "WP_SetoutTest.h"
@@ -293,6 +294,37 @@ TEST_F(SetoutTestC, TasksKeepTheUsersSlope)
     EXPECT_EQ(model.GetLong(MVI_ManSlpHngType), SLH_HeightDifference);
     EXPECT_EQ(model.GetDouble(MVI_ManSlpHngOff), 2.0);
     EXPECT_EQ(model.GetDouble(MVI_ManSlpHngHgtDif), 0.5);
+}
+
+TEST_F(SetoutTestC, TheRecordOfSlopesIsThatOfYesterday)
+{
+    constexpr int archiveId = 27;
+    CPI::ConfigSetArchiveC stored(TEXTS, archiveId);
+    stored.SetVersionNumber(1);
+    stored.Write(true);
+    stored.Write(short{2});
+    for (const double distance : {0.1, 0.2, 0.3, 0.4, 0.5, 1.6}) {
+        stored.Write(distance);
+    }
+    stored.Write(short{1});
+    ASSERT_TRUE(stored.Store());
+
+    ObjectWizardModelC wizard;
+    EXPECT_TRUE(wizard.IsApplyAdvancedSlope());
+    EXPECT_EQ(wizard.GetSlopeMethod(), SlopeMethodT(2));
+    EXPECT_EQ(wizard.GetRailOverBatterCut(), 0.1);
+    EXPECT_EQ(wizard.GetTravellerHeight(), 1.6);
+    EXPECT_EQ(wizard.GetSlopeBatterRailMethod(), BatterRailT(1));
+
+    wizard.SetSlopeMethod(SLM_None);
+    EXPECT_TRUE(wizard.StoreSlopeStakeoutSettingsToConfigSet());
+    CPI::ConfigSetArchiveC renewed(TEXTS, archiveId);
+    bool isAdvanced = false;
+    short method = 0;
+    double distance = 0.0;
+    EXPECT_TRUE(renewed.Load() && renewed.Read(isAdvanced) && renewed.Read(method) && renewed.Read(distance));
+    EXPECT_EQ(method, -1);
+    EXPECT_EQ(distance, 0.1);
 }
 
 TEST_F(SetoutTestC, TasksKeepTheUsersOffsets)

@@ -55,7 +55,7 @@ private:
     void AppendStatusLine(const StringC& line);
     void ClearStatus();
 
-    // Station setups, in FWT_RemoteResection.cpp.
+    // Station setups, in FWT_RemoteControllerResection.cpp.
     void RunResection(const Message& request);
     void ArmResectionTimer();
     void StopResectionTimer();

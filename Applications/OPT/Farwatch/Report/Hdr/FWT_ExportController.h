@@ -3,9 +3,6 @@
 #include "ABL_DMPointFilterSetting.h"
 #include "GUI_Controller.h"
 
-namespace ABL {
-class MemoryDeviceCtrlC;
-}
 namespace GUIEx {
 class FileComboLineCtrlC;
 class FileNewComboLineCtrlC;
@@ -37,8 +34,6 @@ private:
 
     // Held by the dialog.
     GUIEx::FileComboLineCtrlC* m_uxFormat = nullptr;
-    ABL::MemoryDeviceCtrlC* m_uxToDevice = nullptr;
-    GUI::ComboLineCtrlC* m_uxToFolder = nullptr;
     GUIEx::FileNewComboLineCtrlC* m_uxPath = nullptr;
 };
 

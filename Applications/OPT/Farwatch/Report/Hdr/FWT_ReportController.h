@@ -2,17 +2,19 @@
 
 #include "GUI_GController.h"
 
+#include <functional>
+
 namespace GUI {
 class TextCtrlC;
 }
 namespace GUIEx {
 class FileComboLineCtrlC;
 class FileNewComboLineCtrlC;
+class ProgressI;
 }  // namespace GUIEx
 
 namespace FWT {
 
-class Report;
 class ResultsModel;
 
 /// Writes the report, as it is or through a stylesheet.
@@ -33,11 +35,10 @@ private:
 
     // False after telling the user why, unless he has cancelled.
     bool Write(const StringC& path);
-    bool ExportToXmlFile(Report& report, const StringC& path);
-    bool ApplyStylesheet(const StringC& xmlPath, const StringC& path);
+    /// Write answers why it couldn't.
+    static bool ShowProgress(const std::function<StringC(GUIEx::ProgressI& progress)>& write);
 
     ResultsModel& m_results;
-    StringC m_strExtension;  ///< that the file name has now, with its dot
 
     // Held by the dialog.
     GUIEx::FileComboLineCtrlC* m_uxStylesheet = nullptr;

@@ -4,7 +4,6 @@
 #include "ABL_CreateController.h"
 #include "ABL_CreateCtrl.h"
 #include "ABL_DataManagementController.h"
-#include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CPI_ConfigSetArchive.h"
@@ -14,7 +13,7 @@
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileNewComboLineCtrl.h"
-#include "GUI_ComboBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -95,25 +94,12 @@ void ExportController::BuildDialog()
     m_uxFormat->GetModel()->SetText(StringC(0, HT_FormatFiles));
     m_uxFormat->GetModel()->SetFilter("*.frt");
     m_uxFormat->GetModel()->SetFolder(IO::F_Formats);
+    m_uxFormat->SetEmptyAllowed(true);  // told by another message
     dialog->AddCtrl(m_uxFormat, CTL_Format);
 
-    m_uxToDevice = new ABL::MemoryDeviceCtrlC;
-    m_uxToDevice->SetLabel(StringC(0, HT_Device));
-    dialog->AddCtrl(m_uxToDevice, CTL_ToDevice);
-    m_uxToFolder = new GUI::ComboLineCtrlC(CTL_ToFolder, StringC(0, HT_Folder), GUI::IC_ComboBox);
-    m_uxToFolder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_DEVICE_DIR_DATA_TOK), IO::F_Data);
-    m_uxToFolder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_SAME_AS_JOB_TOK), IO::F_MeasJob);
-    dialog->AddCtrl(m_uxToFolder);
-    m_uxPath = new GUIEx::FileNewComboLineCtrlC;
-    m_uxPath->SetLabel(StringC(0, HT_FileName));
+    m_uxPath = GUIEx::FileNewComboLineCtrlC::AddLines(*dialog, "*.txt", {CTL_ToDevice, CTL_ToFolder, CTL_Path});
     m_uxPath->GetFileModel()->SetText(StringC(0, HT_ExportTitle));
-    m_uxPath->GetFileModel()->SetFilter("*.txt");
-    m_uxPath->GetFileModel()->SetFolder(IO::F_Data);
     m_uxPath->SetNewFileName(Exporter::MakeFileName());
-    m_uxPath->BindDeviceCtrl(m_uxToDevice);
-    m_uxPath->BindFolderCtrl(m_uxToFolder);
-    dialog->AddCtrl(m_uxPath, CTL_Path);
-    VERIFY(dialog->Group(m_uxToDevice, m_uxPath));
     VERIFY(AddDialog(DLG_Main, dialog, true));
 }
 
@@ -134,18 +120,15 @@ void ExportController::LoadSettings()
     } else {
         m_filter.SetFilter(0);
     }
-    if (!m_uxToDevice->SetSelectedMemDevice(static_cast<ABL::AppSystemInfoC::eDevicesT>(device))) {
-        m_uxToDevice->SetSelectedMemDevice(ABL::AppSystemInfoC::GetDefaultDevice());  // the card is not there today
-    }
-    m_uxToFolder->GetComboBoxInputCtrl()->SetSelectedId(folder);
+    m_uxPath->ShowPlace(device, folder);
 }
 
 void ExportController::SaveSettings()
 {
     CPI::ConfigSetArchiveC archive(AT_AppId, SETTINGS_ARCHIVE);
     archive.SetVersionNumber(SETTINGS_VERSION);
-    archive.Write(static_cast<int>(m_uxToDevice->GetSelectedDevice()));
-    archive.Write(m_uxToFolder->GetComboBoxInputCtrl()->GetSelectedId());
+    archive.Write(m_uxPath->GetDevice());
+    archive.Write(m_uxPath->GetFolder());
     WriteFilterSettings(m_filter, archive);
     VERIFY(archive.Store());
 }
@@ -153,7 +136,7 @@ void ExportController::SaveSettings()
 bool ExportController::Export()
 {
     constexpr unsigned number = 1085;
-    if (m_uxPath->Validate() != 0) {
+    if (!GUI::CheckInputs(*GetDialog(DLG_Main))) {
         return false;
     }
     if (m_uxFormat->GetModel()->IsEmpty()) {

@@ -9,19 +9,19 @@
 #include "FMT_FormatExport.h"
 #include "FWT_MonitoringModel.h"
 #include "FWT_PositionSetDbListIterator.h"
-#include "FWT_Report.h"
+#include "FWT_ResultsModel.h"
 #include "FWT_ShowMessage.h"
+#include "FWT_StyledReport.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
 #include "GUIEx_ProgressDialog.h"
 #include "GUIEx_ProgressManager.h"
 #include "GUIEx_Text.h"
 #include "GUI_FileLength.h"
+#include "GUI_Format.h"
 #include "GUI_MessageDialog.h"
-#include "IO_File.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
-#include "IO_XslTransformer.h"
 #include "ODM_DbAbortTester.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
@@ -80,22 +80,28 @@ std::vector<std::string> MakeLines(const PositionSet& set)
     return lines;
 }
 
-std::vector<std::shared_ptr<MonitoringSet>> ReadSets(GUIEx::ProgressI& progress)
+/// All that was measured of all sets. Nothing when the job can't be read, or when cancelled.
+std::vector<std::unique_ptr<ResultsModel>> ReadResults(GUIEx::ProgressI& progress)
 {
-    std::vector<std::shared_ptr<MonitoringSet>> sets;
+    std::vector<std::unique_ptr<ResultsModel>> results;
     PositionSetDbListIterator stored;
     stored.Load(DB_APPL_MONITORING_SET, MonitoringModel().GetPositionRoleName());
     for (const ODM::DbApplicationRefC& entry : stored.GetEntries()) {
         MonitoringModel model;
         const int result = progress.IsCanceled() ? MonitoringModel::E_NO_SET : model.ReadSet(entry);
         const auto set = std::dynamic_pointer_cast<MonitoringSet>(model.GetSet());
-        if (result == MonitoringModel::E_OK && set != nullptr) {
-            sets.push_back(set);
-        } else {
+        if (result != MonitoringModel::E_OK || set == nullptr) {
             API::Log(LOG, 6, "Error when loading set: %d", result);
+            continue;
+        }
+        results.push_back(std::make_unique<ResultsModel>());
+        results.back()->SetSet(set);
+        const ResultsModel::Error error = results.back()->Calculate(progress);
+        if (error == ResultsModel::Aborted || error == ResultsModel::DbError) {
+            return {};
         }
     }
-    return sets;
+    return results;
 }
 
 /// Counting the measurements of years takes a while, too.
@@ -154,31 +160,18 @@ std::string Exporter::MakeSetText(const std::shared_ptr<PositionSet>& set)
 bool Exporter::ExportSetXml(const StringC& path, GUIEx::ProgressI& progress)
 {
     CopyFormatFile();
-    const StringC xmlPath =
-        IO::Path::Combine(IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
-    std::vector<std::shared_ptr<MonitoringSet>> sets;
+    std::vector<std::unique_ptr<ResultsModel>> results;
     try {
-        sets = ReadSets(progress);
+        results = ReadResults(progress);
     } catch (const ODM::DbErrorC& error) {
         API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
     }
-    if (sets.empty() || progress.IsCanceled()) {
+    if (results.empty() || progress.IsCanceled()) {
         return false;
     }
-    IO::XslTransformer transformer;
-    Report report(std::move(sets));
-    if (transformer.ReadStylesheetInfo(GetFormatPath(OFFICE_STYLESHEET)).readings == StringC("none")) {
-        report.LeaveOutReadings();
-    }
-    if (!report.Write(xmlPath, progress)) {
-        return false;
-    }
-    transformer.Transform(xmlPath, GetFormatPath(OFFICE_STYLESHEET), path, [&] { return progress.IsCanceled(); });
-    VERIFY(IO::File::Delete(xmlPath));
-    if (!transformer.GetError().IsEmpty()) {
-        API::Log(LOG, 6, "xslt error: %S", transformer.GetError());
-    }
-    return transformer.GetError().IsEmpty();
+    Report report(results);
+    const StringC stylesheet = GetFormatPath(OFFICE_STYLESHEET);
+    return StyledReport(report, stylesheet, IO::XslTransformer().ReadStylesheetInfo(stylesheet)).Write(path, progress);
 }
 
 bool Exporter::Export(const StringC& formatPath, const StringC& path, const ABL::DMPointFilterSettingC& filter)
@@ -209,7 +202,7 @@ bool Exporter::Export(const StringC& formatPath, const StringC& path, const ABL:
     if (result == FMT::PRF_OK) {
         API::Log(LOG, 4, "Exported points: %d", points.GetCount());
     } else if (result == FMT::PRF_NoMemory) {
-        ShowError(StringC(AT_AppId, M_FWT_MEMORY_DEVICE));
+        ShowError(GUI::FormatText(0, HT_NotWritten, IO::Path::GetFileName(path)));
     } else if (result != FMT::PRF_Cancelled) {
         ShowError(points.GetError().IsEmpty() ? StringC(0, HT_ExportNotDone) : points.GetError());
     }

@@ -25,6 +25,7 @@
 #include "UTL_UtilitySettings.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace FWT {
 namespace {
@@ -49,6 +50,7 @@ void JvqToXml::Begin(ODM::DbDatabaseC* job, IO::XmlStreamWriterC& writer)
     m_pDatabase = job;
     m_pWriter = &writer;
     m_points.clear();
+    m_unlisted.clear();
     m_results.clear();
     m_measurements.clear();
     m_applications = {};
@@ -183,6 +185,9 @@ void JvqToXml::WriteApplicationsUsed()
             WriteGenericGroup(application, "Results");
         }
         m_pWriter->EndElement();
+        if (!Advance()) {
+            break;
+        }
     }
     m_pWriter->EndElement();
 }
@@ -256,17 +261,25 @@ StringC JvqToXml::FormatValue(const ODM::DbVariantC& value)
 void JvqToXml::CollectMeasurements()
 {
     SortAndCompact(m_points);
-    for (const unsigned id : m_points) {
+    SortAndCompact(m_unlisted);
+    std::vector<unsigned> measuredPoints;
+    std::ranges::set_union(m_points, m_unlisted, std::back_inserter(measuredPoints));
+    for (const unsigned id : measuredPoints) {
         using ExtentT = ODM::DbExtentC;
+        const bool isListed = std::ranges::binary_search(m_points, id);
         auto measured = ODM::DbOPTMeasurementExtentC(m_pDatabase, ExtentT::ES_Owner, id).Query();
         for (; !measured.IsAtEnd(); measured.Next()) {
             const ODM::DbOPTMeasurementRefC measurement = measured.Get();
-            m_measurements.push_back(measurement.GetUniqueId());
+            if (isListed) {
+                m_measurements.push_back(measurement.GetUniqueId());
+            }
             m_setups.Add(measurement->GetSetup().GetUniqueId());
         }
-        auto results = ODM::DbPointResultExtentC(m_pDatabase, ExtentT::ES_Owner, id).Query();
-        for (; !results.IsAtEnd(); results.Next()) {
-            m_results.push_back(results.Get().GetUniqueId());
+        if (isListed) {
+            auto results = ODM::DbPointResultExtentC(m_pDatabase, ExtentT::ES_Owner, id).Query();
+            for (; !results.IsAtEnd(); results.Next()) {
+                m_results.push_back(results.Get().GetUniqueId());
+            }
         }
         if (!Advance()) {
             return;
@@ -350,6 +363,9 @@ void JvqToXml::WritePointResultsUsed()
         m_pWriter->WriteAttribute("role", result->GetRoleName()).WriteAttribute("sec", result->GetSec());
         WriteGenericGroup(result, "Results");
         m_pWriter->EndElement();
+        if (!Advance()) {
+            break;
+        }
     }
     m_pWriter->EndElement();
 }

@@ -45,6 +45,8 @@ protected:
     void WriteTime(const char* name, double dateTime);
 
     void AddUsedPoint(unsigned id) { m_points.push_back(id); }
+    /// It gets no element, but the setup with which it was measured does.
+    void AddUnlistedPoint(unsigned id) { m_unlisted.push_back(id); }
     void AddUsedApplication(const ODM::DbApplicationC& application);
 
     void WriteJobInfo();
@@ -88,8 +90,9 @@ private:
     StringC FormatValue(const ODM::DbVariantC& value);
 
     std::vector<unsigned> m_points;
-    std::vector<unsigned> m_results;       ///< of the points
-    std::vector<unsigned> m_measurements;  ///< of the points
+    std::vector<unsigned> m_unlisted;
+    std::vector<unsigned> m_results;       ///< of the points that are listed
+    std::vector<unsigned> m_measurements;  ///< of the points that are listed
     IdListC m_applications;
     IdListC m_setups;
     IdListC m_corrections;

@@ -38,6 +38,9 @@ void JvqToXml::WriteInstrumentSetupsUsed()
             }
         }
         m_pWriter->EndElement();
+        if (!Advance()) {
+            break;
+        }
     }
     m_pWriter->EndElement();
 }
@@ -67,6 +70,9 @@ void JvqToXml::WriteOptCorrectionsUsed()
             WriteReal("individualPPM", data.GetPpm(DataT::PPM_Individual));
         }
         m_pWriter->EndElement();
+        if (!Advance()) {
+            break;
+        }
     }
     m_pWriter->EndElement();
 }

@@ -5,7 +5,6 @@
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "API_Log.h"
-#include "FWT_Accessors.h"
 #include "FWT_Calcs.h"
 #include "FWT_DbPositionMeasureListIterator.h"
 #include "FWT_JvqToXml.h"
@@ -23,9 +22,11 @@
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
-#include "OS_Apart.h"
 #include "SDI_Position.h"
 
+#include <algorithm>
+#include <chrono>
+#include <cmath>
 #include <filesystem>
 
 namespace FWT {
@@ -34,49 +35,58 @@ namespace {
 /// One document.
 class ReportWriterC final : public JvqToXml {
 public:
-    ReportWriterC(const std::vector<std::shared_ptr<MonitoringSet>>& sets, ResultsModel* model,
-                  GUIEx::ProgressI& progress, unsigned long long measurements, bool readings)
-        : m_sets(sets), m_pModel(model), m_progress(progress), m_counter(&progress), m_bReadings(readings)
+    ReportWriterC(const std::vector<ResultsModel*>& models, const TimeRange& range, const ReportExtentT& extent,
+                  GUIEx::ProgressI& progress, unsigned long long measurements)
+        : m_models(models), m_range(range), m_extent(extent), m_progress(progress), m_counter(&progress)
     {
         constexpr int passes = 4;  // results, points in search of their readings, points, readings
         m_counter.SetMaximum(passes * measurements);
+        m_counter.SetPosition(passes * extent.m_uFirst);
     }
 
     /// False when cancelled.
     bool Write(const StringC& path);
 
 private:
-    bool Advance() override
-    {
-        m_bCancelled = m_bCancelled || !m_counter.Step();
-        return !m_bCancelled;
-    }
+    bool Advance() override;
     void WriteSections();
     void WriteSets();
-    void WriteResults();
-    void WriteResults(ResultsModel& model, const MonitoringSet& set);
-    void WritePosition(ResultsModel& model, const MonitoringSet& set, const PositionResults& result);
+    void WriteResults(ResultsModel& model);
+    void WritePosition(ResultsModel& model, const PositionResults& result);
+    void WriteMeasurements(ResultsModel& model, const PositionResults& result);
+    int PassAll(DbPositionMeasureListIterator& measurements, const Point& nominal);
     void WriteMeasurement(const PositionResults& result, const MonitoringSet& set,
                           const ODM::DbTechnicalPointRefC& point);
     void WriteCoordinates(const char* element, const Point& point);
     void AddStations();
 
-    const std::vector<std::shared_ptr<MonitoringSet>>& m_sets;
-    ResultsModel* m_pModel;
+    const std::vector<ResultsModel*>& m_models;
+    const TimeRange m_range;
+    const ReportExtentT& m_extent;
     GUIEx::ProgressI& m_progress;
     GUIEx::ProgressManager m_counter;
-    bool m_bReadings;
+    std::chrono::steady_clock::time_point m_lastAsked;
+    unsigned long long m_uPassed = 0;  ///< measurements
     bool m_bCancelled = false;
-    TimeRange m_range{GMAT::MinOleDateTimeAsMjd(), GMAT::MaxOleDateTimeAsMjd()};
 };
+
+bool ReportWriterC::Advance()
+{
+    constexpr std::chrono::milliseconds pause(30);
+    const auto now = std::chrono::steady_clock::now();
+    m_bCancelled = m_bCancelled || !m_counter.Step();
+    // The counter asks once in a percent, and keys wait meanwhile.
+    if (now > m_lastAsked + pause) {
+        m_lastAsked = now;
+        m_bCancelled = m_bCancelled || m_progress.IsCanceled();
+    }
+    return !m_bCancelled;
+}
 
 bool ReportWriterC::Write(const StringC& path)
 {
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    if (m_pModel != nullptr) {
-        m_range = m_pModel->GetDateTimeRange();
-    }
     IO::XmlStreamWriterC writer(path);
     Begin(ABL::GetMeasurementJob(), writer);
     writer.WriteDeclaration();
@@ -84,6 +94,9 @@ bool ReportWriterC::Write(const StringC& path)
         .WriteAttribute("xmlns", "urn:OptMonitoring-1.00")
         .WriteAttribute("xmlVersion", REPORT_VERSION)
         .WriteAttribute("appVersion", version.GetText().c_str());
+    if (m_extent.m_uFirst > 0) {
+        writer.WriteAttribute("continued", true);
+    }
     WriteSections();
     writer.Close();
     return !m_bCancelled;
@@ -95,7 +108,7 @@ void ReportWriterC::WriteSections()
         {"WriteJobInfo", [this] { WriteJobInfo(); }},
         {"WriteUnitConfig", [this] { WriteUnitConfig(); }},
         {"WriteSets", [this] { WriteSets(); }},
-        {"WriteResults", [this] { WriteResults(); }},
+        {"WriteResults", [this] { std::ranges::for_each(m_models, [this](auto* model) { WriteResults(*model); }); }},
         {"WriteDbApps",
          [this] {
              AddStations();
@@ -106,7 +119,7 @@ void ReportWriterC::WriteSections()
         {"WritePointResultsUsed", [this] { WritePointResultsUsed(); }},
         {"WriteOptMeasurementsUsed",
          [this] {
-             if (m_bReadings) {
+             if (m_extent.m_bReadings) {
                  WriteOptMeasurementsUsed();
              }
          }},
@@ -126,11 +139,12 @@ void ReportWriterC::WriteSections()
 
 void ReportWriterC::WriteSets()
 {
-    for (const auto& set : m_sets) {
+    for (const ResultsModel* model : m_models) {
+        const MonitoringSet& set = *model->GetMonitoringSet();
         m_pWriter->StartElement("MonitoringSet");
-        WriteApplicationIdAttribute(*set->m_refApplication);
+        WriteApplicationIdAttribute(*set.m_refApplication);
         m_pWriter->StartElement("SetPnts");
-        for (const PositionPtrT& position : *set->GetCollection()) {
+        for (const PositionPtrT& position : *set.GetCollection()) {
             m_pWriter->StartElement("SetPt");
             if (!position->m_refPR.IsNull()) {
                 WritePointResultIdAttribute(*position->m_refPR);
@@ -142,29 +156,9 @@ void ReportWriterC::WriteSets()
     }
 }
 
-void ReportWriterC::WriteResults()
+void ReportWriterC::WriteResults(ResultsModel& model)
 {
-    for (const auto& set : m_sets) {
-        if (m_pModel != nullptr) {
-            WriteResults(*m_pModel, *set);
-            continue;
-        }
-        ResultsModel model;
-        model.SetSet(set);
-        const ResultsModel::Error result = model.Calculate(m_progress);
-        m_bCancelled = m_bCancelled || result == ResultsModel::Aborted;
-        if (m_bCancelled) {
-            return;
-        }
-        if (result == ResultsModel::DbError) {
-            throw ODM::DbErrorC(ODM::DbErrorC::DE_General, "the results of a set could not be read");
-        }
-        WriteResults(model, *set);
-    }
-}
-
-void ReportWriterC::WriteResults(ResultsModel& model, const MonitoringSet& set)
-{
+    const MonitoringSet& set = *model.GetMonitoringSet();
     m_pWriter->StartElement("MonitoringResults")
         .WriteAttribute("setName", set.GetName().c_str())
         .WriteAttribute("appId", set.m_refApplication.GetUniqueId());
@@ -177,7 +171,7 @@ void ReportWriterC::WriteResults(ResultsModel& model, const MonitoringSet& set)
     const StringC time = measurements.GetUniqueStr();
     for (const PositionResults& result : model.Results()) {
         if (model.GetResultsListIterator()->IsMarked(result)) {
-            WritePosition(model, set, result);
+            WritePosition(model, result);
         }
         if (m_bCancelled) {
             break;
@@ -199,7 +193,7 @@ void ReportWriterC::WriteCoordinates(const char* element, const Point& point)
     m_pWriter->EndElement();
 }
 
-void ReportWriterC::WritePosition(ResultsModel& model, const MonitoringSet& set, const PositionResults& result)
+void ReportWriterC::WritePosition(ResultsModel& model, const PositionResults& result)
 {
     m_pWriter->StartElement("MonPt");
     if (!result.DesignPos->m_refPR.IsNull()) {
@@ -215,13 +209,58 @@ void ReportWriterC::WritePosition(ResultsModel& model, const MonitoringSet& set,
             .EndElement();
     }
     m_pWriter->StartElement("DataSet");
+    WriteMeasurements(model, result);
+    m_pWriter->EndElement();
+    m_pWriter->EndElement();
+}
+
+void ReportWriterC::WriteMeasurements(ResultsModel& model, const PositionResults& result)
+{
     DbPositionMeasureListIterator& measurements = *model.GetMeasListIterator();
     measurements.SetPosition(result.DesignPos);
-    for (bool isThere = !measurements.IsEmpty(); isThere; isThere = Advance() && measurements.Advance()) {
-        WriteMeasurement(result, set, measurements.GetCurrentItem());
+    const int count = measurements.IsEmpty() ? 0 : measurements.GetItemCount();
+    const unsigned long long before = std::exchange(m_uPassed, m_uPassed + static_cast<unsigned>(count));
+    if (m_uPassed <= m_extent.m_uFirst || m_extent.m_uEnd <= before) {
+        return;
     }
-    m_pWriter->EndElement();
-    m_pWriter->EndElement();
+    int step = 1;
+    int furthest = 0;
+    if (m_extent.m_iMost > 0) {
+        step = (count + m_extent.m_iMost - 1) / m_extent.m_iMost;
+        m_pWriter->WriteAttribute("step", step);
+    }
+    if (step > 1) {
+        furthest = PassAll(measurements, result.DesignPos->GetCoordinates());
+    }
+    for (int row = 0; row < count && !m_bCancelled; ++row, measurements.Advance()) {
+        const bool isListed = (row + 1) % step == 0 || row == 0 || row == count - 1 || row == furthest;
+        const unsigned long long number = before + static_cast<unsigned>(row);
+        if (isListed && m_extent.m_uFirst <= number && number < m_extent.m_uEnd) {
+            WriteMeasurement(result, *model.GetMonitoringSet(), measurements.GetCurrentItem());
+            Advance();
+        }
+    }
+}
+
+/// For what the document says of all measurements, though it lists only some. Gives the row of the one that lies
+/// furthest from this place, and stands on the first one again.
+int ReportWriterC::PassAll(DbPositionMeasureListIterator& measurements, const Point& nominal)
+{
+    constexpr double decimals = 1e6;  // of equal ones in the document the first counts
+    int furthest = 0;
+    double longest = 0.0;
+    do {
+        const ODM::DbTechnicalPointRefC point = measurements.GetCurrentItem();
+        AddUnlistedPoint(point.GetUniqueId());
+        AddUsedApplication(point->GetApplication());
+        const double length = std::round(decimals * nominal.Distance3DTo(point->GetPosition().GetCoordinates()));
+        if (length > longest) {
+            longest = length;
+            furthest = measurements.GetCurrentIndex();
+        }
+    } while (Advance() && measurements.Advance());
+    measurements.Reset();
+    return furthest;
 }
 
 void ReportWriterC::WriteMeasurement(const PositionResults& result, const MonitoringSet& set,
@@ -259,20 +298,18 @@ void ReportWriterC::AddStations()
         }
     };
     ODM::DbTechnicalPointRefC inForce;
-    auto found = ODM::DbTechnicalPointExtentC(m_pDatabase).Query(&filters, {0, ODM::DbSortCriterionC::SC_Time});
-    for (; !found.IsAtEnd(); found.Next()) {
+    // By name, an index finds them among the measurements of years.
+    auto found = ODM::DbTechnicalPointExtentC(m_pDatabase).Query(&filters, {0, ODM::DbSortCriterionC::SC_Name});
+    for (; !found.IsAtEnd() && Advance(); found.Next()) {
         const ODM::DbTechnicalPointRefC station = found.Get();
         const double time = station->GetTimeStamp();
-        if (time > m_range.m_dEnd) {
-            break;
-        }
-        if (station->GetApplication().IsNull()) {
+        if (time > m_range.m_dEnd || station->GetApplication().IsNull()) {
             continue;
         }
-        if (time <= m_range.m_dStart) {
-            inForce = station;
-        } else {
+        if (time > m_range.m_dStart) {
             use(station);
+        } else if (inForce.IsNull() || time >= inForce->GetTimeStamp()) {
+            inForce = station;
         }
     }
     use(inForce);
@@ -280,57 +317,51 @@ void ReportWriterC::AddStations()
 
 }  // namespace
 
-Report::Report(ResultsModel& model) : m_pModel(&model)
+Report::Report(ResultsModel& model) : m_bWholeTime(false)
 {
     if (VERIFY(model.GetMonitoringSet() != nullptr)) {
-        m_sets.push_back(model.GetMonitoringSet());
+        m_models.push_back(&model);
     }
 }
 
-Report::Report(std::vector<std::shared_ptr<MonitoringSet>> sets) : m_sets(std::move(sets)) {}
-
-unsigned long long Report::CountMeasurements() const
+Report::Report(const std::vector<std::unique_ptr<ResultsModel>>& models) : m_bWholeTime(true)
 {
+    std::ranges::transform(models, std::back_inserter(m_models), &std::unique_ptr<ResultsModel>::get);
+}
+
+unsigned long long Report::CountMeasurements(const ReportExtentT& extent) const
+{
+    constexpr int besides = 3;
+    const int most = extent.m_iMost > 0 ? extent.m_iMost + besides : std::numeric_limits<int>::max();
     unsigned long long count = 0;
-    if (m_pModel != nullptr) {
-        for (const PositionResults& result : m_pModel->Results()) {
-            if (m_pModel->GetResultsListIterator()->IsMarked(result)) {
-                count += static_cast<unsigned>(result.SetsCount);
+    for (const ResultsModel* model : m_models) {
+        for (const PositionResults& result : model->Results()) {
+            if (model->GetResultsListIterator()->IsMarked(result)) {
+                count += static_cast<unsigned>(std::min(result.SetsCount, most));
             }
         }
-        return count;
     }
-    for (const auto& set : m_sets) {
-        DbMonitoringMeasResultAccessor measured;
-        measured.Attach(*set->m_refApplication);
-        const int cycles = std::max(measured.GetSetCount(), 0);
-        count += static_cast<unsigned long long>(cycles) * static_cast<unsigned>(set->GetCollection()->Count());
-    }
-    return count;
+    return std::min(count, extent.m_uEnd) - std::min(count, extent.m_uFirst);
 }
 
-unsigned long long Report::EstimateSize() const
+unsigned long long Report::EstimateSize(const ReportExtentT& extent) const
 {
     constexpr unsigned long long perMeasurement = 600;
     constexpr unsigned long long rest = 512550;
-    const unsigned long long size = perMeasurement * CountMeasurements() + rest;
+    const unsigned long long size = perMeasurement * CountMeasurements(extent) + rest;
     API::Log(LOG, 3, "Calculated size for report: %.2lf KiB", static_cast<double>(size) / 1024.0);
     return size;
 }
 
-unsigned long long Report::GetMostForStylesheet() const
-{
-    constexpr unsigned long long perMeasurement = 4200;
-    constexpr unsigned long long perReading = 3800;
-    return OS::GetRoomApart() / (perMeasurement + (m_bReadings ? perReading : 0));
-}
-
-bool Report::Write(const StringC& path, GUIEx::ProgressI& progress)
+bool Report::Write(const StringC& path, GUIEx::ProgressI& progress, const ReportExtentT& extent)
 {
     const StringC partPath = path + ".part";
+    const TimeRange range = m_bWholeTime || m_models.empty()
+                                ? TimeRange{GMAT::MinOleDateTimeAsMjd(), GMAT::MaxOleDateTimeAsMjd()}
+                                : m_models.front()->GetDateTimeRange();
     bool isWritten = false;
     try {
-        isWritten = ReportWriterC(m_sets, m_pModel, progress, CountMeasurements(), m_bReadings).Write(partPath);
+        isWritten = ReportWriterC(m_models, range, extent, progress, CountMeasurements()).Write(partPath);
     } catch (const ODM::DbErrorC& error) {
         API::Log(LOG, 6, "DbError: %d - %.240s", error.GetCode(), error.what());
     } catch (const IO::IOException& error) {

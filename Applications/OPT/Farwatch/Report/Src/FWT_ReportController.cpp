@@ -1,7 +1,6 @@
 #include "FWT_ReportController.h"
 
 #include "ABL_AppSystemInfo.h"
-#include "ABL_MemoryDeviceCtrl.h"
 #include "API_Assert.h"
 #include "API_File.h"
 #include "API_HostTexts.h"
@@ -11,13 +10,14 @@
 #include "FWT_Report.h"
 #include "FWT_ResultsModel.h"
 #include "FWT_ShowMessage.h"
+#include "FWT_StyledReport.h"
 #include "FWT_Texts.h"
 #include "GUIEx_FileComboLineCtrl.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_FileNewComboLineCtrl.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUIEx_ProgressDialog.h"
-#include "GUI_ComboBoxCtrl.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
@@ -123,25 +123,14 @@ void ReportController::BuildDialog()
     stylesheets.SetFolder(IO::F_Formats);
     stylesheets.SetOption(GUIEx::FileComboModelC::FO_NoFile);
     m_uxStylesheet->SetPersistence(STYLESHEET_ARCHIVE, AT_AppId);
+    m_uxStylesheet->SetEmptyAllowed(true);
     dialog->AddCtrl(m_uxStylesheet, MI_Stylesheet);
     dialog->AddCtrl(m_uxStylesheetDescription = new GUI::TextCtrlC, MI_Description);
     VERIFY(dialog->Group(m_uxStylesheet, m_uxStylesheetDescription));
 
-    auto* const device = new ABL::MemoryDeviceCtrlC;
-    device->SetLabel(StringC(0, HT_Device));
-    dialog->AddCtrl(device, MI_ReportDevice);
-    auto* const folder = new GUI::ComboLineCtrlC(MI_ReportFolder, StringC(0, HT_Folder), GUI::IC_ComboBox);
-    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_DEVICE_DIR_DATA_TOK), IO::F_Data);
-    folder->GetComboBoxInputCtrl()->AddItem(StringC(0, V_SAME_AS_JOB_TOK), IO::F_MeasJob);
-    dialog->AddCtrl(folder);
-    m_uxToFilename = new GUIEx::FileNewComboLineCtrlC;
-    m_uxToFilename->SetLabel(StringC(0, HT_FileName));
+    m_uxToFilename =
+        GUIEx::FileNewComboLineCtrlC::AddLines(*dialog, "*.xml", {MI_ReportDevice, MI_ReportFolder, MI_ReportFilename});
     m_uxToFilename->GetFileModel()->SetText(StringC(AT_AppId, T_FWT_REPORT));
-    m_uxToFilename->GetFileModel()->SetFilter("*.xml");
-    m_uxToFilename->BindDeviceCtrl(device);
-    m_uxToFilename->BindFolderCtrl(folder);
-    dialog->AddCtrl(m_uxToFilename, MI_ReportFilename);
-    VERIFY(dialog->Group(device, m_uxToFilename));
     VERIFY(AddDialog(DLG_File, dialog, true));
 }
 
@@ -181,14 +170,7 @@ void ReportController::UpdateStylesheetInfo()
         extension = GetExtension(info);
     }
     m_uxStylesheetDescription->SetText(description);
-    m_uxToFilename->GetFileModel()->SetFilter(StringC("*.") + extension);
-    // A set's name may have a dot, and only the extensions of reports go.
-    const StringC name = m_uxToFilename->GetNewFileName();
-    const StringC old = IO::Path::GetExtension(name);
-    const bool isReport = old == StringC(".xml") || old == m_strExtension;
-    m_uxToFilename->SetNewFileName(isReport ? IO::Path::GetFileNameWithoutExtension(name) : name);
-    m_strExtension = StringC(".") + extension;
-    m_uxToFilename->AppendDefaultExtension();
+    m_uxToFilename->ChangeFilter(StringC("*.") + extension);
     // The line shows the item again whenever the screen comes up.
     static_cast<ReportModel*>(GetModel())->SetItemVal(MI_ReportFilename, m_uxToFilename->GetNewFileName());
 }
@@ -206,7 +188,7 @@ void ReportController::OnF1Pressed()
     using MessageT = GUI::MessageDialogC;
     constexpr unsigned number = 11001;
     API::Log(LOG, 3, "RC.OnF1Pressed");
-    if (m_uxToFilename->Validate() != 0) {
+    if (!GUI::CheckInputs(*GetDialog(DLG_File))) {
         return;
     }
     const StringC path = m_uxToFilename->GetNewFilePath();
@@ -230,9 +212,11 @@ void ReportController::OnF1Pressed()
 bool ReportController::Write(const StringC& path)
 {
     const GUIEx::FileComboModelC& stylesheet = *m_uxStylesheet->GetModel();
+    const StringC noMedium = GUI::FormatText(AT_AppId, M_FWT_EXCEPTION_IO, IO::Path::GetFileName(path));
+    Report report(m_results);
     if (stylesheet.IsEmpty()) {
-        Report report(m_results);
-        return ExportToXmlFile(report, path);
+        return UTLEx::CmdCheckFreeSpace(path, report.EstimateSize()).Execute() &&
+               ShowProgress([&](auto& progress) { return report.Write(path, progress) ? StringC() : noMedium; });
     }
     IO::XslTransformer reader;
     const auto info = reader.ReadStylesheetInfo(stylesheet.GetPathToFile());
@@ -241,63 +225,34 @@ bool ReportController::Write(const StringC& path)
         ShowError(notValid, StringC(AT_AppId, fault));
         return false;
     }
-    const StringC xmlPath =
-        IO::Path::Combine(IO::Utils::ComposePath(ABL::AppSystemInfoC::eSystemMemory, IO::F_Data), "_$_$_XML_$_$_.tmp");
-    Report report(m_results);
-    if (info.readings == StringC("none")) {
-        report.LeaveOutReadings();
-    }
-    if (const auto most = report.GetMostForStylesheet(); report.CountMeasurements() > most) {
+    StyledReport styled(report, stylesheet.GetPathToFile(), info);
+    const auto count = report.CountMeasurements(styled.GetExtent());
+    if (const auto most = styled.GetMostAtATime(); count > most) {
         constexpr unsigned tooLong = 9004;
-        ShowError(tooLong, GUI::FormatText(AT_AppId, M_FWT_TIME_TOO_LONG, static_cast<int>(report.CountMeasurements()),
-                                           static_cast<int>(most)));
+        ShowError(tooLong,
+                  GUI::FormatText(AT_AppId, M_FWT_TIME_TOO_LONG, static_cast<int>(count), static_cast<int>(most)));
         return false;
     }
-    const bool isWritten = ExportToXmlFile(report, xmlPath) && ApplyStylesheet(xmlPath, path);
-    IO::File::Delete(xmlPath);
-    return isWritten;
+    const auto size = report.EstimateSize(styled.GetExtent());
+    return UTLEx::CmdCheckFreeSpace(StyledReport::GetWorkPath(), size).Execute() &&
+           UTLEx::CmdCheckFreeSpace(path, size).Execute() && ShowProgress([&](auto& progress) {
+               return styled.Write(path, progress) ? StringC()
+                      : styled.GetError().IsEmpty()
+                          ? noMedium
+                          : GUI::FormatText(AT_AppId, M_FWT_EXCEPTION_XSLT, styled.GetError());
+           });
 }
 
-bool ReportController::ExportToXmlFile(Report& report, const StringC& path)
+bool ReportController::ShowProgress(const std::function<StringC(GUIEx::ProgressI& progress)>& write)
 {
-    API::Log(LOG, 3, "RC.ExportToXmlFile");
-    if (!UTLEx::CmdCheckFreeSpace(path, report.EstimateSize()).Execute()) {
-        return false;
-    }
     GUIEx::ProgressDialog progress;
     progress.SetTitle(StringC(0, HT_WritingFile));
     progress.Show();
-    if (report.Write(path, progress)) {
-        const auto bytes = static_cast<double>(IO::File::GetSize(IO::Path::ToFilesystemPath(path)));
-        API::Log(LOG, 3, "File size %.2lf KiB", bytes / 1024.0);
-        return true;
-    }
+    const StringC error = write(progress);
     progress.Hide();
-    if (!progress.IsCanceled()) {
-        constexpr unsigned notWritten = 9002;
-        ShowError(notWritten, GUI::FormatText(AT_AppId, M_FWT_EXCEPTION_IO, IO::Path::GetFileName(path)));
-    }
-    return false;
-}
-
-bool ReportController::ApplyStylesheet(const StringC& xmlPath, const StringC& path)
-{
-    API::Log(LOG, 3, "RC.ApplyStylesheet");
-    if (!UTLEx::CmdCheckFreeSpace(path, IO::File::GetSize(IO::Path::ToFilesystemPath(xmlPath))).Execute()) {
-        return false;
-    }
-    GUIEx::ProgressDialog progress;
-    progress.SetTitle(StringC(0, HT_WritingFile));
-    progress.Show();
-    IO::XslTransformer transformer;
-    transformer.Transform(xmlPath, m_uxStylesheet->GetModel()->GetPathToFile(), path,
-                          [&progress] { return progress.IsCanceled(); });
-    progress.Hide();
-    const StringC error = transformer.GetError();
     if (!error.IsEmpty() && !progress.IsCanceled()) {
-        constexpr unsigned notTransformed = 9003;
-        API::Log(LOG, 6, "xslt error: %S", error);
-        ShowError(notTransformed, GUI::FormatText(AT_AppId, M_FWT_EXCEPTION_XSLT, error));
+        constexpr unsigned notWritten = 9002;
+        ShowError(notWritten, error);
     }
     return error.IsEmpty();
 }

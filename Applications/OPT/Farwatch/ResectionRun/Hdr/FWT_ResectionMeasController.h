@@ -62,7 +62,7 @@ private:
     PWZ::ResectionResultsModel& GetResults() const;
     bool AddTarget();
 
-    // The computation, in FWT_ResectionCalculation.cpp.
+    // The computation, in FWT_ResectionMeasControllerResult.cpp.
     void CalculateResection();
     void PrepareCalculation(const ResectionSet& set);
     void ShowResults();

@@ -13,10 +13,47 @@
 #include "ODM_StoreWhole.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 namespace FWT {
 namespace {
+
+/// Each value once, in the order of the record: its getter and setter in the set, then those in the record.
+template <class VisitT>
+void VisitValues(VisitT visit)
+{
+    using SetT = ResectionSet;
+    using RecordT = DbResectionSetAccessor;
+    visit(&SetT::GetMethod, &SetT::SetMethod, &RecordT::GetMethod, &RecordT::SetMethod);
+    visit(&SetT::GetIsAutomatic, &SetT::SetIsAutomatic, &RecordT::GetIsAutomatic, &RecordT::SetIsAutomatic);
+    visit(&SetT::GetInterval, &SetT::SetInterval, &RecordT::GetInterval, &RecordT::SetInterval);
+    visit(&SetT::GetShowResults, &SetT::SetShowResults, &RecordT::GetShowResults, &RecordT::SetShowResults);
+    visit(&SetT::GetCQ_On, &SetT::SetCQ_On, &RecordT::GetCQ_On, &RecordT::SetCQ_On);
+    visit(&SetT::GetTolOri, &SetT::SetTolOri, &RecordT::GetTolOri, &RecordT::SetTolOri);
+    visit(&SetT::GetTolPos, &SetT::SetTolPos, &RecordT::GetTolPos, &RecordT::SetTolPos);
+    visit(&SetT::GetTolHeight, &SetT::SetTolHeight, &RecordT::GetTolHeight, &RecordT::SetTolHeight);
+    visit(&SetT::GetMinReflectors, &SetT::SetMinReflectors, &RecordT::GetMinReflectors, &RecordT::SetMinReflectors);
+    visit(&SetT::GetCalcScale, &SetT::SetCalcScale, &RecordT::GetCalcScale, &RecordT::SetCalcScale);
+}
+
+/// The same for what the set of a new job starts with.
+template <class VisitT>
+void VisitDefaults(VisitT visit)
+{
+    using SetT = ResectionSet;
+    visit(&SetT::GetMethod, &SetT::SetMethod, &ResectionDefaults::Method);
+    visit(&SetT::GetUseTwoFaces, &SetT::SetUseTwoFaces, &ResectionDefaults::UseTwoFaces);
+    visit(&SetT::GetIsAutomatic, &SetT::SetIsAutomatic, &ResectionDefaults::IsAutomatic);
+    visit(&SetT::GetInterval, &SetT::SetInterval, &ResectionDefaults::Interval);
+    visit(&SetT::GetShowResults, &SetT::SetShowResults, &ResectionDefaults::ShowResults);
+    visit(&SetT::GetMinReflectors, &SetT::SetMinReflectors, &ResectionDefaults::MinReflectors);
+    visit(&SetT::GetCQ_On, &SetT::SetCQ_On, &ResectionDefaults::CQ_On);
+    visit(&SetT::GetTolOri, &SetT::SetTolOri, &ResectionDefaults::TolOri);
+    visit(&SetT::GetTolPos, &SetT::SetTolPos, &ResectionDefaults::TolPos);
+    visit(&SetT::GetTolHeight, &SetT::SetTolHeight, &ResectionDefaults::TolHeight);
+    visit(&SetT::GetCalcScale, &SetT::SetCalcScale, &ResectionDefaults::CalcScale);
+}
 
 ODM::DbTechnicalPointRefC FindControlPoint(const StringC& name)
 {
@@ -69,16 +106,7 @@ void ResectionModel::ReadSetRecord(const ODM::DbApplicationRefC& entry, const Se
     DbResectionSetAccessor accessor;
     accessor.Attach(*entry);
     ReadSetFields(accessor, *resection);
-    resection->SetMethod(accessor.GetMethod());
-    resection->SetIsAutomatic(accessor.GetIsAutomatic());
-    resection->SetInterval(accessor.GetInterval());
-    resection->SetShowResults(accessor.GetShowResults());
-    resection->SetCQ_On(accessor.GetCQ_On());
-    resection->SetTolOri(accessor.GetTolOri());
-    resection->SetTolPos(accessor.GetTolPos());
-    resection->SetTolHeight(accessor.GetTolHeight());
-    resection->SetMinReflectors(accessor.GetMinReflectors());
-    resection->SetCalcScale(accessor.GetCalcScale());
+    VisitValues([&](auto, auto take, auto load, auto) { std::invoke(take, *resection, std::invoke(load, accessor)); });
 }
 
 std::unique_ptr<DbPositionSetAccessor> ResectionModel::CreateSetAccessor(const SetPtrT& set) const
@@ -89,16 +117,7 @@ std::unique_ptr<DbPositionSetAccessor> ResectionModel::CreateSetAccessor(const S
     if (!VERIFY(resection != nullptr)) {
         return accessor;
     }
-    accessor->SetMethod(resection->GetMethod());
-    accessor->SetIsAutomatic(resection->GetIsAutomatic());
-    accessor->SetInterval(resection->GetInterval());
-    accessor->SetShowResults(resection->GetShowResults());
-    accessor->SetCQ_On(resection->GetCQ_On());
-    accessor->SetTolOri(resection->GetTolOri());
-    accessor->SetTolPos(resection->GetTolPos());
-    accessor->SetTolHeight(resection->GetTolHeight());
-    accessor->SetMinReflectors(resection->GetMinReflectors());
-    accessor->SetCalcScale(resection->GetCalcScale());
+    VisitValues([&](auto get, auto, auto, auto store) { std::invoke(store, *accessor, std::invoke(get, *resection)); });
     accessor->SetIsProposal(false);
     return accessor;
 }
@@ -169,17 +188,7 @@ void ResectionModel::ApplyConfiguredSettings(const ResectionSetPtrT& set) const
     AppConfigModel config;
     config.Load();
     const ResectionDefaults& defaults = config.GetResectionDefaults();
-    set->SetMethod(defaults.Method);
-    set->SetUseTwoFaces(defaults.UseTwoFaces);
-    set->SetIsAutomatic(defaults.IsAutomatic);
-    set->SetInterval(defaults.Interval);
-    set->SetShowResults(defaults.ShowResults);
-    set->SetMinReflectors(defaults.MinReflectors);
-    set->SetCQ_On(defaults.CQ_On);
-    set->SetTolOri(defaults.TolOri);
-    set->SetTolPos(defaults.TolPos);
-    set->SetTolHeight(defaults.TolHeight);
-    set->SetCalcScale(defaults.CalcScale);
+    VisitDefaults([&](auto, auto take, auto value) { std::invoke(take, *set, defaults.*value); });
 }
 
 void ResectionModel::StoreAsConfiguredSettings(const ResectionSetPtrT& set) const
@@ -190,21 +199,11 @@ void ResectionModel::StoreAsConfiguredSettings(const ResectionSetPtrT& set) cons
     using JobsT = ABL::AppSystemInfoC;
     AppConfigModel config;
     config.Load();
-    config.SetResectionDefaults({
-        .Method = static_cast<unsigned short>(set->GetMethod()),
-        .UseTwoFaces = set->GetUseTwoFaces(),
-        .IsAutomatic = set->GetIsAutomatic(),
-        .Interval = set->GetInterval(),
-        .ShowResults = set->GetShowResults(),
-        .MinReflectors = set->GetMinReflectors(),
-        .CQ_On = set->GetCQ_On(),
-        .TolOri = set->GetTolOri(),
-        .TolPos = set->GetTolPos(),
-        .TolHeight = set->GetTolHeight(),
-        .CalcScale = set->GetCalcScale(),
-        .JobDevice = static_cast<unsigned short>(JobsT::Instance()->GetJobDevice(JobsT::JM_MeasJob)),
-        .JobName = JobsT::Instance()->GetJobName(JobsT::JM_MeasJob),
-    });
+    ResectionDefaults defaults;
+    VisitDefaults([&](auto get, auto, auto value) { defaults.*value = std::invoke(get, *set); });
+    defaults.JobDevice = static_cast<unsigned short>(JobsT::Instance()->GetJobDevice(JobsT::JM_MeasJob));
+    defaults.JobName = JobsT::Instance()->GetJobName(JobsT::JM_MeasJob);
+    config.SetResectionDefaults(defaults);
     VERIFY(config.Store());
 }
 

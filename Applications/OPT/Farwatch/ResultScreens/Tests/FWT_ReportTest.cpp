@@ -1,6 +1,6 @@
 #include "FWT_Exporter.h"
 #include "FWT_MeasuredSet.h"
-#include "FWT_Report.h"
+#include "FWT_StyledReport.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "IO_XslTransformer.h"
@@ -30,6 +30,27 @@ protected:
     {
         std::ifstream file(path.ToUtf8(), std::ios::binary);
         return {std::istreambuf_iterator<char>(file), {}};
+    }
+    static StringC GetStylesheet(const char* name)
+    {
+        FWT::Exporter::CopyFormatFile();
+        return IO::Path::Combine(IO::Utils::ComposePath(1, IO::F_Formats), name);
+    }
+    /// What the stylesheet makes of one document.
+    std::string Transform(const char* stylesheet, const FWT::ReportExtentT& extent = {})
+    {
+        EXPECT_TRUE(FWT::Report(*m_model).Write(GetPath("document.xml"), m_progress, extent));
+        IO::XslTransformer transformer;
+        transformer.Transform(GetPath("document.xml"), GetStylesheet(stylesheet), GetPath("made"));
+        EXPECT_EQ(transformer.GetError(), "");
+        return Read(GetPath("made"));
+    }
+    /// As the report screen does it.
+    bool WriteStyled(const char* stylesheet, const StringC& path)
+    {
+        FWT::Report report(*m_model);
+        const StringC file = GetStylesheet(stylesheet);
+        return FWT::StyledReport(report, file, IO::XslTransformer().ReadStylesheetInfo(file)).Write(path, m_progress);
     }
 };
 
@@ -143,6 +164,43 @@ TEST_F(FarwatchReport, TheOfficeGetsEachMeasurementOfAllSets)
               "Dam;P3;2026-05-04T12:02:00.00;950.000000;2000.001000;100.000000\r\n");
 }
 
+/// Stations run for years, and a document of that doesn't fit into the memory.
+TEST_F(FarwatchReport, ThePageOfAFewMeasurementsIsThatOfAll)
+{
+    Store(m_dNoon);
+    const auto run = StartRun(*m_set, m_dNoon);
+    ODM::StoreWhole(GetJob(), [&] {
+        for (const auto& [name, rounds] : {std::pair("P2", 800), std::pair("P3", 1203), std::pair("P10", 7)}) {
+            for (int round = 0; round < rounds; ++round) {
+                Measure(run, name, m_dNoon + round * MINUTE, round % 50 == 13 ? 9.0 : 1.0, std::sin(round * 0.1));
+            }
+        }
+    });
+    m_model->SetSet(m_set);
+    ASSERT_EQ(m_model->Calculate(m_progress), FWT::ResultsModel::NoError);
+    constexpr const char* page = "OptMonitoringReport[EN].xsl";
+    ASSERT_TRUE(WriteStyled(page, GetPath("report.html")));
+    EXPECT_EQ(Read(GetPath("report.html")), Transform(page));
+}
+
+TEST_F(FarwatchReport, TheTableCanBeMadeInParts)
+{
+    Store(m_dNoon);
+    const auto run = StartRun(*m_set, m_dNoon);
+    for (const char* name : {"P2", "P2", "P2", "P3", "P3", "P10", "P10", "P10"}) {
+        Measure(run, name, m_dNoon + MINUTE, 1.0);
+    }
+    m_model->SetSet(m_set);
+    ASSERT_EQ(m_model->Calculate(m_progress), FWT::ResultsModel::NoError);
+    constexpr const char* table = "OPT_MonitoringVigilo.xsl";
+    std::string parts;
+    for (unsigned first = 0; first < 8; first += 3) {
+        parts += Transform(table, {.m_uFirst = first, .m_uEnd = first + 3});
+    }
+    EXPECT_EQ(parts, Transform(table));
+    EXPECT_EQ(std::ranges::count(parts, '\n'), 9);
+}
+
 /// A month of 50 prisms, every ten minutes.
 TEST_F(FarwatchReport, DISABLED_Month)
 {
@@ -182,16 +240,7 @@ TEST_F(FarwatchReport, DISABLED_Month)
     measure("report");
     std::cout << std::filesystem::file_size(GetPath("report.xml").ToUtf8()) / (50 * rounds)
               << " bytes a measurement, estimated " << FWT::Report(*m_model).EstimateSize() << std::endl;
-    FWT::Report forPage(*m_model);
-    forPage.LeaveOutReadings();
-    ASSERT_TRUE(forPage.Write(GetPath("report.xml"), m_progress));
-    measure("without readings");
-    FWT::Exporter::CopyFormatFile();
-    IO::XslTransformer transformer;
-    transformer.Transform(GetPath("report.xml"),
-                          IO::Path::Combine(IO::Utils::ComposePath(1, IO::F_Formats), "OptMonitoringReport[EN].xsl"),
-                          GetPath("report.html"));
-    EXPECT_EQ(transformer.GetError(), "");
+    EXPECT_TRUE(WriteStyled("OptMonitoringReport[EN].xsl", GetPath("report.html")));
     measure("page");
     if (const char* keep = std::getenv("KEEP")) {
         std::filesystem::copy_file(GetPath("report.html").ToUtf8(), keep,

@@ -103,6 +103,7 @@ TEST_F(FarwatchSetScreens, ASetThatCannotBeMeasuredIsRefused)
         {"tracking several points", R"([["Tab", 2], ["Choose", 1, 3]])", CHECK_SET, 2},
         {"moves with a master, and there is none", R"([["Tab", 1], ["Toggle", 3]])", CHECK_SET, 3},
         {"the name of another set", R"([["Enter", 1, "Other"]])", EXISTS, 0},
+        {"the same in other letters", R"([["Enter", 1, "oTHER"]])", EXISTS, 0},
         {"no name", R"([["Enter", 1, ""]])", CHECK_INPUT, 0},
     };
     Open();

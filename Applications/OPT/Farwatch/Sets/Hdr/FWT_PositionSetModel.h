@@ -31,7 +31,8 @@ public:
     virtual PositionPtrT CreatePosition() const { return Position::Create(); }
     virtual StringC GetAppId() const = 0;                 ///< name of the sets' entries
     virtual const char* GetPositionRoleName() const = 0;  ///< of the positions below them
-    virtual bool ExistsSet(const StringC& name) const;
+    /// Another one, in whatever letters: their reports would be one file.
+    bool ExistsSet(const StringC& name) const;
 
     int ReadSet(const ODM::DbApplicationRefC& entry);
     int ReloadSet();
@@ -76,7 +77,7 @@ private:
     ODM::DbPointResultRefC CreatePositionRecord(ODM::DbDatabaseC* job, const ODM::DbApplicationRefC& entry,
                                                 const PositionPtrT& position,
                                                 const ODM::DbTechnicalPointRefC& point) const;
-    StringC MakeSetName(ODM::DbDatabaseC* job) const;
+    StringC MakeSetName() const;
 
     SetPtrT m_spSet;
     ODM::DbApplicationRefC m_ApplicationRef;

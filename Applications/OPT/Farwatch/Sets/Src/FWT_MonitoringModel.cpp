@@ -5,7 +5,51 @@
 #include "FWT_Texts.h"
 #include "GUI_Format.h"
 
+#include <functional>
+
 namespace FWT {
+namespace {
+
+/// Each value once, in the order of the record: its getter and setter in the set, then those in the record.
+template <class VisitT>
+void VisitValues(VisitT visit)
+{
+    using SetT = MonitoringSet;
+    using RecordT = DbMonitoringSetAccessor;
+    visit(&SetT::GetAsSolid, &SetT::SetAsSolid, &RecordT::GetAsSolid, &RecordT::SetAsSolid);
+    visit(&SetT::GetBlander, &SetT::SetBlander, &RecordT::GetBlander, &RecordT::SetBlander);
+    visit(&SetT::GetUseBlander, &SetT::SetUseBlander, &RecordT::GetUseBlander, &RecordT::SetUseBlander);
+    visit(&SetT::GetBackupOn, &SetT::SetBackupOn, &RecordT::GetBackupOn, &RecordT::SetBackupOn);
+    visit(&SetT::GetMeasureMode, &SetT::SetMeasureMode, &RecordT::GetMeasureMode, &RecordT::SetMeasureMode);
+    visit(&SetT::GetLowVisMode, &SetT::SetLowVisMode, &RecordT::GetLowVisMode, &RecordT::SetLowVisMode);
+    visit(&SetT::GetMasterReflects, &SetT::SetMasterReflects, &RecordT::GetMasterReflects, &RecordT::SetMasterReflects);
+    visit(&SetT::GetSleepOn, &SetT::SetSleepOn, &RecordT::GetSleepOn, &RecordT::SetSleepOn);
+    visit(&SetT::GetSleepSeconds, &SetT::SetSleepSeconds, &RecordT::GetSleepSeconds, &RecordT::SetSleepSeconds);
+    visit(&SetT::GetAlignmentAz, &SetT::SetAlignmentAz, &RecordT::GetAlignmentAz, &RecordT::SetAlignmentAz);
+}
+
+/// The same for what a new set starts with.
+template <class VisitT>
+void VisitDefaults(VisitT visit)
+{
+    using SetT = MonitoringSet;
+    visit(&SetT::GetBlander, &SetT::SetBlander, &MonitoringDefaults::Blander);
+    visit(&SetT::GetBackupOn, &SetT::SetBackupOn, &MonitoringDefaults::BackupOn);
+    visit(&SetT::GetAsSolid, &SetT::SetAsSolid, &MonitoringDefaults::AsSolid);
+    visit(&SetT::GetLowVisMode, &SetT::SetLowVisMode, &MonitoringDefaults::LowVisMode);
+    visit(&SetT::GetMeasErrorTimeout, &SetT::SetMeasErrorTimeout, &MonitoringDefaults::MeasErrTimeout);
+    visit(&SetT::GetMeasureMode, &SetT::SetMeasureMode, &MonitoringDefaults::MeasMode);
+    visit(&SetT::GetPositToLast, &SetT::SetPositToLast, &MonitoringDefaults::PositToLast);
+    visit(&SetT::GetShowMeasErrors, &SetT::SetShowMeasErrors, &MonitoringDefaults::ShowMeasErrors);
+    visit(&SetT::GetStoreMeasPoint, &SetT::SetStoreMeasPoint, &MonitoringDefaults::StoreMeasPoint);
+    visit(&SetT::GetUseBlander, &SetT::SetUseBlander, &MonitoringDefaults::UseBlander);
+    visit(&SetT::GetUseTwoFaces, &SetT::SetUseTwoFaces, &MonitoringDefaults::UseTwoFaces);
+    visit(&SetT::GetSleepOn, &SetT::SetSleepOn, &MonitoringDefaults::SleepOn);
+    visit(&SetT::GetSleepSeconds, &SetT::SetSleepSeconds, &MonitoringDefaults::SleepSeconds);
+    visit(&SetT::GetAlignmentAz, &SetT::SetAlignmentAz, &MonitoringDefaults::AlignmentAz);
+}
+
+}  // namespace
 
 PositionSetModel::SetPtrT MonitoringModel::CreateSet() const
 {
@@ -28,20 +72,7 @@ void MonitoringModel::ApplyDefaults(const MonitoringSetPtrT& set) const
     AppConfigModel config;
     config.Load();
     const MonitoringDefaults& defaults = config.GetMonitoringDefaults();
-    set->SetBlander(defaults.Blander);
-    set->SetBackupOn(defaults.BackupOn);
-    set->SetAsSolid(defaults.AsSolid);
-    set->SetLowVisMode(defaults.LowVisMode);
-    set->SetMeasErrorTimeout(defaults.MeasErrTimeout);
-    set->SetMeasureMode(defaults.MeasMode);
-    set->SetPositToLast(defaults.PositToLast);
-    set->SetShowMeasErrors(defaults.ShowMeasErrors);
-    set->SetStoreMeasPoint(defaults.StoreMeasPoint);
-    set->SetUseBlander(defaults.UseBlander);
-    set->SetUseTwoFaces(defaults.UseTwoFaces);
-    set->SetSleepOn(defaults.SleepOn);
-    set->SetSleepSeconds(defaults.SleepSeconds);
-    set->SetAlignmentAz(defaults.AlignmentAz);
+    VisitDefaults([&](auto, auto take, auto value) { std::invoke(take, *set, defaults.*value); });
 }
 
 void MonitoringModel::StoreDefaults(const MonitoringSetPtrT& set) const
@@ -52,22 +83,12 @@ void MonitoringModel::StoreDefaults(const MonitoringSetPtrT& set) const
     AppConfigModel config;
     config.Load();
     const MonitoringDefaults present = config.GetMonitoringDefaults();
-    config.SetMonitoringDefaults({
-        .StoreMeasPoint = present.StoreMeasPoint,  // this and BackupOn belong to the settings alone
-        .UseTwoFaces = set->GetUseTwoFaces(),
-        .PositToLast = set->GetPositToLast(),
-        .AsSolid = set->GetAsSolid(),
-        .ShowMeasErrors = set->GetShowMeasErrors(),
-        .UseBlander = set->GetUseBlander(),
-        .BackupOn = present.BackupOn,
-        .MeasErrTimeout = set->GetMeasErrorTimeout(),
-        .MeasMode = static_cast<unsigned short>(set->GetMeasureMode()),
-        .LowVisMode = static_cast<unsigned short>(set->GetLowVisMode()),
-        .Blander = set->GetBlander(),
-        .SleepOn = set->GetSleepOn(),
-        .SleepSeconds = set->GetSleepSeconds(),
-        .AlignmentAz = set->GetAlignmentAz(),
-    });
+    MonitoringDefaults defaults;
+    VisitDefaults([&](auto get, auto, auto value) { defaults.*value = std::invoke(get, *set); });
+    // These belong to the settings alone.
+    defaults.StoreMeasPoint = present.StoreMeasPoint;
+    defaults.BackupOn = present.BackupOn;
+    config.SetMonitoringDefaults(defaults);
     VERIFY(config.Store());
 }
 
@@ -79,16 +100,8 @@ std::unique_ptr<DbPositionSetAccessor> MonitoringModel::CreateSetAccessor(const 
         return accessor;
     }
     WriteSetFields(*accessor, *monitoring);
-    accessor->SetAsSolid(monitoring->GetAsSolid());
-    accessor->SetBlander(monitoring->GetBlander());
-    accessor->SetUseBlander(monitoring->GetUseBlander());
-    accessor->SetBackupOn(monitoring->GetBackupOn());
-    accessor->SetMeasureMode(monitoring->GetMeasureMode());
-    accessor->SetLowVisMode(monitoring->GetLowVisMode());
-    accessor->SetMasterReflects(monitoring->GetMasterReflects());
-    accessor->SetSleepOn(monitoring->GetSleepOn());
-    accessor->SetSleepSeconds(monitoring->GetSleepSeconds());
-    accessor->SetAlignmentAz(monitoring->GetAlignmentAz());
+    VisitValues(
+        [&](auto get, auto, auto, auto store) { std::invoke(store, *accessor, std::invoke(get, *monitoring)); });
     StoreDefaults(monitoring);
     return accessor;
 }
@@ -102,20 +115,12 @@ void MonitoringModel::ReadSetRecord(const ODM::DbApplicationRefC& entry, const S
     DbMonitoringSetAccessor accessor;
     accessor.Attach(*entry);
     ReadSetFields(accessor, *monitoring);
-    monitoring->SetAsSolid(accessor.GetAsSolid());
-    monitoring->SetBlander(accessor.GetBlander());
-    monitoring->SetUseBlander(accessor.GetUseBlander());
+    VisitValues([&](auto, auto take, auto load, auto) { std::invoke(take, *monitoring, std::invoke(load, accessor)); });
     // Older records have none, and the instrument would measure as the last user left it.
-    const int mode = accessor.GetMeasureMode();
-    monitoring->SetMeasureMode(mode >= MonitoringSet::MM_Standard && mode <= MonitoringSet::MM_SynchroTrack
-                                   ? mode
-                                   : int(MonitoringSet::MM_Standard));
-    monitoring->SetLowVisMode(accessor.GetLowVisMode());
-    monitoring->SetMasterReflects(accessor.GetMasterReflects());
-    monitoring->SetBackupOn(accessor.GetBackupOn());
-    monitoring->SetSleepOn(accessor.GetSleepOn());
-    monitoring->SetSleepSeconds(accessor.GetSleepSeconds());
-    monitoring->SetAlignmentAz(accessor.GetAlignmentAz());
+    const int mode = monitoring->GetMeasureMode();
+    if (mode < MonitoringSet::MM_Standard || mode > MonitoringSet::MM_SynchroTrack) {
+        monitoring->SetMeasureMode(MonitoringSet::MM_Standard);
+    }
 }
 
 }  // namespace FWT

@@ -43,6 +43,24 @@ StringC GetPointId(const ODM::DbTechnicalPointRefC& point)
     return point.IsNull() || point->GetAbstractPoint().IsNull() ? StringC() : point->GetAbstractPoint()->GetPointId();
 }
 
+/// Each value once, in the order of the record: its getter and setter in the set, then those in the record.
+template <class VisitT>
+void VisitValues(VisitT visit)
+{
+    using SetT = PositionSet;
+    using RecordT = DbPositionSetAccessor;
+    visit(&SetT::GetName, &SetT::SetName, &RecordT::GetName, &RecordT::SetName);
+    visit(&SetT::GetPointsCount, &SetT::SetPointsCount, &RecordT::GetPointsCount, &RecordT::SetPointsCount);
+    visit(&SetT::GetUseTwoFaces, &SetT::SetUseTwoFaces, &RecordT::GetUseTwoFaces, &RecordT::SetUseTwoFaces);
+    visit(&SetT::GetStoreMeasPoint, &SetT::SetStoreMeasPoint, &RecordT::GetStoreMeasPoint, &RecordT::SetStoreMeasPoint);
+    visit(&SetT::GetPositToLast, &SetT::SetPositToLast, &RecordT::GetPositToLast, &RecordT::SetPositToLast);
+    visit(&SetT::GetShowMeasErrors, &SetT::SetShowMeasErrors, &RecordT::GetShowMeasErrors, &RecordT::SetShowMeasErrors);
+    visit(&SetT::GetMeasErrorTimeout, &SetT::SetMeasErrorTimeout, &RecordT::GetMeasErrorTimeout,
+          &RecordT::SetMeasErrorTimeout);
+    visit(&SetT::GetDefaultReflector, &SetT::SetDefaultReflector, &RecordT::GetDefaultReflector,
+          &RecordT::SetDefaultReflector);
+}
+
 /// Where a position is nominally, as a control point of the job.
 SDI::PositionC MakeControlPosition(const SDI::CoordinatePointC& coordinates)
 {
@@ -106,7 +124,9 @@ bool PositionSetModel::ExistsSet(const StringC& name) const
 {
     PositionSetDbListIterator sets;
     sets.Load(GetAppId(), GetPositionRoleName());
-    return sets.Search(name);
+    return std::ranges::any_of(sets.GetEntries(), [&](const ODM::DbApplicationRefC& entry) {
+        return entry != m_ApplicationRef && name.CompareNoCase(DbApplicationName(entry)) == 0;
+    });
 }
 
 // Reading.
@@ -197,26 +217,12 @@ std::unique_ptr<DbPositionAccessor> PositionSetModel::CreatePositionAccessor(con
 
 void PositionSetModel::WriteSetFields(DbPositionSetAccessor& accessor, const PositionSet& set)
 {
-    accessor.SetName(set.GetName());
-    accessor.SetPointsCount(set.GetPointsCount());
-    accessor.SetUseTwoFaces(set.GetUseTwoFaces());
-    accessor.SetStoreMeasPoint(set.GetStoreMeasPoint());
-    accessor.SetPositToLast(set.GetPositToLast());
-    accessor.SetShowMeasErrors(set.GetShowMeasErrors());
-    accessor.SetMeasErrorTimeout(set.GetMeasErrorTimeout());
-    accessor.SetDefaultReflector(set.GetDefaultReflector());
+    VisitValues([&](auto get, auto, auto, auto store) { std::invoke(store, accessor, std::invoke(get, set)); });
 }
 
 void PositionSetModel::ReadSetFields(const DbPositionSetAccessor& accessor, PositionSet& set)
 {
-    set.SetName(accessor.GetName());
-    set.SetPointsCount(accessor.GetPointsCount());
-    set.SetUseTwoFaces(accessor.GetUseTwoFaces());
-    set.SetStoreMeasPoint(accessor.GetStoreMeasPoint());
-    set.SetPositToLast(accessor.GetPositToLast());
-    set.SetShowMeasErrors(accessor.GetShowMeasErrors());
-    set.SetMeasErrorTimeout(accessor.GetMeasErrorTimeout());
-    set.SetDefaultReflector(accessor.GetDefaultReflector());
+    VisitValues([&](auto, auto take, auto load, auto) { std::invoke(take, set, std::invoke(load, accessor)); });
 }
 
 // Writing.
@@ -285,17 +291,15 @@ void PositionSetModel::SaveSet(const SetPtrT& set, const StringC& appId)
     }
 }
 
-StringC PositionSetModel::MakeSetName(ODM::DbDatabaseC* job) const
+StringC PositionSetModel::MakeSetName() const
 {
     constexpr int partOfName = 13;  // ids have 16 characters
-    PositionSetDbListIterator sets;
-    sets.Load(GetAppId(), GetPositionRoleName(), job);
     const StringC jobName = ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
-    if (!sets.Search(jobName)) {
+    if (!ExistsSet(jobName)) {
         return jobName;
     }
     UTL::TextIncrementerC number(jobName.Left(partOfName) + "_01");
-    while (sets.Search(number.GetText()) && VERIFY(number.Inc())) {
+    while (ExistsSet(number.GetText()) && VERIFY(number.Inc())) {
     }
     return number.GetText();
 }
@@ -307,8 +311,9 @@ void PositionSetModel::NewSet(const StringC& name)
     if (!VERIFY(job != nullptr)) {
         return;
     }
+    m_ApplicationRef = ODM::DbApplicationRefC();
     const SetPtrT set = CreateSet();
-    set->SetName(name.IsEmpty() ? MakeSetName(job) : name);
+    set->SetName(name.IsEmpty() ? MakeSetName() : name);
     m_spSet = set;
     ODM::DbApplicationRefC entry;
     if (ODM::StoreWhole(job, [&] { entry = CreateSetRecord(job, GetAppId()); })) {

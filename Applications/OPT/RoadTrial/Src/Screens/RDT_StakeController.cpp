@@ -34,7 +34,6 @@ constexpr int CTL_MeasStart = 1;
 constexpr int CTL_PointToStake = 2;
 constexpr int CTL_MeanOfPoints = 2010;
 
-constexpr int RECORD_KIND = 2;
 constexpr unsigned RECORD_VERSION = 1;
 
 class StakeViewC : public WP::StakeViewHelperC {
@@ -66,11 +65,10 @@ void ApplyCurrentChainage()
 {
     constexpr int mostSteps = 10;
     constexpr double there = 0.0005;
-    const WP::SetoutMethodI& method = *WP::ConfigContainerC::Instance()->GetActiveSetoutMethod();
+    WP::DefinedChainageC chainage(GetSetoutModel(), *WP::ConfigContainerC::Instance()->GetActiveSetoutMethod());
     int steps = 0;
     // An angle of the user's own counts from the road at the defined chainage, which this changes.
-    while (method.SetDefChainageToCurrent() && ++steps < mostSteps &&
-           GetSetoutModel().GetDouble(WP::MVI_DelSta).Abs() > there) {
+    while (chainage.TakeMeasured() && ++steps < mostSteps && GetSetoutModel().GetDouble(WP::MVI_DelSta).Abs() > there) {
     }
 }
 
@@ -96,8 +94,10 @@ WP::StakeViewHelperC* StakeControllerC::CreateStakeViewHelper(GSV::GeospatialVie
 /// belong to it were staked on.
 void StakeControllerC::OpenRecord()
 {
+    using RecordT = ODM::DbApplicationC;
+    const int kind = WP::IsGpsSensorActive() ? RecordT::RK_Gnss : RecordT::RK_TotalStation;
     const auto application =
-        TBL::MeasResultsC::CreateApplicationRecord("Road", RECORD_KIND, GetApplicationType(), RECORD_VERSION);
+        TBL::MeasResultsC::CreateApplicationRecord("Road", kind, GetApplicationType(), RECORD_VERSION);
     GetResults().SetApplication(application);
     GetSetoutModel().SetDbApplication(application);
     if (!application.IsNull()) {
@@ -205,7 +205,7 @@ OptStakeControllerC::OptStakeControllerC()
     m_anglesObserver.Attach(TPI::Sensor()->GetMeasSubject(1));
     SetSurveyModel(new TBL::SurveyModelC);
     MeasurementC::GetSurveyModel()->SetTarget(TBL::SurveyModelC::TG_Rod);
-    MeasurementC::GetSurveyModel()->SetResult(GetResultName(), RECORD_KIND);
+    MeasurementC::GetSurveyModel()->SetResult(GetResultName());
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_SetupReminder)));
 }
 
@@ -348,7 +348,7 @@ bool OptStakeControllerC::Store()
 SatStakeControllerC::SatStakeControllerC()
 {
     SetSurveyModel(new GBL::SurveyModelC);
-    MeasurementC::GetSurveyModel()->SetResult(GetResultName(), RECORD_KIND);
+    MeasurementC::GetSurveyModel()->SetResult(GetResultName());
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController()));
 }
 

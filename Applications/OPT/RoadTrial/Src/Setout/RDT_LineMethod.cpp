@@ -4,6 +4,7 @@
 #include "RDT_InfoPages.h"
 #include "RDT_StakeModel.h"
 #include "WP_ConfigContainer.h"
+#include "WP_DefinedChainage.h"
 #include "WP_InfoPageConfig.h"
 #include "WP_MenuConfig.h"
 #include "WP_RoadLayer.h"
@@ -34,9 +35,8 @@ void LineMethodC::Init()
 void LineMethodC::Deactivate()
 {
     if (m_singlePoint) {
-        GetSetoutModel()->SetChainage(MVI_DefSta, m_singlePoint->m_before);
+        EndSinglePoint();
     }
-    m_singlePoint.reset();
     SectionMethodC::Deactivate();
 }
 
@@ -47,9 +47,16 @@ void LineMethodC::LeaveSinglePoint()
     if (m_singlePoint && !(GetLine()->GetUniqueId() == m_singlePoint->m_uLine &&
                            chainage.GetDbl() == m_singlePoint->m_chainage.GetDbl() &&
                            chainage.GetScopeId() == m_singlePoint->m_chainage.GetScopeId())) {
-        m_singlePoint.reset();
+        EndSinglePoint();
         RestoreSettingsExitStakePoint();
     }
+}
+
+/// Its chainage was never the task's: where no other one was chosen since, the one before counts again.
+void LineMethodC::EndSinglePoint()
+{
+    const SinglePointT point = *std::exchange(m_singlePoint, std::nullopt);
+    DefinedChainageC(*GetSetoutModel(), *this).Replace(point.m_chainage, point.m_before);
 }
 
 LineMethodC::PlaceT LineMethodC::Replace(const PlaceT& line) const
@@ -117,10 +124,7 @@ int LineMethodC::SetDefChainageToDefCoords()
     }
     m_singlePoint = {chainage, foot->GetOffset(0), GetLine()->GetUniqueId(),
                      m_singlePoint ? m_singlePoint->m_before : model.GetChainage(MVI_DefSta)};
-    for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
-        model.SetChainage(item, chainage);
-    }
-    model.GetSubject()->Notify(MVI_DefSta, 0);
+    DefinedChainageC(model, *this).Put(chainage);
     // The offsets belong to the line.
     if (model.GetBool(MVI_ApplyDefOff)) {
         model.SetBool(MVI_ApplyDefOff, false);

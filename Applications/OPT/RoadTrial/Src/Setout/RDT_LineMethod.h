@@ -30,6 +30,7 @@ private:
     };
 
     void LeaveSinglePoint();
+    void EndSinglePoint();
     PlaceT Replace(const PlaceT& line) const;
     RCL::DoubleC GetOffsetToStake(const PlaceT& line) const;
 

@@ -1,7 +1,7 @@
 #include "WPT_TunnelSetoutModel.h"
 
 #include "API_Assert.h"
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "GUI_Format.h"
 #include "ODM_StoreWhole.h"
 #include "WPT_HeaderAccessor.h"
@@ -30,6 +30,18 @@ namespace {
 constexpr int TUNNELS = ODM::DbApplicationC::AT_Tunneling;
 constexpr int DEFINITION_ARCHIVE = 10;
 constexpr unsigned DEFINITION_VERSION = 0;
+
+/// How the user gives the point to stake.
+struct DefinitionT {
+    bool m_bApply = false;
+    short m_nPointType = 0;
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_bApply) && visit(m_nPointType);
+    }
+};
 
 }  // namespace
 
@@ -132,32 +144,21 @@ bool TunnelSetoutModelC::IsOutOfTolerance() const
 
 bool TunnelSetoutModelC::LoadCfgSetData()
 {
-    if (ConfigContainerC::Instance()->IsCheckSetoutActive()) {
+    DefinitionT definition;
+    if (ConfigContainerC::Instance()->IsCheckSetoutActive() ||
+        !CPI::LoadRecord(TUNNELS, DEFINITION_ARCHIVE, DEFINITION_VERSION, definition)) {
         return false;
     }
-    CPI::ConfigSetArchiveC archive(TUNNELS, DEFINITION_ARCHIVE);
-    unsigned version = 0;
-    bool apply = false;
-    short definition = 0;
-    if (!archive.Load() || !archive.GetVersionNumber(&version) || version != DEFINITION_VERSION ||
-        !archive.Read(apply) || !archive.Read(definition)) {
-        return false;
-    }
-    SetBool(MVI_ApplyDefOff, apply);
-    SetLong(MVI_DefProfilePntType, definition);
+    SetBool(MVI_ApplyDefOff, definition.m_bApply);
+    SetLong(MVI_DefProfilePntType, definition.m_nPointType);
     return true;
 }
 
 bool TunnelSetoutModelC::StoreCfgSetData()
 {
-    if (ConfigContainerC::Instance()->IsCheckSetoutActive()) {
-        return false;
-    }
-    CPI::ConfigSetArchiveC archive(TUNNELS, DEFINITION_ARCHIVE);
-    archive.SetVersionNumber(DEFINITION_VERSION);
-    archive.Write(GetBool(MVI_ApplyDefOff));
-    archive.Write(static_cast<short>(GetLong(MVI_DefProfilePntType)));
-    return archive.Store();
+    return !ConfigContainerC::Instance()->IsCheckSetoutActive() &&
+           CPI::StoreRecord(TUNNELS, DEFINITION_ARCHIVE, DEFINITION_VERSION,
+                            DefinitionT{GetBool(MVI_ApplyDefOff), static_cast<short>(GetLong(MVI_DefProfilePntType))});
 }
 
 }  // namespace WPT

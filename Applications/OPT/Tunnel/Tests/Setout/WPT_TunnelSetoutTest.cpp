@@ -367,6 +367,29 @@ TEST_F(TunnelSetoutTest, HasNoDesignInAGapOfTheProfile)
     }
 }
 
+TEST_F(TunnelSetoutTest, TheRecordOfTheDefinedPointIsThatOfYesterday)
+{
+    constexpr int archiveId = 10;
+    CPI::ConfigSetArchiveC stored(ODM::DbApplicationC::AT_Tunneling, archiveId);
+    stored.SetVersionNumber(0);
+    stored.Write(true);
+    stored.Write(short{2});
+    ASSERT_TRUE(stored.Store());
+    SetoutModelC& values = *Start(new StakeMethodC(STAKE_PROFILE)).GetSetoutModel();
+    EXPECT_TRUE(values.LoadCfgSetData());
+    EXPECT_TRUE(values.GetBool(MVI_ApplyDefOff));
+    EXPECT_EQ(values.GetLong(MVI_DefProfilePntType), 2);
+
+    values.SetLong(MVI_DefProfilePntType, 1);
+    EXPECT_TRUE(values.StoreCfgSetData());
+    CPI::ConfigSetArchiveC renewed(ODM::DbApplicationC::AT_Tunneling, archiveId);
+    bool isApplied = false;
+    short kind = 0;
+    EXPECT_TRUE(renewed.Load() && renewed.Read(isApplied) && renewed.Read(kind));
+    EXPECT_TRUE(isApplied);
+    EXPECT_EQ(kind, 1);
+}
+
 TEST_F(TunnelSetoutTest, KnowsBothChainages)
 {
     auto& method = Start(new CheckProfileMethodC);

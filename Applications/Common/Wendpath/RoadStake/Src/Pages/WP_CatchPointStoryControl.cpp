@@ -6,6 +6,7 @@
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
 #include "WP_ConfigContainer.h"
+#include "WP_DefinedChainage.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_Recalculate.h"
 #include "WP_SetoutModel.h"
@@ -92,7 +93,6 @@ bool CatchPointStoryControlC::RecordCatchPoint(const ODM::DbTechnicalPointRefC& 
     model->SetDouble(MVI_CatHosPntHng, model->GetDouble(MVI_ActHosPntHng));
     model->SetDouble(MVI_CatRatSlp, model->GetDouble(MVI_ActRatSlp));
     model->SetDouble(MVI_StkOff, model->GetDouble(MVI_ActHosPntCtl));
-    SaveDefinedChainage();
     return StoreCatchPointPosition(point);
 }
 
@@ -132,30 +132,15 @@ void CatchPointStoryControlC::RecordOffsetPoint2()
     RecordOffsetPoint(MVI_CatSta3, MVI_CatDelVos3, MVI_CatDelHos3);
 }
 
-void CatchPointStoryControlC::SaveDefinedChainage()
-{
-    if (const SetoutModelC* const model = GetSetoutModel()) {
-        m_savedChainage = model->GetChainage(MVI_DefSta);
-    }
-}
-
-void CatchPointStoryControlC::RestoreDefinedChainage()
-{
-    if (SetoutModelC* const model = GetSetoutModel()) {
-        model->SetChainage(MVI_DefSta, m_savedChainage);
-        model->GetSubject()->Notify(MVI_DefSta, 0);
-    }
-}
-
 bool CatchPointStoryControlC::PrepareOffsetStakeout()
 {
     SetoutModelC* const model = GetSetoutModel();
+    SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
     const GMP::Point3DC point = model == nullptr ? GMP::Point3DC() : model->GetPt3D(MVI_CatPnt);
-    if (!VERIFY(!point.IsEmpty()) || !VERIFY(ConfigContainerC::Instance()->GetActiveSetoutMethod() != nullptr)) {
+    if (!VERIFY(!point.IsEmpty()) || !VERIFY(method != nullptr)) {
         return false;
     }
-    model->SetChainage(MVI_DefSta, model->GetChainage(MVI_CatSta));
-    model->GetSubject()->Notify(MVI_DefSta, 0);
+    DefinedChainageC(*model, *method).Show(model->GetChainage(MVI_CatSta));
     model->SetDouble(MVI_DefEst, point.GetX());
     model->SetDouble(MVI_DefNor, point.GetY());
     model->GetSubject()->Notify(MVI_DefEst, 0);
@@ -173,10 +158,12 @@ bool CatchPointStoryControlC::PrepareOffsetStakeout()
 void CatchPointStoryControlC::Reset()
 {
     m_eState = CPS_CatchPoint;
-    if (SetoutModelC* const model = GetSetoutModel()) {
+    SetoutModelC* const model = GetSetoutModel();
+    SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
+    if (model != nullptr && VERIFY(method != nullptr)) {
         model->InitValue(MVI_CatPnt);
+        DefinedChainageC(*model, *method).BringBackLast();
     }
-    RestoreDefinedChainage();
 }
 
 const GMP::RefCountPtrC<RCL::StringlineC>& CatchPointStoryControlC::GetHingeLine() const

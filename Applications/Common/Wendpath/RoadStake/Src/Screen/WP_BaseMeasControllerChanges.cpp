@@ -161,30 +161,32 @@ void BaseMeasControllerC::OnUserEvent(int event, int ctrlId)
     SelectScopeControllerC::OnUserEvent(event, ctrlId);
 }
 
-/// The lines that show the chainage compute with the stored one as soon as they hear of it.
-void BaseMeasControllerC::AcceptChainage(SetoutModelC& model, const RCL::ChainageC& chainage)
-{
-    model.SetChainage(MVI_DefSta, chainage);
-    GetSubject()->Notify(DEFINED_CHAINAGE_ENTERED, 1);
-}
-
 void BaseMeasControllerC::HandleDefineChainageEntered()
 {
-    SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-    if (!VERIFY(model != nullptr)) {
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
+    SetoutMethodI* const method = configs.GetActiveSetoutMethod();
+    if (!VERIFY(model != nullptr && method != nullptr)) {
         return;
     }
     RCL::ChainageC chainage = model->GetChainage(MVI_DefSta);
     // While the user chooses one of several places, the point before is staked.
-    model->SetChainage(MVI_DefSta, model->GetChainage(MVI_Sta48));
-    if (!CheckChainage(chainage)) {
-        return;
+    DefinedChainageC(*model, *method).BringBackLast();
+    if (CheckChainage(chainage)) {
+        StakeChainage(chainage);
     }
-    if (chainage.IsValid() && chainage.GetScopeId() != RCL::ChainageC::NO_SCOPE) {
-        AcceptChainage(*model, chainage);
-    } else {
-        GetSubject()->Notify(DEFINED_CHAINAGE_ENTERED, 0);
-    }
+}
+
+/// One without a run of the road was refused.
+void BaseMeasControllerC::StakeChainage(const RCL::ChainageC& chainage)
+{
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    SetoutModelC* const model = configs.GetActiveSetoutModel();
+    SetoutMethodI* const method = configs.GetActiveSetoutMethod();
+    const bool isStaked = VERIFY(model != nullptr && method != nullptr) && chainage.IsValid() &&
+                          chainage.GetScopeId() != RCL::ChainageC::NO_SCOPE &&
+                          DefinedChainageC(*model, *method).Set(chainage);
+    GetSubject()->Notify(DEFINED_CHAINAGE_ENTERED, isStaked ? 1 : 0);
 }
 
 void BaseMeasControllerC::OnActiveDialogClosed(int id, int exitCode)
@@ -197,11 +199,8 @@ void BaseMeasControllerC::OnActiveDialogClosed(int id, int exitCode)
 
 void BaseMeasControllerC::OnChainageChecked(const RCL::ChainageC& chainage)
 {
-    SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-    if (VERIFY(model != nullptr)) {
-        AcceptChainage(*model, chainage);
-        KeepTask();  // one that was typed is kept like everything that is entered
-    }
+    StakeChainage(chainage);
+    KeepTask();  // one that was typed is kept like everything that is entered
 }
 
 }  // namespace WP

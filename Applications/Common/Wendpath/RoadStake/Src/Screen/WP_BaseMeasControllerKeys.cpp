@@ -7,6 +7,7 @@
 #include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_ComboLineCtrl.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "WP_BaseMeasController.h"
 #include "WP_BaseMeasControllerData.h"
@@ -98,7 +99,7 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
         return;
     }
     if (model->GetDouble(MVI_DefStaInc) == 0.0) {
-        dialog->ShowInfoText(StringC(0, HT_ValueMissing));
+        dialog->ShowInfoText(GUI::FormatText(0, HT_LineMissing, StringC(TEXTS, P_WP_DEF_STA_INC_TOK)));
         return;
     }
     const RCL::ChainageC before = model->GetChainage(MVI_DefSta);

@@ -5,6 +5,7 @@
   <xsl:variable name="fileDesc" select="'Page for the browser: how far each point has moved, in tables and over time'"/>
   <xsl:variable name="xmlVersion" select="'1.00'"/>
   <xsl:variable name="readings" select="'none'"/>
+  <xsl:variable name="measurements" select="'400'"/><!-- on each line: more than anybody sees -->
 
   <xsl:key name="point" match="o:Pnts/o:Pt" use="@id"/>
   <xsl:key name="nominal" match="o:PntsRes/o:PtRes" use="@id"/>
@@ -12,7 +13,6 @@
   <xsl:variable name="mm" select="'+0.0;-0.0'"/>
   <xsl:variable name="width" select="1000"/><!-- of each drawing -->
   <xsl:variable name="half" select="90"/><!-- its height above zero and below -->
-  <xsl:variable name="most" select="400"/><!-- places on each line: more than anybody sees -->
 
   <xsl:template match="/o:OptMonitoring">
     <html lang="en">
@@ -144,7 +144,7 @@
   <xsl:template match="o:MonPt" mode="drawing">
     <xsl:variable name="nominal" select="key('nominal', @ptResId)/o:Results"/>
     <xsl:variable name="all" select="o:DataSet/o:M"/>
-    <xsl:variable name="step" select="ceiling(count($all) div $most)"/>
+    <xsl:variable name="step" select="ceiling(count($all) div $measurements)"/>
     <xsl:variable name="largest">
       <xsl:for-each select="$all">
         <xsl:sort select="@vecL3D" data-type="number" order="descending"/>
@@ -167,7 +167,7 @@
       <xsl:choose><xsl:when test="$to &gt; $from"><xsl:value-of select="$width div ($to - $from)"/></xsl:when><xsl:otherwise>0</xsl:otherwise></xsl:choose>
     </xsl:variable>
     <!-- Some of them over the whole time, the last one, and the one that moved furthest. -->
-    <xsl:variable name="shown" select="$all[position() mod $step = 0 or position() = 1 or position() = last() or @ptId = $largest]"/>
+    <xsl:variable name="shown" select="$all[../@step or position() mod $step = 0 or position() = 1 or position() = last() or @ptId = $largest]"/>
     <section>
       <h3><xsl:value-of select="@name"/></h3>
       <div class="note"><b class="a">east</b>, <b class="b">north</b>, <b class="c">up</b>; furthest <xsl:value-of select="format-number($millimetres, '0.0')"/> mm on <xsl:call-template name="Time"><xsl:with-param name="time" select="key('point', $largest)/@timeStamp"/></xsl:call-template></div>

@@ -1,3 +1,4 @@
+#include "WP_DefinedChainage.h"
 #include "WP_SetoutTest.h"
 
 namespace WP {
@@ -7,9 +8,9 @@ constexpr int YES = 4;
 constexpr int NO = 8;
 
 /// 400 m from chainage 1000; tangent points at 1100, 1200 and 1300, those of the profile at 1150 and just behind 1200.
-class ChainageStepsTest : public SetoutTestC {
+class DefinedChainageTest : public SetoutTestC {
 protected:
-    ChainageStepsTest()
+    DefinedChainageTest()
     {
         auto* polyline = new GMP::Polyline3DC;
         RCL::StringlineSourceC source;
@@ -26,17 +27,15 @@ protected:
         GMP::RefCountPtrC<RoadStringlineC> line(new RoadStringlineC);
         line->Define(source);
         UseRoad(line);
-        m_model.SetChainage(MVI_Sta47, 1010.0);
-        m_model.SetChainage(MVI_Sta48, 1010.0);
+        m_chainage.Put(1010.0);
     }
-
-    RoadLayerC& GetLayer() const { return dynamic_cast<RoadLayerC&>(*m_pWizard->GetSelectedLayer()); }
 
     TestSetoutMethodC& m_method = Start(SO_StakeStringline);
     SetoutModelC& m_model = *m_method.GetSetoutModel();
+    DefinedChainageC m_chainage{m_model, m_method};
 };
 
-TEST_F(ChainageStepsTest, StopsWhereTheUserWants)
+TEST_F(DefinedChainageTest, StopsWhereTheUserWants)
 {
     m_pSettings->SetItemVal(RoadConfigModelC::MI_bShowTangentPoint, true);
     struct CaseT {
@@ -69,8 +68,7 @@ TEST_F(ChainageStepsTest, StopsWhereTheUserWants)
         for (const int answer : c.m_answers) {
             GUI::ScreenC::Instance()->AnswerNext(answer);
         }
-        EXPECT_EQ(c.m_dIncrement < 0.0 ? GetLayer().DecrementDefinedStation() : GetLayer().IncrementDefinedStation(),
-                  0);
+        EXPECT_TRUE(m_chainage.Step(c.m_dIncrement >= 0.0));
         EXPECT_EQ(TakeMessages(), std::vector<unsigned>(c.m_answers.size(), 6609));
         EXPECT_NEAR(m_model.GetChainage(MVI_DefSta).GetDbl(), c.m_dTo, 1e-7);
         EXPECT_EQ(m_model.GetChainage(MVI_Sta48), m_model.GetChainage(MVI_DefSta));
@@ -78,49 +76,63 @@ TEST_F(ChainageStepsTest, StopsWhereTheUserWants)
     }
 }
 
-TEST_F(ChainageStepsTest, StaysOnTheRoad)
+/// Measurements go on while the user reads why: the chainage before has to be in force by then.
+TEST_F(DefinedChainageTest, WhatCannotBeStakedIsNeverInForce)
 {
     struct CaseT {
         const char* m_szName;
         double m_dFrom, m_dIncrement;
         int m_iAnswer;  ///< of the setout at the new chainage
-        int m_iResult;
-        std::vector<unsigned> m_messages;
+        unsigned m_uMessage;
     };
     const CaseT cases[] = {
-        {"over the end", 1390, 20, 0, 11, {6603}},    {"at the end", 1399.99995, 20, 0, 11, {6603}},
-        {"over the start", 1005, -20, 0, 11, {6603}}, {"a line has no node there", 1190, 20, 6, 6, {6604}},
-        {"no design there", 1190, 20, 2, 2, {6603}},
+        {"over the end", 1390, 20, 0, 6603},    {"at the end", 1399.99995, 20, 0, 6603},
+        {"over the start", 1005, -20, 0, 6603}, {"a line has no node there", 1190, 20, RoadLayerC::SR_NoNode, 6604},
+        {"no design there", 1190, 20, 2, 6603},
     };
+    GUI::ScreenC& screen = *GUI::ScreenC::Instance();
+    screen.SetAnswerAll(false);
+    RCL::ChainageC inForce;
+    const auto before = screen.SetMessageOpened([&] {
+        inForce = m_model.GetChainage(MVI_DefSta);
+        Act(R"([["Escape"]])");
+    });
     for (const CaseT& c : cases) {
         SCOPED_TRACE(c.m_szName);
+        m_method.m_iAnswer = 0;
+        EXPECT_TRUE(m_chainage.Set(c.m_dFrom));
         m_method.m_iAnswer = c.m_iAnswer;
-        m_model.SetChainage(MVI_DefSta, c.m_dFrom);
         m_model.SetDouble(MVI_DefStaInc, c.m_dIncrement);
-        EXPECT_EQ(GetLayer().IncrementDefinedStation(), c.m_iResult);
-        EXPECT_EQ(TakeMessages(), c.m_messages);
-        EXPECT_EQ(m_model.GetChainage(MVI_DefSta), RCL::ChainageC(1010.0)) << "the last one that worked";
-        EXPECT_EQ(m_method.m_definedPoint, RCL::ChainageC(1010.0));
+        EXPECT_FALSE(m_chainage.Step(true));
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{c.m_uMessage});
+        EXPECT_EQ(inForce, RCL::ChainageC(c.m_dFrom));
+        EXPECT_EQ(m_method.m_definedPoint, RCL::ChainageC(c.m_dFrom));
     }
+    screen.SetMessageOpened(before);
 }
 
-TEST_F(ChainageStepsTest, TakesTheChainageOfThePoint)
+TEST_F(DefinedChainageTest, ARefusedOneLeavesTheSeries)
 {
-    EXPECT_FALSE(GetLayer().EqualiseDefinedStation()) << "no point yet";
+    EXPECT_TRUE(m_chainage.Set(1010.0));
+    m_method.m_iAnswer = RoadLayerC::SR_NoNode;
+    EXPECT_FALSE(m_chainage.Set(1013.0));
+    m_method.m_iAnswer = 0;
+    m_model.SetDouble(MVI_DefStaInc, 20.0);
+    EXPECT_TRUE(m_chainage.Step(true));
+    EXPECT_EQ(m_model.GetChainage(MVI_DefSta), RCL::ChainageC(1030.0));
+}
+
+TEST_F(DefinedChainageTest, TakesThatOfThePoint)
+{
+    EXPECT_FALSE(m_chainage.TakeMeasured()) << "no point yet";
     Measure(m_method, {3, 123, 10});
-    EXPECT_TRUE(GetLayer().EqualiseDefinedStation());
-    for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
-        EXPECT_NEAR(m_model.GetChainage(item).GetDbl(), 1123.0, 1e-9) << item;
-    }
-    m_model.SetChainage(MVI_ActSta, 1400.5);
-    EXPECT_FALSE(GetLayer().EqualiseDefinedStation());
-    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6603});
+    EXPECT_TRUE(m_chainage.TakeMeasured());
     EXPECT_NEAR(m_model.GetChainage(MVI_DefSta).GetDbl(), 1123.0, 1e-9);
 
     // No design there: the user goes on to the point he had.
     Measure(m_method, {3, 250, 10});
     m_method.m_iAnswer = 2;
-    EXPECT_FALSE(GetLayer().EqualiseDefinedStation());
+    EXPECT_FALSE(m_chainage.TakeMeasured());
     EXPECT_NEAR(m_model.GetChainage(MVI_DefSta).GetDbl(), 1123.0, 1e-9);
     EXPECT_NEAR(m_method.m_definedPoint.GetDbl(), 1123.0, 1e-9);
 }
