@@ -87,8 +87,11 @@ TrackPointsT ReadTrackPoints(ODM::DbDatabaseC* job, const std::function<void()>&
             points.push_back(*point);
         }
     });
+    report();
     std::ranges::stable_sort(points, {}, &TrackPointT::m_strName);
+    report();
     JoinRecords(job, points);
+    report();
     return points;
 }
 
