@@ -5,7 +5,6 @@
 #include "ODM_ManyPoints.h"
 #include "OS_EventLoop.h"
 
-#include <chrono>
 #include <functional>
 #include <random>
 
@@ -76,10 +75,12 @@ protected:
 
     void WaitForBlocks(int count) const
     {
-        constexpr int seconds = 10;
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+        constexpr int patience = 10'000;
+        bool isOver = false;
         const auto isPacked = [&] { return Ask("SELECT count(*) FROM listing") == count; };
-        OS::EventLoopC::Get().RunUntil([&] { return isPacked() || std::chrono::steady_clock::now() > end; });
+        const int timer = OS::EventLoopC::Get().StartTimer(patience, 0, [&isOver] { isOver = true; });
+        OS::EventLoopC::Get().RunUntil([&] { return isOver || isPacked(); });
+        OS::EventLoopC::Get().StopTimer(timer);
         EXPECT_TRUE(isPacked());
     }
 
