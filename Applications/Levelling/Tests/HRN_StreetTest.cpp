@@ -518,6 +518,20 @@ TEST_F(StreetTest, FewDecimalsOnTheScreenDontHideAnotherHeight)
     EXPECT_EQ(TakeMessages(), std::vector{8209U});
 }
 
+TEST_F(StreetTest, AKnownPointWithoutAHeightIsAskedForAsSuch)
+{
+    const auto known = StorePoint("BM1", GetJob(), SDI::PositionC::CC_Control);
+    SDI::PositionC position = known->GetPosition();
+    position.SetHeight(GMP::UNDEFINED);
+    known->SetPosition(position);
+
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    StartLine();
+    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText,
+              L"BM1 is in this job without a height. Give it this one, for all applications?");
+    EXPECT_DOUBLE_EQ(known->GetPosition().GetHeight(), 100.0);
+}
+
 /// Levelling needs the height alone, and the easting and northing of another grid would be wrong here.
 TEST_F(StreetTest, ABenchMarkOfAnotherGridLendsItsHeight)
 {
