@@ -167,7 +167,11 @@ TEST_F(StreetTest, OtherLettersMakeNoOtherPoint)
     End();
     StartApplication();
     Act(R"([["Toggle", 1], ["Key", 0], ["Enter", 1, "L2"], ["Key", 0], ["Key", 0]])");
-    Act(R"([["Enter", 1, "tp2"], ["Enter", 2, "99"], ["Key", 0]])");
+    Act(R"([["Enter", 1, "STN1"]])");
+    EXPECT_EQ(GetText(2), "");
+    Act(R"([["Enter", 1, "tp2"]])");
+    EXPECT_EQ(GetText(2), "100.250");  // as the first line has left it
+    Act(R"([["Enter", 2, "99"], ["Key", 0]])");
     EXPECT_EQ(GetText(LN_BsId), "TP2");
 }
 
