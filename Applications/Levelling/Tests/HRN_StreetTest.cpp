@@ -1,4 +1,5 @@
 #include "ABL_PointCode.h"
+#include "ABL_PointListIterator.h"
 #include "CPI_Borrowed.h"
 #include "HRN_Application.h"
 #include "HRN_LineList.h"
@@ -173,6 +174,19 @@ TEST_F(StreetTest, OtherLettersMakeNoOtherPoint)
     EXPECT_EQ(GetText(2), "100.250");  // as the first line has left it
     Act(R"([["Enter", 2, "99"], ["Key", 0]])");
     EXPECT_EQ(GetText(LN_BsId), "TP2");
+}
+
+TEST_F(StreetTest, ListsOfPointsHaveTheStartOfALineOnce)
+{
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    MeasureStation(1090, "TP1", "TP2");
+    std::string ids;
+    ABL::PointListIteratorC points(GetJob());
+    for (bool more = !points.IsEmpty(); more; more = points.Advance()) {
+        ids += StringC(points.GetElementStr()).ToUtf8() + " ";
+    }
+    EXPECT_EQ(ids, "BM1 TP1 TP2 ");
 }
 
 TEST_F(StreetTest, TheKeyThatMeasuresStopsWhileTheInstrumentDoes)
