@@ -499,6 +499,11 @@ TEST_F(StreetTest, ATypedIdBringsItsOwnHeight)
         position.SetHeight(height, SDI::CrsC::HK_Orthometric);
         known->SetPosition(position);
     }
+    // Typed here, too, but without a height.
+    const auto own = StorePoint("BM2", GetJob(), SDI::PositionC::CC_Control);
+    SDI::PositionC plan = own->GetPosition();
+    plan.SetHeight(GMP::UNDEFINED);
+    own->SetPosition(plan);
     StartApplication();
     Act(R"([["Enter", 1, "L1"], ["Key", 0], ["Key", 0]])");
     const struct {

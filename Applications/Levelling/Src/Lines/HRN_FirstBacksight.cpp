@@ -112,7 +112,7 @@ void FirstBacksightControllerC::TakeTypedId()
     id.Trim();
     const ODM::DbTechnicalPointRefC before = m_model.GetFirstBacksightPoint();
     const ODM::DbTechnicalPointRefC known = id.IsEmpty() ? ODM::DbTechnicalPointRefC() : m_model.FindStart(id);
-    if (!known.IsNull() && !GMP::IsNAN(GetElevation(known))) {
+    if (!known.IsNull()) {
         ShowPoint(known);
     } else if (!before.IsNull()) {
         GetComboLine(LN_Elevation)->SetEmpty();

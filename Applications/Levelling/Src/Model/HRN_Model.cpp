@@ -24,6 +24,11 @@ namespace {
 
 constexpr int NEWEST_FIRST = 1;
 
+bool HasHeight(const ODM::DbTechnicalPointRefC& point)
+{
+    return !point.IsNull() && !GMP::IsNAN(GetElevation(point));
+}
+
 }  // namespace
 
 ModelC::ModelC()
@@ -276,7 +281,8 @@ ODM::DbTechnicalPointRefC ModelC::FindBenchMark(const StringC& pointId) const
 {
     const auto find = [this](const StringC& id) {
         const ODM::DbTechnicalPointRefC known = FindKnownPoint(id);
-        return known.IsNull() ? FindLentPoint(id) : known;
+        const ODM::DbTechnicalPointRefC lent = HasHeight(known) ? ODM::DbTechnicalPointRefC() : FindLentPoint(id);
+        return lent.IsNull() ? known : lent;
     };
     try {
         ODM::DbTechnicalPointRefC found = find(pointId);
@@ -301,7 +307,7 @@ ODM::DbTechnicalPointRefC ModelC::FindBenchMark(const StringC& pointId) const
 
 ODM::DbTechnicalPointRefC ModelC::FindStart(const StringC& pointId) const
 {
-    if (const auto known = FindBenchMark(pointId); !known.IsNull()) {
+    if (const auto known = FindBenchMark(pointId); HasHeight(known)) {
         return known;
     }
     try {
@@ -343,7 +349,7 @@ StringC ModelC::GetSpelling(const StringC& pointId) const
 StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) const
 {
     const ODM::DbTechnicalPointRefC known = FindBenchMark(pointId);
-    if (known.IsNull() || GMP::IsNAN(GetElevation(known))) {
+    if (!HasHeight(known)) {
         return GUI::FormatText(APPLICATION_ID, TX_ElevationOf, pointId, GUI::FormatValue(elevation));
     }
     const StringC height = GUI::FormatValue(GetElevation(known));
@@ -352,8 +358,7 @@ StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) cons
                         known.GetDatabase()->GetJobName(), GUI::FormatValue(elevation - GetElevation(known)));
     // Copied into this job long ago, and corrected in the other one since.
     const ODM::DbTechnicalPointRefC lent = FindLentPoint(known->GetName());
-    const bool hasOther = !lent.IsNull() && !GMP::IsNAN(GetElevation(lent));
-    const StringC otherHeight = hasOther ? GUI::FormatValue(GetElevation(lent)) : height;
+    const StringC otherHeight = HasHeight(lent) ? GUI::FormatValue(GetElevation(lent)) : height;
     return otherHeight == height
                ? closing
                : closing + L" " +
