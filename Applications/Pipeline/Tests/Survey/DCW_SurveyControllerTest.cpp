@@ -169,6 +169,8 @@ TEST_P(SurveyScreenTestC, TheRestOfAJointOutlastsAPowerCut)
         EXPECT_EQ(GetTitle(), "New PUP");
         if (i == 0) {
             End();
+            const auto again = ODM::DbTechnicalPointC::Create(GetJob(), joint->GetAbstractPoint(), joint->GetPosition());
+            ABL::StorePointMean(again);  // by another application
         }
     }
     Act(R"([["Key", 0]])");
