@@ -113,7 +113,7 @@ bool CheckForPupCreation(const PipelineModelC& model, const KnownItemT& joint, d
     const StringC attribute = model.GetRoleName(CMI_JOINT_LENGTH);
     const bool isOnScreen = joint.m_point == model.m_refItemTP;
     return (isOnScreen ? Ask(8506, M_JointShorter, attribute, ToText(length))
-                       : Ask(8519, M_OtherJointShorter, attribute, joint.m_strItemId, ToText(length))) &&
+                       : Ask(8519, M_OtherJointShorter, attribute, GetCallName(joint.m_point), ToText(length))) &&
            model.IsPupCodeHasJointLength();
 }
 
