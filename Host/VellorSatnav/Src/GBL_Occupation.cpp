@@ -102,10 +102,11 @@ SDI::PositionC OccupationC::GetMiddle(std::span<const TakenT> taken)
     return middle;
 }
 
-/// How far the pole was moved before this position, in standard deviations; 0 when it was less than this or noise. That
-/// goes to and fro: it comes back to the old place, and stops between the two as often as there.
-double OccupationC::GetMove(std::span<const TakenT> taken, std::size_t index, double least)
+/// How far the pole was moved before this position, in standard deviations; 0 when that was noise. Noise goes to and
+/// fro: it comes back to the old place, and stops between the two as often as there.
+double OccupationC::GetMove(std::span<const TakenT> taken, std::size_t index)
 {
+    constexpr double clear = 1.5;    // standard deviations: nobody calls less a move
     constexpr std::size_t most = 7;  // a solution that drifts for longer gets as far as a pole that is moved
     const auto before = taken.first(index).last(std::min(index, most));
     const auto after = taken.subspan(index, std::min(taken.size() - index, most));
@@ -119,7 +120,7 @@ double OccupationC::GetMove(std::span<const TakenT> taken, std::size_t index, do
     };
     const double distance = GetPlanDistance(from, to);
     const double move = distance / std::hypot(getQuality(before), getQuality(after));
-    if (move <= least) {
+    if (move < clear) {
         return 0.0;
     }
 
@@ -139,7 +140,8 @@ std::size_t OccupationC::FindLastMove(std::span<const TakenT> taken, const MoveT
     std::size_t last = 0;
     double clearest = least.m_dDeviations;
     for (std::size_t index = taken.size() - std::min(taken.size(), least.m_uPositions); index > 0; --index) {
-        if (const double move = GetMove(taken, index, clearest); move > 0.0) {
+        const double move = GetMove(taken, index);
+        if (move > clearest) {
             clearest = move;
             last = index;
         } else if (last != 0) {

@@ -47,7 +47,7 @@ private:
     bool IsStanding(std::size_t index) const;
     std::size_t FindLastStand() const;
     static SDI::PositionC GetMiddle(std::span<const TakenT> taken);
-    static double GetMove(std::span<const TakenT> taken, std::size_t index, double least);
+    static double GetMove(std::span<const TakenT> taken, std::size_t index);
     static std::size_t FindLastMove(std::span<const TakenT> taken, const MoveT& least);
     MeanT Average(const TakenT& place, const MoveT& least) const;
 
