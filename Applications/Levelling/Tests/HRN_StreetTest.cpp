@@ -176,6 +176,19 @@ TEST_F(StreetTest, OtherLettersMakeNoOtherPoint)
     EXPECT_EQ(GetText(LN_BsId), "TP2");
 }
 
+TEST_F(StreetTest, AStationThatWasTakenBackLendsNoHeight)
+{
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    MeasureStation(1090, "TP1", "TP2");
+    Act(R"([["Key", 11], ["Toggle", 2], ["Key", 0]])");
+    HRN::ModelC model;
+    model.GetMeasJobHelper().Open(ABL::JobHelperC::JUT_MeasJob);
+    EXPECT_TRUE(model.FindStart(L"TP2").IsNull());
+    ASSERT_FALSE(model.FindStart(L"TP1").IsNull());
+    EXPECT_NEAR(model.FindStart(L"TP1")->GetPosition().GetHeight(), 101.0, 0.001);
+}
+
 TEST_F(StreetTest, ListsOfPointsHaveTheStartOfALineOnce)
 {
     StartLine();

@@ -15,9 +15,11 @@
 #include "HRN_Sights.h"
 #include "HRN_Texts.h"
 #include "IO_File.h"
-#include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
+#include "ODM_DbTechPointClassFilter.h"
+#include "ODM_DbTechPointStatusFilter.h"
+#include "ODM_DbTechnicalPointFilterList.h"
 
 namespace HRN {
 namespace {
@@ -315,10 +317,13 @@ ODM::DbTechnicalPointRefC ModelC::FindStart(const StringC& pointId) const
         if (id.IsNull()) {
             return {};
         }
-        const ODM::DbApplicationTypeFilterC levelling(APPLICATION_ID);
-        const auto sight = id->GetTechnicalPoints().Query(&levelling, ODM::DbSortCriterionC(NEWEST_FIRST));
-        const bool isLevelled = !sight.IsAtEnd() && sight.Get()->GetCoordinateClass() == SDI::PositionC::CC_Measured;
-        return isLevelled ? sight.Get() : ODM::DbTechnicalPointRefC();  // a station has the height of its axis
+        const ODM::DbTechPointStatusFilterC levelled(LEVELLED, ODM::DbTechnicalPointC::TS_LogDeleted);
+        const ODM::DbTechPointClassFilterC measured(SDI::PositionC::CCF_Measured);  // a station has its axis' height
+        ODM::DbTechnicalPointFilterListC filters;
+        filters.Add(&levelled);
+        filters.Add(&measured);
+        const auto sight = id->GetTechnicalPoints().Query(&filters, ODM::DbSortCriterionC(NEWEST_FIRST));
+        return sight.IsAtEnd() ? ODM::DbTechnicalPointRefC() : sight.Get();
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
         return {};

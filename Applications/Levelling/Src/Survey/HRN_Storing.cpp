@@ -22,8 +22,6 @@ namespace {
 using SDI::CrsC;
 using SDI::PositionC;
 
-constexpr unsigned LEVELLED = 2;  ///< status of all points that come from here
-
 PositionC MakePosition(int source, int coordinateClass, int subClass, const CrsC& crs,
                        const SDI::CoordinatePointC& coordinates)
 {
