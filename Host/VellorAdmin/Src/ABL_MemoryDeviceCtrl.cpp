@@ -1,5 +1,6 @@
 #include "ABL_MemoryDeviceCtrl.h"
 
+#include "ABL_ApplicationManager.h"
 #include "API_File.h"
 #include "API_HostTexts.h"
 #include "CPI_Sensor.h"
@@ -38,6 +39,7 @@ MemoryDeviceCtrlC::MemoryDeviceCtrlC()
 {
     AddNewDevices();
     m_boxObserver.Attach(GetSubject());
+    m_boxObserver.Attach(ApplicationManagerC::Instance()->GetSubject());
 }
 
 /// A card may be put in while the control is there.
@@ -72,6 +74,8 @@ void MemoryDeviceCtrlC::OnBoxEvent(int event)
 {
     if (event == GUI::EV_Chosen) {
         RaiseEvent(GUI::EV_Entered);
+    } else if (event == ApplicationManagerC::AE_JobDataChanged) {
+        AddNewDevices();  // told as well when a card brings its jobs
     }
 }
 

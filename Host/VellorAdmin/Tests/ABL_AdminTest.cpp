@@ -11,6 +11,7 @@
 #include "ABL_JobManagementController.h"
 #include "ABL_JobSpaceController.h"
 #include "ABL_MapCommandIds.h"
+#include "ABL_MemoryDeviceCtrl.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_QuickCodeHandler.h"
 #include "ABL_SurveyModel.h"
@@ -21,6 +22,7 @@
 #include "GSV_ContextMenuCommand.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_MapFeed.h"
+#include "GUI_ComboBoxCtrl.h"
 #include "GUI_Dialog.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
@@ -74,6 +76,33 @@ TEST_F(AdminTest, AClearedDateFiltersNothing)
     EXPECT_EQ(GetText(from) + GetText(to), "");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(filter.GetFilter(), 0);
+}
+
+TEST_F(AdminTest, ASingleDateFiltersFromItOnOrUpToIt)
+{
+    StorePoint("1");
+    const struct {
+        const char* m_szCleared;
+        double m_dDay;
+        const char* m_szListed;
+    } cases[] = {
+        {R"(["Enter", 6, ""])", GMAT::Now(), "1 "},      // until the end of today
+        {R"(["Enter", 6, ""])", GMAT::Now() - 1.0, ""},  // until yesterday
+        {R"(["Enter", 7, ""])", GMAT::Now(), "1 "},
+        {R"(["Enter", 7, ""])", GMAT::Now() + 1.0, ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szCleared);
+        ABL::DMPointFilterSettingC filter;
+        filter.SetTimeFrom(c.m_dDay);
+        filter.SetTimeTo(c.m_dDay);
+        for (int opened = 0; opened < 2; ++opened) {
+            Run(new ABL::DMFilterControllerC(&filter));
+            Act("[" + std::string(c.m_szCleared) + R"(, ["Key", 0]])");
+            ABL::PointListIteratorC points(GetJob(), filter);
+            EXPECT_EQ(List(points), c.m_szListed);
+        }
+    }
 }
 
 TEST_F(AdminTest, ListsPointsAsTheFilterSays)
@@ -691,6 +720,16 @@ TEST_F(AdminTest, AnApplicationStartsWithTheBuildingModelThatLiesThere)
     std::filesystem::last_write_time(file, std::filesystem::last_write_time(file) + std::chrono::hours(1));
     start(tessellon);
     EXPECT_EQ(countObjects(), 2U) << "a new revision shows all";
+}
+
+TEST_F(AdminTest, ACardPutInMeanwhileIsOffered)
+{
+    const ABL::MemoryDeviceCtrlC devices;
+    const int before = devices.GetComboBoxInputCtrl()->GetItemCount();
+    ASSERT_TRUE(CPI::Sensor()->SetPresent(CPI::SensorC::DE_SDCard, true));
+    ABL::JobManagementControllerC::NotifyJobListChanged();
+    EXPECT_EQ(devices.GetComboBoxInputCtrl()->GetItemCount(), before + 1);
+    EXPECT_EQ(devices.GetSelectedDevice(), ABL::AppSystemInfoC::eInternalMemory);
 }
 
 TEST_F(AdminTest, TheMapOfTheJobsPointsTakesTheBuildingModelThatCameJustNow)

@@ -14,6 +14,7 @@
 #include "ODM_ManyPoints.h"
 #include "SDI_Position.h"
 
+#include <algorithm>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -115,7 +116,9 @@ void JobFeedC::ReadPoints(ODM::DbDatabaseC* job, const std::unordered_set<unsign
     std::erase_if(objects, [&points](const MapObjectC& object) {
         return object.key.type == OT_Point && points.contains(object.key.id);
     });
-    ODM::ForEachOnMap(job, {points.begin(), points.end()}, MakeVisitor(job, objects));
+    std::vector<unsigned> inOrder(points.begin(), points.end());
+    std::ranges::sort(inOrder);  // where names overlap, the first one is drawn
+    ODM::ForEachOnMap(job, inOrder, MakeVisitor(job, objects));
 }
 
 /// A point is stored several times a minute, and jobs hold hundreds of thousands.

@@ -154,6 +154,32 @@ TEST_F(MapTest, ShowsOfTheJobsWhatWasAskedFor)
     }
 }
 
+/// Of a large job only these are read.
+TEST_F(MapTest, ShowsOtherPointsThanBefore)
+{
+    const auto first = StoreAt("first", 0, 0);
+    const auto second = StoreAt("second", 10, 10);
+    const auto getNames = [this] {
+        const std::string svg = Draw();
+        std::string names;
+        for (const char* name : {"first", "second", "third", "renamed"}) {
+            names += svg.find(">" + std::string(name) + "<") != std::string::npos ? name + std::string(" ") : "";
+        }
+        return names;
+    };
+    m_pMap->SetObjects({GetKey(first)});
+    EXPECT_EQ(getNames(), "first ");
+    m_pMap->SetObjects({GetKey(second)});
+    EXPECT_EQ(getNames(), "second ");
+    const auto third = StoreAt("third", 20, 20);
+    second->SetName("renamed");
+    EXPECT_EQ(getNames(), "renamed ");
+    m_pMap->SetObjects({GetKey(first), GetKey(third)});
+    EXPECT_EQ(getNames(), "first third ");
+    m_pMap->ShowAllObjects();
+    EXPECT_EQ(getNames(), "first third renamed ");
+}
+
 TEST_F(MapTest, APointStoredMeanwhileIsInTheNextDrawing)
 {
     StoreAt("first", 0, 0);

@@ -344,12 +344,13 @@ bool StakeoutControllerC::SelectNextPoint()
     return isFound;
 }
 
+/// The dots of a point lie on each other: meant is the point, not the measurement that was hit.
 bool StakeoutControllerC::OnMapSelection(int, int type)
 {
     const GSV::SelectionC& selection = *GetGsvCtrl()->GetSelection();
     StakePageDialogC* const page = GetPointSelection();
     return type == GSV::OT_Point && page != nullptr && selection.GetItemCount() > 0 &&
-           page->SetPoint(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
+           page->SetPoint(ABL::FindPlaceOfRow(selection.GetItem(selection.GetItemCount() - 1).GetPointRef()));
 }
 
 void StakeoutControllerC::OnF2Pressed()

@@ -353,9 +353,14 @@ TEST_F(GpsStakeoutTest, TheMapComesNearerUntilSomebodyMovesIt)
     Walk(1020, 1029.9);
     EXPECT_NEAR(getScale(), near / 2, near / 100);
 
-    // A tap chooses a point of the list, and the map is free again.
-    m_pScreen->GetGsvCtrl()->Tap(GSV::ObjectKeyC{GetDesign(), GSV::OT_Point, FindPeg(L"P2").GetUniqueId()});
-    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P2"));
+    // A tap chooses a point of the list, whichever of its records it hits, and the map is free again.
+    const auto peg = FindPeg(L"P2");
+    SDI::PositionC place = peg->GetPosition();
+    place.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    place.SetEasting(place.GetEasting() + 0.03);
+    const auto measured = ODM::DbTechnicalPointC::Create(GetDesign(), peg->GetAbstractPoint(), place);
+    m_pScreen->GetGsvCtrl()->Tap(GSV::ObjectKeyC{GetDesign(), GSV::OT_Point, measured.GetUniqueId()});
+    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTarget(), peg);
     m_clock.Pass(1000);
     EXPECT_LT(getScale(), near / 5);
 }

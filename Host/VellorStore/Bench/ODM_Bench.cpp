@@ -14,8 +14,11 @@
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechPointTimeRangeFilter.h"
 #include "ODM_DbTechnicalPoint.h"
+#include "ODM_DbTechnicalPointFilterList.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_DbTransaction.h"
+#include "ODM_ManyPoints.h"
+#include "OS_EventLoop.h"
 #include "SDI_OPTMeasData.h"
 #include "SDI_Position.h"
 #include "TST_TempFolder.h"
@@ -145,6 +148,16 @@ int main()
         "first 20 of the list, by code", [&] { first(&visible, OrderC(0, OrderC::SC_Code)); }, 3);
     Measure(
         "whole list, by name", [&] { all(&visible, OrderC(0, OrderC::SC_Name)); }, 3);
+    const ODM::DbTechPointClassFilterC withCoordinates(254);
+    ODM::DbTechnicalPointFilterListC listed;
+    listed.Add(&visible);
+    listed.Add(&withCoordinates);
+    const auto list = [&] { ODM::ReadPointRows(job.get(), listed, OrderC(0, OrderC::SC_Time)); };
+    Measure("list of a screen, by time", list);
+    bool isOver = false;
+    OS::EventLoopC::Get().StartTimer(3000, 0, [&isOver] { isOver = true; });
+    OS::EventLoopC::Get().RunUntil([&isOver] { return isOver; });
+    Measure("the same, a few seconds after the job was opened", list, 10);
     Measure(
         "count all points", [&] { points.Count(&visible); }, 10);
 

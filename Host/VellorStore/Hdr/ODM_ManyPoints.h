@@ -5,6 +5,7 @@
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_PointRows.h"
 
+#include <functional>
 #include <vector>
 
 namespace ODM {
@@ -14,8 +15,10 @@ class DbFilterC;
 // Whole jobs at once. One that was monitored for three years has millions of records, of fifty prisms.
 
 /// Ids of all points that pass the filter.
+/// @param report called after some thousand points, for a progress
 VELLOR_EXPORT std::vector<unsigned> ReadPointIds(DbDatabaseC* job, const DbFilterC& filter,
-                                                 const DbSortCriterionC& order);
+                                                 const DbSortCriterionC& order,
+                                                 const std::function<void()>& report = {});
 
 /// The same for a list that people read, without what only levelling needs.
 VELLOR_EXPORT PointRowsC ReadPointRows(DbDatabaseC* job, const DbFilterC& filter, const DbSortCriterionC& order);

@@ -46,8 +46,15 @@ void Visit(DbStatementC& points, const DbTechnicalPointC::VisitorT& visit)
 
 }  // namespace
 
-std::vector<unsigned> ReadPointIds(DbDatabaseC* job, const DbFilterC& filter, const DbSortCriterionC& order)
+std::vector<unsigned> ReadPointIds(DbDatabaseC* job, const DbFilterC& filter, const DbSortCriterionC& order,
+                                   const std::function<void()>& report)
 {
+    constexpr std::size_t pointsUnreported = 5000;
+    const auto count = [&report](std::size_t read) {
+        if (report && read % pointsUnreported == 0) {
+            report();
+        }
+    };
     DbQueryC query(DK_TechnicalPoint, DbExtentC::ES_Job, 0);
     filter.Restrict(query);
     std::vector<unsigned> ids;
@@ -55,6 +62,7 @@ std::vector<unsigned> ReadPointIds(DbDatabaseC* job, const DbFilterC& filter, co
         query.SetOrder(order);
         for (const auto select = query.Select(job->GetStore()); select->Step();) {
             ids.push_back(select->GetId());
+            count(ids.size());
         }
         return ids;
     }
@@ -66,6 +74,7 @@ std::vector<unsigned> ReadPointIds(DbDatabaseC* job, const DbFilterC& filter, co
     std::vector<HitT> hits;
     for (const auto select = query.SelectTimes(job->GetStore()); select->Step();) {
         hits.push_back({GetTime(*select, 1), select->GetId()});
+        count(hits.size());
     }
     if (!std::ranges::is_sorted(hits, {}, &HitT::m_dTime)) {
         std::ranges::stable_sort(hits, {}, &HitT::m_dTime);
@@ -84,12 +93,11 @@ PointRowsC ReadPointRows(DbDatabaseC* job, const DbFilterC& filter, const DbSort
     DbQueryC query(DK_TechnicalPoint, DbExtentC::ES_Job, 0);
     filter.Restrict(query);
     if (order.GetKey() == DbSortCriterionC::SC_Time && query.IsLike(GetListedPoints())) {
-        if (auto rows = ReadListing(job->GetStore(), inner)) {
-            if (order.IsDescending()) {
-                rows->Reverse();
-            }
-            return *rows;
+        PointRowsC rows = ReadListing(job->GetStore(), inner);
+        if (order.IsDescending()) {
+            rows.Reverse();
         }
+        return rows;
     }
     PointRowsC rows;
     for (const unsigned id : ReadPointIds(job, filter, order)) {

@@ -7,8 +7,12 @@
 #include "ODM_DbGenericResult.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResult.h"
+#include "ODM_DbTechPointClassFilter.h"
+#include "ODM_DbTechPointStatusFilter.h"
+#include "ODM_DbTechnicalPointFilterList.h"
 #include "ODM_DbTransaction.h"
 #include "ODM_JobTest.h"
+#include "ODM_ManyPoints.h"
 #include "OS_EventLoop.h"
 #include "SDI_OPTMeasData.h"
 #include "TST_Damage.h"
@@ -22,6 +26,8 @@
 #include <filesystem>
 #include <fstream>
 #include <random>
+
+#include <sqlite3.h>
 
 namespace {
 
@@ -214,28 +220,40 @@ TEST_F(Survival, AJobOnALockedCardCanBeRead)
     enum { Read, Failed, NoCard };
     ODM::DbApplicationC::Create(m_pJob.get(), "Survey", 2, 10001);
     StoreMeasuredPoint(m_pJob.get(), 1, MakePosition(1, 1));
-    m_pJob.reset();
+    const std::string file = m_pJob->GetPath().ToUtf8();
     const std::string card = GetFolder().ToUtf8();
-    const pid_t child = fork();
-    if (child == 0) {
-        if (unshare(CLONE_NEWNS) != 0 || mount(nullptr, "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0 ||
-            mount(card.c_str(), card.c_str(), nullptr, MS_BIND, nullptr) != 0 ||
-            mount(nullptr, card.c_str(), nullptr, MS_REMOUNT | MS_BIND | MS_RDONLY, nullptr) != 0) {
-            _exit(NoCard);
+    m_pJob.reset();
+    for (const char* change : {"", "DROP TRIGGER listing_update; DROP TRIGGER listing_delete; DROP TABLE listing"}) {
+        SCOPED_TRACE(std::string("from a program before: ") + change);
+        sqlite3* job = nullptr;
+        sqlite3_open(file.c_str(), &job);
+        EXPECT_EQ(sqlite3_exec(job, change, nullptr, nullptr, nullptr), SQLITE_OK);
+        sqlite3_close(job);
+        const pid_t child = fork();
+        if (child == 0) {
+            if (unshare(CLONE_NEWNS) != 0 || mount(nullptr, "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0 ||
+                mount(card.c_str(), card.c_str(), nullptr, MS_BIND, nullptr) != 0 ||
+                mount(nullptr, card.c_str(), nullptr, MS_REMOUNT | MS_BIND | MS_RDONLY, nullptr) != 0) {
+                _exit(NoCard);
+            }
+            try {
+                const auto job = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
+                ODM::DbTechnicalPointFilterListC filters;
+                filters.Add(std::make_unique<ODM::DbTechPointStatusFilterC>(0, ODM::DbTechnicalPointC::TS_LogDeleted));
+                filters.Add(std::make_unique<ODM::DbTechPointClassFilterC>(254));
+                const auto rows = ODM::ReadPointRows(job.get(), filters, {0, ODM::DbSortCriterionC::SC_Time});
+                _exit(IsComplete(job.get(), 1) && rows.GetCount() == 1 ? Read : Failed);
+            } catch (const ODM::DbErrorC&) {
+                _exit(Failed);
+            }
         }
-        try {
-            const auto job = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
-            _exit(IsComplete(job.get(), 1) ? Read : Failed);
-        } catch (const ODM::DbErrorC&) {
-            _exit(Failed);
+        int status = -1;
+        ASSERT_EQ(waitpid(child, &status, 0), child);
+        if (WEXITSTATUS(status) == NoCard) {
+            GTEST_SKIP() << "only root can lock one";
         }
+        EXPECT_EQ(status, Read);
     }
-    int status = -1;
-    ASSERT_EQ(waitpid(child, &status, 0), child);
-    if (WEXITSTATUS(status) == NoCard) {
-        GTEST_SKIP() << "only root can lock one";
-    }
-    EXPECT_EQ(status, Read);
 }
 
 /// For as long as one likes: SECONDS=600 VellorStoreTests --gtest_also_run_disabled_tests --gtest_filter='*Damaged*'

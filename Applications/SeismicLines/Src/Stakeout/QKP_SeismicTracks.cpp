@@ -1,5 +1,6 @@
 #include "ABL_DMPointFilterSetting.h"
 #include "ABL_DataManagementPointCtrl.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GSV_GeospatialViewCtrl.h"
@@ -120,10 +121,9 @@ void QuakepinControllerC::ReverseDirection()
     } else if (!ReverseJobOrder()) {
         return;
     }
-    // Without a point on the page the target is still the one that was refused.
-    const bool isKnown = !page->GetPointCtrl()->IsEmpty();
-    page->SelectTrackPoint(GetSeismicModel().GetTarget());
-    if (isKnown) {
+    const bool isKnown = !GetSeismicModel().GetTarget().IsNull();
+    page->FillPointList();  // at the end of a track, what is left on the way back
+    if (isKnown) {  // and so are its zones
         GetSeismicModel().m_vecControlInsideZones.clear();
     }
     AlignAgain();
@@ -157,7 +157,7 @@ bool QuakepinControllerC::OnMapSelection(int id, int type)
         return GpsStakeoutControllerC::OnMapSelection(id, type);
     }
     const TracksT& tracks = GetSeismicModel().m_tracks;
-    const ODM::DbTechnicalPointRefC tapped = selection.GetItem(selection.GetItemCount() - 1).GetPointRef();
+    const auto tapped = ABL::FindPlaceOfRow(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
     if (tapped.IsNull() ||
         std::ranges::find(tracks.m_points, tapped.GetUniqueId(), &TrackPointT::m_uId) != tracks.m_points.end()) {
         return GpsStakeoutControllerC::OnMapSelection(id, type);

@@ -12,6 +12,8 @@
 #include "ODM_DbError.h"
 #include "ODM_DbTransaction.h"
 #include "ODM_DbTransformationParam.h"
+#include "TBL_StationSetup.h"
+#include "TST_FullCard.h"
 #include "TST_Screen.h"
 
 #include <cmath>
@@ -231,6 +233,23 @@ TEST_F(FastsoilTest, WhatTheReceiverHasMeasuredTwiceFollowsTheSystem)
     SDI::PositionC place = measured->GetPosition();
     ASSERT_TRUE(CVT::ConverterC().Convert(place));
     EXPECT_NEAR(mean->GetPosition().GetEasting(), place.GetEasting(), 1e-4);
+}
+
+TEST_F(FastsoilTest, OnAFullCardTheSystemStaysInForce)
+{
+    const auto getEasting = [this] {
+        SDI::PositionC place = Add("G1", m_wgs84, 0.79, 0.157)->GetPosition();
+        EXPECT_TRUE(CVT::ConverterC().Convert(place));
+        return place.GetEasting();
+    };
+    const double before = getEasting();
+    const auto other = ODM::DbTransformationSetC::Create(GetJob(), L"Other");
+    {
+        const TST::FullCardC card(0);
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        EXPECT_FALSE(TBL::UseCoordinateSystem(GetJob(), other));
+    }
+    EXPECT_EQ(getEasting(), before);
 }
 
 TEST_F(FastsoilTest, RefusesAScaleThatIsNotAboveZero)

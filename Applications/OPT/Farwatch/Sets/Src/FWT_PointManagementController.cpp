@@ -20,6 +20,7 @@
 #include "TPI_InstrumentSetup.h"
 
 #include <algorithm>
+#include <map>
 
 namespace FWT {
 namespace {
@@ -124,11 +125,26 @@ void PointManagementController::ShowMarksOnMap()
     }
 }
 
+/// The dot of a round says where the prism was: marked is the point.
 void PointManagementController::TakeMarksFromMap()
 {
     std::set<unsigned> marks;
+    std::map<unsigned, unsigned> places;  // looked up once: on the map lie fifty rounds of a prism
     for (unsigned i = 0; i < m_pMapSelection->GetItemCount(); ++i) {
-        marks.insert(m_pMapSelection->GetItem(i).GetUniqueId());
+        const ODM::DbTechnicalPointRefC point = m_pMapSelection->GetItem(i).GetPointRef();
+        if (point.IsNull()) {
+            continue;
+        }
+        if (point->GetPurpose() != ODM::DbTechnicalPointC::PU_Series) {
+            marks.insert(point.GetUniqueId());
+            continue;
+        }
+        const ODM::DbAbstractPointRefC id = point->GetAbstractPoint();
+        const auto [place, isNew] = places.try_emplace(id.GetUniqueId());
+        if (isNew) {
+            place->second = ABL::FindPlace(id).GetUniqueId();
+            marks.insert(place->second);
+        }
     }
     GetIterator()->SetMarks(std::move(marks));
 }

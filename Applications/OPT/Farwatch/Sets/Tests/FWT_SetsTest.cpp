@@ -382,4 +382,17 @@ TEST_F(FarwatchPointSelection, AsksWhenTheJobHasThePointElsewhere)
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
 }
 
+TEST_F(FarwatchPointSelection, ARoundOnTheMapStandsForItsPoint)
+{
+    const auto point = StorePoint("T1", GetJob(), SDI::PositionC::CC_Control);
+    SDI::PositionC moved = point->GetPosition();
+    moved.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    moved.SetCoordinates({5200000.0, 600010.0, 412.0});
+    const auto rounds = ODM::DbApplicationC::Create(GetJob(), "TM_Results", 2, ODM::DbApplicationC::AT_Farwatch);
+    ODM::DbTechnicalPointC::Create(GetJob(), point->GetAbstractPoint(), moved, rounds);
+    auto* const screen = Run(new FWT::PointManagementController);
+    Act(R"([["Tab", 1], ["Tap", "#0", 600010.0, 5200000.0]])");
+    EXPECT_EQ(screen->GetIterator()->GetMarks(), std::set<unsigned>{point.GetUniqueId()});
+}
+
 }  // namespace
