@@ -229,7 +229,8 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         }
         origin->GetGenericResult()->SetField(below, place->second);
         const SDI::PositionC former = item->GetPosition();
-        SDI::PositionC position = place->second->GetPosition();
+        const auto known = FindPlaceOfRow(place->second);  // never moved by what is measured there
+        SDI::PositionC position = GetPlace(known->GetPurpose() == PointT::PU_Known ? known : place->second);
         position.SetCoordinateClass(former.GetCoordinateClass());
         position.SetInstrumentGroup(former.GetInstrumentGroup());
         position.SetCoordinateSubClass(former.GetCoordinateSubClass());

@@ -111,6 +111,18 @@ TEST_P(SurveyScreen, TheSamePlaceIsTheOneThatCounts)
     EXPECT_NEAR(second->GetPosition().GetEasting(), 1010.02, 0.001);
 }
 
+TEST_P(SurveyScreen, TheSamePlaceIsTheKnownOne)
+{
+    const auto known = StorePoint("K1", GetJob(), SDI::PositionC::CC_Control);
+    auto position = known->GetPosition();
+    position.SetCoordinates({1000.0, 1010.03, 98.5});
+    known->SetPosition(position);
+    Act(R"([["Enter", 150, "K1"]])");
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0], ["Key", 9], ["Enter", 102, "S2"], ["Key", 0]])");
+    EXPECT_NEAR(m_pModel->GetItem(L"S2")->GetPosition().GetEasting(), 1010.03, 0.001);
+}
+
 TEST_P(SurveyScreen, ItemsAtTheSamePlaceFollowTheirPoint)
 {
     const auto check = [this](double east) {
