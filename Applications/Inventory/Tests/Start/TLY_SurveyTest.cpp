@@ -1,4 +1,6 @@
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_DMPointEditController.h"
+#include "ABL_DataManagementController.h"
 #include "GUI_MessageDialog.h"
 #include "TLY_GpsMeasuring.h"
 #include "TLY_InventoryTest.h"
@@ -145,6 +147,25 @@ TEST_P(SurveyScreen, ItemsAtTheSamePlaceFollowTheirPoint)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Measure(1010.06);
     check(1010.05);
+}
+
+/// What is typed for one of them is its own place from then on.
+TEST_P(SurveyScreen, ItemsAtTheSamePlaceFollowWhatIsTypedForTheirPoint)
+{
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0], ["Key", 9], ["Enter", 102, "S2"], ["Key", 0],
+            ["Enter", 102, "S3"], ["Key", 0], ["Escape"]])");
+    End();
+    const auto type = [this](const wchar_t* item, const char* east) {
+        auto* model = new ABL::DataManagementModelC(GetJob());
+        model->SetSelectedPoint(m_pModel->GetItem(item));
+        Run(new ABL::DMPointEditControllerC(model));
+        Act(R"([["Enter", 5114, ")" + std::string(east) + R"("], ["Key", 0]])");
+    };
+    type(L"S3", "1010.3");
+    type(L"S1", "1010.1");
+    EXPECT_NEAR(m_pModel->GetItem(L"S2")->GetPosition().GetEasting(), 1010.1, 0.001);
+    EXPECT_NEAR(m_pModel->GetItem(L"S3")->GetPosition().GetEasting(), 1010.3, 0.001);
 }
 
 TEST_P(SurveyScreen, AStopInTheMiddleStoresNothing)
