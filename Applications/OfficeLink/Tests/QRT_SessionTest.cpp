@@ -621,6 +621,35 @@ TEST_F(QuarrantTest, NothingIsStoredWithoutAStation)
     EXPECT_EQ(GetScreen()["info"], "The instrument has no station. Set it up with Placewise first.");
 }
 
+TEST_F(QuarrantTest, AStationThatNobodyWantsInThisJobMakesRoomForThatOfTheOffice)
+{
+    const auto getStation = [] { return TPI::Sensor()->GetSetup().GetStationId(); };
+    const auto refuseStation = [this] {
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // without a station
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(2000);
+        EXPECT_EQ(GetTitle(), "Levels");
+    };
+    MakeJob("Levels");
+    OpenProject();
+    Say("command", MakeSetup("1", "Q1", "0"));
+    Act(R"([["Escape"], ["Choose", 2, 0]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // a project from the template
+    refuseStation();
+    EXPECT_EQ(getStation(), L"");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(getStation(), L"Q1") << "the other job still needs it";
+
+    refuseStation();
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    EXPECT_NE(GetHeard("station", "MEASUREVALUES="), "nothing");
+    Say("command", MakePoint("New", "", 5000, 3000, 200));
+    Say("command", MakeSetup("2", "New", "0"));
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(getStation(), L"New");
+}
+
 TEST_F(QuarrantTest, ASetupMayComeWhileTheUserReadsThatNothingWasMeasured)
 {
     OpenProject();
