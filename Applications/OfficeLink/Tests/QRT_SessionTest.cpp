@@ -1058,4 +1058,19 @@ TEST_F(QuarrantTest, AStickBringsProjectsButNoJobs)
     EXPECT_EQ(GetText(4), "Neubau Haupts_01");
 }
 
+TEST_F(QuarrantTest, AJobOnACardGetsItsProjectFromTheTemplateOfTheInstrument)
+{
+    using ABL::AppSystemInfoC;
+    ASSERT_TRUE(CPI::Sensor()->SetPresent(CPI::SensorC::DE_SDCard, true));
+    const ODM::DbDatabaseInfoC job("Trip");
+    StringC card;
+    CPI::Sensor()->GetPath(CPI::SensorC::DE_SDCard, CPI::SensorC::ftAddJobs, card);
+    ODM::DbDatabaseC::Create(card, job);
+    ASSERT_TRUE(AppSystemInfoC::Instance()->ActivateJob(&job, AppSystemInfoC::eSDCard, AppSystemInfoC::JM_MeasJob));
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    StringC project;
+    EXPECT_TRUE(QRT::GetJobProjectFile(project));
+    EXPECT_TRUE(std::filesystem::exists((card + L"Trip/Trip.qrd").ToUtf8()));
+}
+
 }  // namespace
