@@ -1,4 +1,5 @@
 #include "ABL_PointCode.h"
+#include "ABL_PointListIterator.h"
 #include "CPI_Borrowed.h"
 #include "HRN_Application.h"
 #include "HRN_LineList.h"
@@ -167,8 +168,25 @@ TEST_F(StreetTest, OtherLettersMakeNoOtherPoint)
     End();
     StartApplication();
     Act(R"([["Toggle", 1], ["Key", 0], ["Enter", 1, "L2"], ["Key", 0], ["Key", 0]])");
-    Act(R"([["Enter", 1, "tp2"], ["Enter", 2, "99"], ["Key", 0]])");
+    Act(R"([["Enter", 1, "STN1"]])");
+    EXPECT_EQ(GetText(2), "");
+    Act(R"([["Enter", 1, "tp2"]])");
+    EXPECT_EQ(GetText(2), "100.250");  // as the first line has left it
+    Act(R"([["Enter", 2, "99"], ["Key", 0]])");
     EXPECT_EQ(GetText(LN_BsId), "TP2");
+}
+
+TEST_F(StreetTest, ListsOfPointsHaveTheStartOfALineOnce)
+{
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    MeasureStation(1090, "TP1", "TP2");
+    std::string ids;
+    ABL::PointListIteratorC points(GetJob());
+    for (bool more = !points.IsEmpty(); more; more = points.Advance()) {
+        ids += StringC(points.GetElementStr()).ToUtf8() + " ";
+    }
+    EXPECT_EQ(ids, "BM1 TP1 TP2 ");
 }
 
 TEST_F(StreetTest, TheKeyThatMeasuresStopsWhileTheInstrumentDoes)
@@ -516,6 +534,20 @@ TEST_F(StreetTest, FewDecimalsOnTheScreenDontHideAnotherHeight)
     StartLine();
     settings.SetDistanceDecimals(decimals);
     EXPECT_EQ(TakeMessages(), std::vector{8209U});
+}
+
+TEST_F(StreetTest, AKnownPointWithoutAHeightIsAskedForAsSuch)
+{
+    const auto known = StorePoint("BM1", GetJob(), SDI::PositionC::CC_Control);
+    SDI::PositionC position = known->GetPosition();
+    position.SetHeight(GMP::UNDEFINED);
+    known->SetPosition(position);
+
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    StartLine();
+    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText,
+              L"BM1 is in this job without a height. Give it this one, for all applications?");
+    EXPECT_DOUBLE_EQ(known->GetPosition().GetHeight(), 100.0);
 }
 
 /// Levelling needs the height alone, and the easting and northing of another grid would be wrong here.

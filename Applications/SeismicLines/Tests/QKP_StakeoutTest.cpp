@@ -280,6 +280,20 @@ TEST_F(SeismicTest, TheWayBackLeadsPastTheMeadowToo)
     EXPECT_EQ(GetTarget(), "1201") << "1204 is nearer, but he comes from there";
 }
 
+TEST_F(SeismicTest, FromTheEndOfTheTrackTheWayBackLeadsToWhatIsLeft)
+{
+    BeginTrack("12");
+    AnswerWithKey(GUI::F2);
+    for (const double east : {0, 10, 30, 40}) {
+        Walk(east, 20);
+        Act(R"([["Key", 2]])");
+    }
+    EXPECT_EQ(GetTarget(), "") << "1203 lies in the meadow";
+    AnswerWithKey(GUI::F1);
+    Act(R"([["Key", 10]])");
+    EXPECT_EQ(GetTarget(), "1203") << "1205 comes first, but is staked";
+}
+
 TEST_F(SeismicTest, APositionLostWhileStoringDoesNotEndTheTrack)
 {
     BeginTrack("12");

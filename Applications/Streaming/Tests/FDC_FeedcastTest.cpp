@@ -472,4 +472,39 @@ TEST_F(FeedcastTest, SettingsAreKeptAndAFileIsOnlyOverwrittenWhenAsked)
     EXPECT_TRUE(std::filesystem::equivalent(stored.GetStreamFile().ToUtf8(), trip));
 }
 
+TEST_F(FeedcastTest, RecordsGoToTheDeviceThatTheSettingsShow)
+{
+    CPI::SensorC& devices = *CPI::Sensor();
+    const auto getFile = [&devices](unsigned device) {
+        StringC folder;
+        devices.GetPath(device, CPI::SensorC::ftUserAscii, folder);
+        return std::filesystem::path(folder.ToUtf8()) / "Trip.log";
+    };
+    constexpr unsigned card = CPI::SensorC::DE_SDCard;
+    for (const bool wasThere : {true, false}) {
+        devices.SetPresent(card, true);
+        std::ofstream(getFile(card)) << "yesterday\r";
+        std::ofstream(getFile(CPI::SensorC::DE_Internal)) << "last week\r";
+        devices.SetPresent(card, wasThere);
+        Open([](FDC::FDCConfigC& config) {
+            config.SetMemoryDevice(card);
+            config.SetIsExistingFileUsed(true);
+            config.SetStreamFile("Trip.log");
+        });
+        devices.SetPresent(card, false);
+        Act(R"([["Key", 5], ["Tab", 1]])");
+        EXPECT_EQ(GetText(ItemT::MI_MemDevice), wasThere ? "SD card" : "Internal memory");
+        devices.SetPresent(card, true);
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(GetTitle(), wasThere ? "Settings" : "Measure") << "the files shown were those of the internal memory";
+        if (wasThere) {
+            Act(R"([["Key", 0]])");
+        }
+        FDC::FDCConfigC stored(FDC::AT_Feedcast);
+        stored.Load();
+        EXPECT_EQ(stored.GetStreamFile().ToUtf8(), getFile(wasThere ? card : CPI::SensorC::DE_Internal));
+        End();
+    }
+}
+
 }  // namespace

@@ -54,6 +54,7 @@ const between = {
       await surveyor.open(from);
       await surveyor.act(["Choose", "#0", to]);
       await surveyor.act(["Key", F1]);
+      await surveyor.leave(); // after another coordinate system a job asks for its control job
       await surveyor.open(application);
       await surveyor.leave();
     }

@@ -15,6 +15,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include <limits>
+
 namespace ABL {
 
 void DMPointFilterSettingC::GetQuery(ODM::DbDatabaseC* job, std::shared_ptr<ODM::DbTechnicalPointFilterListC>& filters,
@@ -29,7 +31,8 @@ void DMPointFilterSettingC::GetQuery(ODM::DbDatabaseC* job, std::shared_ptr<ODM:
     }
     if ((m_iFilter & PF_TimeRange) != 0) {
         auto range = std::make_unique<ODM::DbTechPointTimeRangeFilterC>();
-        range->Set(m_dTimeFrom, m_dTimeTo);
+        constexpr double never = std::numeric_limits<double>::infinity();
+        range->Set(m_dTimeFrom, m_dTimeTo > 0.0 ? m_dTimeTo : never);  // a single date may be given
         filters->Add(std::move(range));
     }
     if ((m_iFilter & PF_Code) != 0) {

@@ -352,10 +352,13 @@ public:
         filter.SetIdFrom(GetText(FL_IdFrom));
         filter.SetIdTo(GetText(FL_IdTo));
         filter.SetCode(GetText(FL_Code));
-        const bool hasTimes = !GetLine(FL_TimeFrom).IsEmpty() && !GetLine(FL_TimeTo).IsEmpty();
-        const auto getDay = [&](int id) { return std::floor(GetLine(id).GetValueInputCtrl()->GetValueStd()); };
-        filter.SetTimeFrom(hasTimes ? getDay(FL_TimeFrom) : 0.0);
-        filter.SetTimeTo(hasTimes ? getDay(FL_TimeTo) + 86399.999 / 86400.0 : 0.0);  // the last day counts whole
+        const auto getDay = [&](int id) {
+            return GetLine(id).IsEmpty() ? 0.0 : std::floor(GetLine(id).GetValueInputCtrl()->GetValueStd());
+        };
+        const double firstDay = getDay(FL_TimeFrom), lastDay = getDay(FL_TimeTo);
+        filter.SetTimeFrom(firstDay);
+        filter.SetTimeTo(lastDay > 0.0 ? lastDay + 86399.999 / 86400.0 : 0.0);  // the last day counts whole
+        const bool hasTimes = firstDay > 0.0 || lastDay > 0.0;
         const bool hasIds = !filter.GetIdFrom().IsEmpty() || !filter.GetIdTo().IsEmpty();
         filter.SetFilter((filter.GetFilter() & DMPointFilterSettingC::PF_EnabledCodes) |
                          (hasIds ? DMPointFilterSettingC::PF_IdRange : 0) |

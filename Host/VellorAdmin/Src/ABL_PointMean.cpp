@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <vector>
 
 namespace ABL {
@@ -179,6 +180,71 @@ void MoveResults(const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnicalPo
             result->SetTechnicalPoint(*to);
         }
     }
+}
+
+/// The mean of the measurements that are left, or none.
+void Renew(const ODM::DbTechnicalPointRefC& mean)
+{
+    const auto measurements = FindMeasurements(mean->GetAbstractPoint());
+    if (measurements.size() < 2) {
+        GiveBackNotes(mean);
+        mean->Delete();
+        return;
+    }
+    SDI::PositionC position = InGrid(mean->GetPosition());
+    if (const auto places = GetPlaces(measurements, position.GetCRS()); !places.empty()) {
+        SetToMean(position, places);
+        mean->SetPosition(position);
+        mean->SetTimeStamp(GMAT::Now());
+    }
+}
+
+/// What was stored at the place of a point without being measured itself, such as more signs on a pole, goes where the
+/// point is by now.
+/// @param places the records that count, by point id
+void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPointRefC> places)
+{
+    constexpr const char* below = "_Aux_Point";
+    std::vector<ODM::DbPointResultRefC> origins;
+    for (const wchar_t* name : {L"OPT HiddenPoint", L"GPS HiddenPoint"}) {
+        if (const auto application = ODM::DbApplicationC::Find(job, name); !application.IsNull()) {
+            for (auto origin = application->GetPointResults().Query(); !origin.IsAtEnd(); origin.Next()) {
+                origins.push_back(origin.Get());
+            }
+        }
+    }
+    // A piece stands where its joint does, and that one at a weld: what is below was stored first.
+    std::ranges::sort(origins, {}, &ODM::DbPointResultRefC::GetUniqueId);
+    for (const auto& origin : origins) {
+        ODM::DbVariantC value;
+        origin->GetGenericResult()->GetField(below, value);
+        const auto base = value.IsNull() ? ODM::DbTechnicalPointRefC() : value.GetPointVal();
+        const auto item = origin->GetTechnicalPoint();
+        if (base.IsNull() || item.IsNull()) {
+            continue;
+        }
+        const auto place = places.find(base->GetAbstractPoint().GetUniqueId());
+        if (place == places.end()) {
+            continue;
+        }
+        origin->GetGenericResult()->SetField(below, place->second);
+        const SDI::PositionC former = item->GetPosition();
+        SDI::PositionC position = place->second->GetPosition();
+        position.SetCoordinateClass(former.GetCoordinateClass());
+        position.SetInstrumentGroup(former.GetInstrumentGroup());
+        position.SetCoordinateSubClass(former.GetCoordinateSubClass());
+        item->SetPosition(position);
+        const auto id = item->GetAbstractPoint();
+        if (const auto mean = FindPointMean(id); !mean.IsNull()) {
+            Renew(mean);  // the item was measured itself later
+        }
+        places.emplace(id.GetUniqueId(), FindCountingRecord(item));
+    }
+}
+
+void MoveItemsAt(const ODM::DbTechnicalPointRefC& point)
+{
+    MoveItemsAt(point.GetDatabase(), {{point->GetAbstractPoint().GetUniqueId(), point}});
 }
 
 }  // namespace
@@ -386,6 +452,7 @@ PointMeanT StorePointMean(const ODM::DbTechnicalPointRefC& measured)
     }
     MoveNotes(measured, mean.m_record, true);
     MoveToCountingRecord(measured);
+    MoveItemsAt(mean.m_record);
     return mean;
 }
 
@@ -405,31 +472,28 @@ void TakePlaceOf(const std::vector<ODM::DbTechnicalPointRefC>& former, const ODM
 
 void RenewPointMean(const ODM::DbTechnicalPointRefC& mean)
 {
-    const auto measurements = FindMeasurements(mean->GetAbstractPoint());
-    if (measurements.size() < 2) {
-        GiveBackNotes(mean);
-        mean->Delete();
-        return;
-    }
-    SDI::PositionC position = InGrid(mean->GetPosition());
-    if (const auto places = GetPlaces(measurements, position.GetCRS()); !places.empty()) {
-        SetToMean(position, places);
-        mean->SetPosition(position);
-        mean->SetTimeStamp(GMAT::Now());
+    Renew(mean);
+    if (mean->IsInDB()) {
+        MoveItemsAt(mean);
     }
 }
 
 void RenewReceiverMeans(ODM::DbDatabaseC* job)
 {
+    std::map<unsigned, ODM::DbTechnicalPointRefC> renewed;
     const ODM::DbTechPointClassFilterC means(SDI::PositionC::CCF_Averaged);
     for (auto mean = ODM::DbTechnicalPointExtentC(job).Query(&means); !mean.IsAtEnd(); mean.Next()) {
-        const auto measurements = FindMeasurements(mean.Get()->GetAbstractPoint());
-        if (std::ranges::all_of(measurements, [](const ODM::DbTechnicalPointRefC& point) {
+        const auto id = mean.Get()->GetAbstractPoint();
+        if (std::ranges::all_of(FindMeasurements(id), [](const ODM::DbTechnicalPointRefC& point) {
                 return point->GetPosition().GetCRS().GetDatumKind() == SDI::CrsC::GD_WGS84;
             })) {
-            RenewPointMean(mean.Get());
+            Renew(mean.Get());
+            if (mean.Get()->IsInDB()) {
+                renewed.emplace(id.GetUniqueId(), mean.Get());
+            }
         }
     }
+    MoveItemsAt(job, std::move(renewed));
 }
 
 std::vector<ODM::DbTechnicalPointRefC> FindRecordsOfRow(const ODM::DbTechnicalPointRefC& record)
@@ -501,6 +565,7 @@ void GiveBackNotes(const ODM::DbTechnicalPointRefC& mean)
     if (!heirs.empty()) {
         MoveNotes(mean, heirs.front());
         MoveResults(mean, heirs.front());
+        MoveItemsAt(heirs.front());
     }
 }
 

@@ -78,6 +78,33 @@ TEST_F(AdminTest, AClearedDateFiltersNothing)
     EXPECT_EQ(filter.GetFilter(), 0);
 }
 
+TEST_F(AdminTest, ASingleDateFiltersFromItOnOrUpToIt)
+{
+    StorePoint("1");
+    const struct {
+        const char* m_szCleared;
+        double m_dDay;
+        const char* m_szListed;
+    } cases[] = {
+        {R"(["Enter", 6, ""])", GMAT::Now(), "1 "},      // until the end of today
+        {R"(["Enter", 6, ""])", GMAT::Now() - 1.0, ""},  // until yesterday
+        {R"(["Enter", 7, ""])", GMAT::Now(), "1 "},
+        {R"(["Enter", 7, ""])", GMAT::Now() + 1.0, ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szCleared);
+        ABL::DMPointFilterSettingC filter;
+        filter.SetTimeFrom(c.m_dDay);
+        filter.SetTimeTo(c.m_dDay);
+        for (int opened = 0; opened < 2; ++opened) {
+            Run(new ABL::DMFilterControllerC(&filter));
+            Act("[" + std::string(c.m_szCleared) + R"(, ["Key", 0]])");
+            ABL::PointListIteratorC points(GetJob(), filter);
+            EXPECT_EQ(List(points), c.m_szListed);
+        }
+    }
+}
+
 TEST_F(AdminTest, ListsPointsAsTheFilterSays)
 {
     ODM::DbDatabaseC* job = GetJob();

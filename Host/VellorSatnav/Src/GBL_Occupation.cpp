@@ -102,17 +102,15 @@ SDI::PositionC OccupationC::GetMiddle(std::span<const TakenT> taken)
     return middle;
 }
 
-/// How far the pole was moved before this position, in standard deviations. Noise goes to and fro, while all positions
-/// after a move lie nearer to the new place than to the old one.
+/// How far the pole was moved before this position, in standard deviations; 0 when that was noise. Noise goes to and
+/// fro: it comes back to the old place, and stops between the two as often as there.
 double OccupationC::GetMove(std::span<const TakenT> taken, std::size_t index)
 {
+    constexpr double clear = 1.5;    // standard deviations: nobody calls less a move
     constexpr std::size_t most = 7;  // a solution that drifts for longer gets as far as a pole that is moved
     const auto before = taken.first(index).last(std::min(index, most));
     const auto after = taken.subspan(index, std::min(taken.size() - index, most));
     const SDI::PositionC from = GetMiddle(before), to = GetMiddle(after);
-    const bool isMove = std::ranges::all_of(after, [&](const TakenT& one) {
-        return GetPlanDistance(one.m_position, to) < GetPlanDistance(one.m_position, from);
-    });
     const auto getQuality = [](std::span<const TakenT> side) {
         double sum = 0.0;
         for (const TakenT& one : side) {
@@ -120,7 +118,20 @@ double OccupationC::GetMove(std::span<const TakenT> taken, std::size_t index)
         }
         return std::sqrt(sum) / static_cast<double>(side.size());
     };
-    return isMove ? GetPlanDistance(from, to) / std::hypot(getQuality(before), getQuality(after)) : 0.0;
+    const double distance = GetPlanDistance(from, to);
+    const double move = distance / std::hypot(getQuality(before), getQuality(after));
+    if (move < clear) {
+        return 0.0;
+    }
+
+    const auto getAdvance = [&](const TakenT& one) {  // from -distance at the old place to +distance at the new one
+        return GetPlanDistance(one.m_position, from) - GetPlanDistance(one.m_position, to);
+    };
+    const auto isBetween = [&](const TakenT& one) { return std::abs(getAdvance(one)) < distance / 3.0; };
+    const std::size_t mostBetween = 1 + taken.size() / 30;
+    const bool isMove = std::ranges::all_of(after, [&](const TakenT& one) { return getAdvance(one) > 0.0; }) &&
+                        static_cast<std::size_t>(std::ranges::count_if(taken, isBetween)) <= mostBetween;
+    return isMove ? move : 0.0;
 }
 
 /// The first position after the last move, 0 when there was none.

@@ -184,20 +184,25 @@ TEST_F(SatnavTest, TheMeanIsWhereThePoleStoodLast)
     }
 }
 
-/// As a fixed solution does it: two millimetres from one position to the next, and a centimetre in some minutes.
+/// As a fixed solution does it: two millimetres from one position to the next, and a centimetre in some minutes, or
+/// under trees in a quarter of a minute.
 TEST_F(SatnavTest, NoiseIsNoMoveOfThePole)
 {
     constexpr int count = 200;
     std::mt19937 random(1);
     std::normal_distribution<double> noise;
-    for (const double beside : {0.0, 0.03}) {
+    struct CaseT {
+        double m_dBeside, m_dSway, m_dSeconds;
+    };
+    for (const auto& [beside, sway, seconds] : {CaseT{0.0, 0.005, 40}, {0.03, 0.005, 40}, {0.0, 0.01, 5}}) {
+        SCOPED_TRACE(testing::Message() << beside << " m beside, sways by " << sway);
         m_pScreen->Reset();
         ASSERT_TRUE(m_pScreen->StartOccupation());
         double sum = 0.0;
-        const auto stand = [&](double off, int seconds) {
+        const auto stand = [&](double off, int positions) {
             sum = 0.0;
-            for (int i = 0; i < seconds; ++i) {
-                const double east = off + 0.005 * std::sin(i / 40.0) + 0.002 * noise(random);
+            for (int i = 0; i < positions; ++i) {
+                const double east = off + sway * std::sin(i / seconds) + 0.002 * noise(random);
                 sum += east;
                 m_world.PlaceRover(600000 + east, 5200000 + 0.002 * noise(random), 400 + 0.004 * noise(random));
                 m_clock.Pass(1000);

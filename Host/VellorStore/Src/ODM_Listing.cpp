@@ -2,6 +2,7 @@
 
 #include "GMP_Undefined.h"
 #include "ODM_DbQuery.h"
+#include "ODM_DbRecord.h"
 #include "ODM_DbStore.h"
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
@@ -11,6 +12,8 @@
 #include <cmath>
 #include <limits>
 #include <ranges>
+#include <utility>
+#include <vector>
 
 namespace ODM {
 namespace {
@@ -36,15 +39,32 @@ std::unique_ptr<DbStatementC> SelectBlock(DbStoreC& store, unsigned block)
     return query.SelectTimes(store);
 }
 
-/// Behind all that were measured before, and behind those of the same time that were stored before.
-int FindRow(DbStoreC& store, const PointRowsC& rows, double time, unsigned id)
+/// What a list by time is sorted by: of the same time, the point that was stored first stands first.
+using PlaceT = std::pair<double, unsigned>;
+
+void ReadBlock(DbStoreC& store, unsigned block, const std::unordered_set<unsigned>& without,
+               std::vector<PlaceT>& points)
 {
-    const auto isBefore = [&](int row) {
-        DbStatementC other(store, "SELECT time FROM technical_point WHERE id = ?", rows[row]);
-        return other.Step() && std::pair(GetTime(other, 0), rows[row]) < std::pair(time, id);
-    };
-    return *std::ranges::partition_point(std::views::iota(0, rows.GetCount()), isBefore);
+    for (const auto point = SelectBlock(store, block); point->Step();) {
+        if (!without.contains(point->GetId())) {
+            points.emplace_back(GetTime(*point, 1), point->GetId());
+        }
+    }
 }
+
+/// Nearly all are stored in the order of time, and looking is quicker.
+void Sort(std::vector<PlaceT>& points)
+{
+    if (!std::ranges::is_sorted(points)) {
+        std::ranges::sort(points);
+    }
+}
+
+struct PackedT {
+    unsigned m_uBlock;
+    PlaceT m_first, m_last;
+    PointRowsC m_rows;
+};
 
 }  // namespace
 
@@ -64,39 +84,58 @@ double GetTime(const DbStatementC& row, int column)
     return std::isnan(time) ? NEVER : time;
 }
 
-std::optional<PointRowsC> ReadListing(DbStoreC& store, const std::unordered_set<unsigned>& without)
+PointRowsC ReadListing(DbStoreC& store, const std::unordered_set<unsigned>& without)
 {
-    constexpr std::size_t most = 1000;
-
     store.PackPoints();
-    PointRowsC rows;
-    double latest = NEVER;
-    std::vector<std::pair<double, unsigned>> late;  // copies from another job, or the clock was set back
-    for (unsigned block = 0; block <= GetOpenBlock(store); ++block) {
+    std::vector<PackedT> blocks;
+    std::vector<PlaceT> points;  // of all other blocks
+    for (unsigned block = 0, open = GetOpenBlock(store); block <= open; ++block) {
         DbStatementC packed(store, "SELECT first, last, count, rows FROM listing WHERE block = ?", block);
-        if (packed.Step() && packed.GetReal(0) >= latest) {
-            rows.Append(PointRowsC(static_cast<int>(packed.GetInteger(2)), packed.GetBytes(3)));
-            latest = packed.GetReal(1);
+        if (!packed.Step() || packed.IsNull(2)) {
+            ReadBlock(store, block, without, points);
+        } else if (const PointRowsC rows(static_cast<int>(packed.GetInteger(2)), packed.GetBytes(3));
+                   rows.GetCount() > 0) {
+            blocks.push_back(
+                {block, {packed.GetReal(0), rows[0]}, {packed.GetReal(1), rows[rows.GetCount() - 1]}, rows});
+        }
+    }
+    // Blocks go into the list as they are. Where the clock was set back, or a point was measured again and has its new
+    // time, others were measured meanwhile.
+    std::ranges::sort(blocks, {}, &PackedT::m_last);
+    PlaceT last(NEVER, 0);
+    std::erase_if(blocks, [&](const PackedT& block) {
+        const bool isApart = last < block.m_first;
+        if (!isApart) {
+            ReadBlock(store, block.m_uBlock, without, points);
+        }
+        last = isApart ? block.m_last : last;
+        return !isApart;
+    });
+    Sort(points);
+    PointRowsC rows;
+    auto point = points.cbegin();
+    const auto takeUntil = [&](const PlaceT& end) {
+        const auto first = std::exchange(point, std::lower_bound(point, points.cend(), end));
+        return std::ranges::subrange(first, point);
+    };
+    const auto append = [&rows](const auto& places) {
+        for (const PlaceT& place : places) {
+            rows.Append(place.second);
+        }
+    };
+    for (const PackedT& block : blocks) {
+        append(takeUntil(block.m_first));
+        const auto meanwhile = takeUntil(block.m_last);
+        if (meanwhile.empty()) {
+            rows.Append(block.m_rows);
             continue;
         }
-        for (const auto point = SelectBlock(store, block); point->Step();) {
-            const double time = GetTime(*point, 1);
-            if (without.contains(point->GetId())) {
-                continue;
-            }
-            if (time >= latest) {
-                rows.Append(point->GetId());
-                latest = time;
-            } else if (late.size() < most) {
-                late.emplace_back(time, point->GetId());
-            } else {
-                return std::nullopt;
-            }
-        }
+        std::vector<PlaceT> mixed(meanwhile.begin(), meanwhile.end());
+        ReadBlock(store, block.m_uBlock, without, mixed);
+        Sort(mixed);
+        append(mixed);
     }
-    for (const auto& [time, id] : late) {
-        rows.Insert(FindRow(store, rows, time, id), id);
-    }
+    append(std::ranges::subrange(point, points.cend()));
     return rows;
 }
 
@@ -114,6 +153,9 @@ bool PackNextBlock(DbStoreC& store)
     if (block >= GetOpenBlock(store)) {
         return false;
     }
+    DbStepC step;
+    // From here on no other program changes its points, or what it did while they are read would never be listed.
+    store.Write("INSERT OR IGNORE INTO listing(block) VALUES(?)", block);
     PointRowsC rows;
     double first = GMP::UNDEFINED;
     double last = NEVER;
@@ -127,11 +169,10 @@ bool PackNextBlock(DbStoreC& store)
         rows.Append(point->GetId());
     }
     if (isInOrder) {
-        store.Write("INSERT INTO listing VALUES(?, ?, ?, ?, ?)", block, first, last, rows.GetCount(),
-                    DbBytesT{rows.Pack()});
-    } else {
-        store.Write("INSERT INTO listing(block) VALUES(?)", block);
+        store.Write("UPDATE listing SET first = ?, last = ?, count = ?, rows = ? WHERE block = ?", first, last,
+                    rows.GetCount(), DbBytesT{rows.Pack()}, block);
     }
+    step.Commit();
     return true;
 }
 

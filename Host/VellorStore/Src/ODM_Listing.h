@@ -2,7 +2,6 @@
 
 #include "ODM_PointRows.h"
 
-#include <optional>
 #include <unordered_set>
 
 // Lists of points by time, also of a job that was monitored for years. What was stored long ago is packed in its table
@@ -21,8 +20,8 @@ DbQueryC GetListedPoints();
 /// Before all others when there is none.
 double GetTime(const DbStatementC& row, int column);
 
-/// Those by time, but for some. Nothing when so many were stored out of order that sorting them all is quicker.
-std::optional<PointRowsC> ReadListing(DbStoreC& store, const std::unordered_set<unsigned>& without);
+/// Those by time, but for some.
+PointRowsC ReadListing(DbStoreC& store, const std::unordered_set<unsigned>& without);
 
 /// Whether the job has a block that is complete and not packed.
 bool HasUnpacked(DbStoreC& store);

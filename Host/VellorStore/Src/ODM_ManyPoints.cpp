@@ -93,12 +93,11 @@ PointRowsC ReadPointRows(DbDatabaseC* job, const DbFilterC& filter, const DbSort
     DbQueryC query(DK_TechnicalPoint, DbExtentC::ES_Job, 0);
     filter.Restrict(query);
     if (order.GetKey() == DbSortCriterionC::SC_Time && query.IsLike(GetListedPoints())) {
-        if (auto rows = ReadListing(job->GetStore(), inner)) {
-            if (order.IsDescending()) {
-                rows->Reverse();
-            }
-            return *rows;
+        PointRowsC rows = ReadListing(job->GetStore(), inner);
+        if (order.IsDescending()) {
+            rows.Reverse();
         }
+        return rows;
     }
     PointRowsC rows;
     for (const unsigned id : ReadPointIds(job, filter, order)) {

@@ -25,8 +25,6 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC CreateBatchPoint(const ODM::DbTechnicalP
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindBase(const ODM::DbTechnicalPointRefC& point);
 
 VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindItemsAt(const ODM::DbTechnicalPointRefC& base);
-/// They go where the point is since it was measured again. Inside the caller's transaction.
-void MoveItemsAt(const ODM::DbTechnicalPointRefC& base);
 
 /// This id, or the next one that no point has; empty when none is left, which is told. Throws ODM::DbErrorC.
 VELLOR_EXPORT StringC FindFreePointId(ODM::DbDatabaseC* job, const ABL::IdGeneratorC& ids, StringC id);

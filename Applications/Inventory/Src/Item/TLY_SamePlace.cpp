@@ -127,25 +127,6 @@ std::vector<ODM::DbTechnicalPointRefC> FindItemsAt(const ODM::DbTechnicalPointRe
     return items;
 }
 
-void MoveItemsAt(const ODM::DbTechnicalPointRefC& base)
-{
-    const auto counting = ABL::FindCountingRecord(base);
-    if (counting->GetPurpose() != ODM::DbTechnicalPointC::PU_Mean) {
-        return;  // it was measured once
-    }
-    for (const auto& item : FindItemsAt(base)) {
-        const PositionC former = item->GetPosition();
-        PositionC position = counting->GetPosition();
-        position.SetCoordinateClass(former.GetCoordinateClass());
-        position.SetInstrumentGroup(former.GetInstrumentGroup());
-        position.SetCoordinateSubClass(former.GetCoordinateSubClass());
-        item->SetPosition(position);
-        if (const auto mean = ABL::FindPointMean(item->GetAbstractPoint()); !mean.IsNull()) {
-            ABL::RenewPointMean(mean);  // the item was measured itself later
-        }
-    }
-}
-
 StringC FindFreePointId(ODM::DbDatabaseC* job, const ABL::IdGeneratorC& ids, StringC id)
 {
     while (id.IsEmpty() || !ODM::DbAbstractPointC::Find(job, id).IsNull()) {

@@ -17,7 +17,6 @@
 #include "GUI_Resource.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
-#include "ODM_StoreWhole.h"
 #include "SDI_Position.h"
 #include "TBL_MeasResults.h"
 #include "TLY_AskJob.h"
@@ -119,9 +118,6 @@ GUI::ControllerC* SurveyControllerC::CreateItemController()
 
 void SurveyControllerC::OpenItem()
 {
-    if (const auto& measured = GetInventoryModel().m_refItemTP; !measured.IsNull()) {
-        ODM::StoreWhole(measured.GetDatabase(), "items at the same place", [&measured] { MoveItemsAt(measured); });
-    }
     AddController(CTL_Item, std::unique_ptr<ControllerC>(CreateItemController()));
     VERIFY(SetActiveController(CTL_Item, true));
 }

@@ -1,3 +1,4 @@
+#include "ABL_DBCommonFunctions.h"
 #include "GUI_MessageDialog.h"
 #include "TLY_GpsMeasuring.h"
 #include "TLY_InventoryTest.h"
@@ -110,17 +111,28 @@ TEST_P(SurveyScreen, TheSamePlaceIsTheOneThatCounts)
     EXPECT_NEAR(second->GetPosition().GetEasting(), 1010.02, 0.001);
 }
 
-TEST_P(SurveyScreen, ItemsAtTheSamePlaceFollowItsMean)
+TEST_P(SurveyScreen, ItemsAtTheSamePlaceFollowTheirPoint)
 {
+    const auto check = [this](double east) {
+        for (const wchar_t* item : {L"S1", L"S2"}) {
+            EXPECT_NEAR(m_pModel->GetItem(item)->GetPosition().GetEasting(), east, 0.001);
+        }
+    };
     Measure(1010.0);
+    const auto first = m_pModel->m_refItemTP;
     Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0]])");
     Act(R"([["Key", 9], ["Enter", 102, "S2"], ["Key", 0], ["Escape"], ["Enter", 150, "1"]])");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // it carries the item already
     Measure(1010.04);
     Act(R"([["Key", 0]])");
-    for (const wchar_t* item : {L"S1", L"S2"}) {
-        EXPECT_NEAR(m_pModel->GetItem(item)->GetPosition().GetEasting(), 1010.02, 0.001);
-    }
+    check(1010.02);
+    // The worse one is deleted, in the list of points.
+    ASSERT_EQ(ABL::DBCommonFunctionsC::DeletePoint(GetJob(), first), ABL::OD_DeleteSuccess);
+    check(1010.04);
+    Act(R"([["Enter", 150, "1"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Measure(1010.06);
+    check(1010.05);
 }
 
 TEST_P(SurveyScreen, AStopInTheMiddleStoresNothing)

@@ -104,6 +104,8 @@ public:
     /// The known point of this id, else of one in other letters: from the job, with which the line began, before that
     /// of the job with the known points.
     ODM::DbTechnicalPointRefC FindBenchMark(const StringC& pointId) const;
+    /// The same for a line that begins there: where nothing is known, what was levelled last.
+    ODM::DbTechnicalPointRefC FindStart(const StringC& pointId) const;
     /// In the job's grid, or a height alone. Nothing, and the user is told, for a point without a height.
     std::optional<SDI::PositionC> GetPointGridPosition(const ODM::DbTechnicalPointRefC& point) const;
     /// What was levelled at a point, and how far that is off when the height of the point is known.

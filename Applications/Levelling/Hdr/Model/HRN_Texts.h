@@ -103,6 +103,7 @@ enum TextT {
     TX_BackToForesight = 128,
     TX_SameAsBacksight = 129,
     TX_OtherJobHeight = 130,
+    TX_HeightForPoint = 131,
 };
 
 inline StringC Text(int token)

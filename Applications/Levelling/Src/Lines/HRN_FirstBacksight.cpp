@@ -111,7 +111,7 @@ void FirstBacksightControllerC::TakeTypedId()
     StringC id = GetComboLine(LN_PointId)->GetStringInputCtrl()->GetString();
     id.Trim();
     const ODM::DbTechnicalPointRefC before = m_model.GetFirstBacksightPoint();
-    const ODM::DbTechnicalPointRefC known = id.IsEmpty() ? ODM::DbTechnicalPointRefC() : m_model.FindBenchMark(id);
+    const ODM::DbTechnicalPointRefC known = id.IsEmpty() ? ODM::DbTechnicalPointRefC() : m_model.FindStart(id);
     if (!known.IsNull() && !GMP::IsNAN(GetElevation(known))) {
         ShowPoint(known);
     } else if (!before.IsNull()) {

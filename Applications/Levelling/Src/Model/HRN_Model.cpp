@@ -15,6 +15,7 @@
 #include "HRN_Sights.h"
 #include "HRN_Texts.h"
 #include "IO_File.h"
+#include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 
@@ -292,6 +293,26 @@ ODM::DbTechnicalPointRefC ModelC::FindBenchMark(const StringC& pointId) const
             }
         }
         return found;
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return {};
+    }
+}
+
+ODM::DbTechnicalPointRefC ModelC::FindStart(const StringC& pointId) const
+{
+    if (const auto known = FindBenchMark(pointId); !known.IsNull()) {
+        return known;
+    }
+    try {
+        const auto id = ODM::DbAbstractPointC::Find(GetMeasJobDatabase(), GetSpelling(pointId));
+        if (id.IsNull()) {
+            return {};
+        }
+        const ODM::DbApplicationTypeFilterC levelling(APPLICATION_ID);
+        const auto sight = id->GetTechnicalPoints().Query(&levelling, ODM::DbSortCriterionC(NEWEST_FIRST));
+        const bool isLevelled = !sight.IsAtEnd() && sight.Get()->GetCoordinateClass() == SDI::PositionC::CC_Measured;
+        return isLevelled ? sight.Get() : ODM::DbTechnicalPointRefC();  // a station has the height of its axis
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
         return {};

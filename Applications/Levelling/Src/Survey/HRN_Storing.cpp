@@ -4,6 +4,7 @@
 #include "API_Assert.h"
 #include "GMAT_Constants.h"
 #include "GMAT_DateTime.h"
+#include "GMP_Undefined.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "HRN_Model.h"
@@ -374,7 +375,8 @@ ODM::DbTechnicalPointRefC ModelC::CreateKnownHeightPoint(const StringC& pointId,
         GUI::FormatValue(position.GetHeight()) == GUI::FormatValue(elevation)) {
         return known;
     }
-    if (!GUI::Ask(otherHeight, GUI::FormatText(APPLICATION_ID, TX_OtherHeight, pointId))) {
+    const int question = GMP::IsNAN(position.GetHeight()) ? TX_HeightForPoint : TX_OtherHeight;
+    if (!GUI::Ask(otherHeight, GUI::FormatText(APPLICATION_ID, question, pointId))) {
         return {};
     }
     position.SetHeight(elevation, CrsC::HK_Orthometric);

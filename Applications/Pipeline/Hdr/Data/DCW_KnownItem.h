@@ -26,6 +26,8 @@ struct KnownItemT {
 VELLOR_EXPORT std::optional<KnownItemT> FindKnownItem(const PipelineModelC& model, const StringC& itemId);
 /// An item without a code has an empty one. Throws ODM::DbErrorC.
 VELLOR_EXPORT KnownItemT ReadItemOfPoint(const ODM::DbTechnicalPointRefC& point);
+/// What questions call the item of a point: by its id, or by that of the point when it has none.
+StringC GetCallName(const ODM::DbTechnicalPointRefC& point);
 
 /// Metres; nothing for what is no piece of pipe, and for one whose length isn't known. Throws ODM::DbErrorC.
 VELLOR_EXPORT std::optional<double> GetJointLength(const PipelineModelC& model, const KnownItemT& joint);

@@ -53,6 +53,12 @@ KnownItemT ReadItemOfPoint(const ODM::DbTechnicalPointRefC& point)
     return item;
 }
 
+StringC GetCallName(const ODM::DbTechnicalPointRefC& point)
+{
+    const StringC itemId = TLY::InventoryModelC::GetItemId(*point);
+    return itemId.IsEmpty() ? point->GetName() : itemId;
+}
+
 std::optional<KnownItemT> FindKnownItem(const PipelineModelC& model, const StringC& itemId)
 {
     const auto point = model.FindItem(itemId);

@@ -67,6 +67,10 @@ std::vector<ODM::DbTechnicalPointC::ListedT> FindPointsOfCodes(ODM::DbDatabaseC*
 
 std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnicalPointRefC& point)
 {
+    const ODM::DbTechnicalPointRefC base = TLY::FindBase(point);
+    if (auto there = base.IsNull() ? std::nullopt : FindPointRecord(base)) {
+        return there;
+    }
     if (auto own = FindOwnRecord(point)) {
         return own;
     }
@@ -78,13 +82,12 @@ std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnica
             return record;
         }
     }
-    const ODM::DbTechnicalPointRefC base = TLY::FindBase(point);
-    return base.IsNull() ? std::nullopt : FindPointRecord(base);
+    return std::nullopt;
 }
 
 bool IsMeasuredForBend(const ODM::DbTechnicalPointRefC& point)
 {
-    const auto record = FindPointRecord(point);
+    const auto record = TLY::FindBase(point).IsNull() ? FindPointRecord(point) : std::nullopt;
     return record && !record->GetBendItemID().IsEmpty();
 }
 
@@ -115,6 +118,9 @@ void CopyPointRecord(const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnic
 
 LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point)
 {
+    if (const auto base = TLY::FindBase(point); !base.IsNull() && FindPointRecord(base)) {
+        return ReadLineResults(base);
+    }
     std::vector<ACS::DbPointResultAccessorC> records;
     if (point->GetCoordinateClass() == SDI::PositionC::CC_Averaged && !FindOwnRecord(point)) {
         for (const auto& measurement : ABL::FindRecordsOfRow(point)) {

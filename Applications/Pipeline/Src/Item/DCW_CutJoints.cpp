@@ -3,6 +3,7 @@
 #include "ABL_IdGenerator.h"
 #include "ABL_PointCode.h"
 #include "ABL_PointIdModel.h"
+#include "ABL_PointMean.h"
 #include "CTT_Compare.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_Item.h"
@@ -112,7 +113,7 @@ bool CheckForPupCreation(const PipelineModelC& model, const KnownItemT& joint, d
     const StringC attribute = model.GetRoleName(CMI_JOINT_LENGTH);
     const bool isOnScreen = joint.m_point == model.m_refItemTP;
     return (isOnScreen ? Ask(8506, M_JointShorter, attribute, ToText(length))
-                       : Ask(8519, M_OtherJointShorter, attribute, joint.m_strItemId, ToText(length))) &&
+                       : Ask(8519, M_OtherJointShorter, attribute, GetCallName(joint.m_point), ToText(length))) &&
            model.IsPupCodeHasJointLength();
 }
 
@@ -151,7 +152,7 @@ bool GoOnWithCutJoints(GUI::ControllerC& screen, int childId, PipelineModelC& mo
 {
     return TLY::AskJob([&] {
         for (auto left = FindFirst(model.GetJob()); !left.IsNull(); left = FindFirst(model.GetJob())) {
-            const KnownItemT joint = ReadItemOfPoint(left->GetTechnicalPoint());
+            const KnownItemT joint = ReadItemOfPoint(ABL::FindCountingRecord(left->GetTechnicalPoint()));
             if (left->GetRoleName() == LOOK) {
                 screen.Open(childId, std::make_unique<CorrectedJointControllerC>(&model, joint.m_point));
                 TLY::TellPointStored(joint.m_point->GetName());

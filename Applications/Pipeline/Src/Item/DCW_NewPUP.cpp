@@ -213,7 +213,8 @@ bool NewPupControllerC::ConfirmClose(bool leaving)
 {
     return TLY::ItemControllerC::ConfirmClose(leaving) &&
            (!leaving || !m_parent.m_bIsRest ||
-            Ask(8549, M_RestWithoutPup, ToText(m_parent.m_dLength), m_parent.m_strItemId));
+            Ask(8549, M_RestWithoutPup, ToText(m_parent.m_dLength),
+                TLY::AskJob([this] { return GetCallName(m_parent.m_joint); })));
 }
 
 void NewPupControllerC::OnControllerClosed(int exitCode)

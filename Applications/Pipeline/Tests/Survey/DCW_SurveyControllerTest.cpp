@@ -169,6 +169,8 @@ TEST_P(SurveyScreenTestC, TheRestOfAJointOutlastsAPowerCut)
         EXPECT_EQ(GetTitle(), "New PUP");
         if (i == 0) {
             End();
+            const auto again = ODM::DbTechnicalPointC::Create(GetJob(), joint->GetAbstractPoint(), joint->GetPosition());
+            ABL::StorePointMean(again);  // by another application
         }
     }
     Act(R"([["Key", 0]])");
@@ -200,6 +202,13 @@ TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
         ODM::DbTechnicalPointGenResultAccessorC(*point).GetPointAnnotation(0, stored);
         EXPECT_EQ(stored.ToUtf8(), note);
     };
+    const auto checkItemsThere = [this](double chainage) {
+        for (const wchar_t* there : {L"J1", L"J1_1"}) {
+            const auto item = m_model.FindItem(there);
+            EXPECT_NEAR(ReadLineResults(item).m_chainage.value_or(0.0), chainage, 1e-3);
+            EXPECT_NEAR(item->GetPosition().GetEasting(), 1000.0 + chainage, 1e-3);
+        }
+    };
     std::vector<ODM::DbTechnicalPointRefC> measurements;
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_szNote);
@@ -222,11 +231,7 @@ TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
                 TLY::InventoryModelC::SetItemId(*TLY::CreateBatchPoint(m_model.FindItem("J1"), "J1_1"), "J1_1");
             });
         }
-        for (const wchar_t* there : {L"J1", L"J1_1"}) {
-            const auto item = m_model.FindItem(there);
-            EXPECT_NEAR(ReadLineResults(item).m_chainage.value_or(0.0), c.m_dChainage, 1e-3);
-            EXPECT_NEAR(item->GetPosition().GetEasting(), 1000.0 + c.m_dChainage, 1e-3);
-        }
+        checkItemsThere(c.m_dChainage);
     }
     const auto drop = [&](std::size_t index) {
         m_clock.Pass(1000);
@@ -240,8 +245,10 @@ TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
     const LineResultsT mean = ReadLineResults(m_model.FindItem("W1"));
     EXPECT_NEAR(mean.m_chainage.value_or(0.0), 50.01, 1e-3);
     EXPECT_NEAR(mean.m_offset.value_or(0.0), 0.13, 1e-3);
+    checkItemsThere(50.01);
     drop(0);
     check(50.02, 0.16, "STA0+050.02 R0.16 F0.50");
+    checkItemsThere(50.02);
 }
 
 INSTANTIATE_TEST_SUITE_P(With, SurveyScreenTestC, testing::Values("TotalStation", "Receiver"),

@@ -121,10 +121,9 @@ void QuakepinControllerC::ReverseDirection()
     } else if (!ReverseJobOrder()) {
         return;
     }
-    // Without a point on the page the target is still the one that was refused.
-    const bool isKnown = !page->GetPointCtrl()->IsEmpty();
-    page->SelectTrackPoint(GetSeismicModel().GetTarget());
-    if (isKnown) {
+    const bool isKnown = !GetSeismicModel().GetTarget().IsNull();
+    page->FillPointList();  // at the end of a track, what is left on the way back
+    if (isKnown) {  // and so are its zones
         GetSeismicModel().m_vecControlInsideZones.clear();
     }
     AlignAgain();

@@ -401,6 +401,9 @@ void FDCConfigControllerC::SetUpFileControls()
     GUI::ComboLineCtrlC* device = GetComboLine(ModelT::MI_MemDevice);
     device->ShowItem(model, ModelT::MI_MemDevice);
     device->SetCtrlState(isInJob ? GUI::CS_FocusUnable : GUI::CS_ReadWrite);
+    if (!isInJob) {
+        device->StoreItem(model, ModelT::MI_MemDevice);  // a card that isn't there can't be shown
+    }
 
     const StringC name =
         IO::Path::GetFileName(model.GetItemWStr(isExisting ? ModelT::MI_FileStream : ModelT::MI_FileStreamNew));
@@ -466,10 +469,15 @@ bool FDCConfigControllerC::PrepareFile()
     }
     auto* existing = static_cast<GUIEx::FileComboLineCtrlC*>(GetCtrl(CT_ExistingFile));
     GUIEx::FileComboModelC& files = *existing->GetModel();
-    files.SetDevice(device, false);  // the card may have been out before
-
     bool isExisting = false;
     model.GetItemVal(ModelT::MI_OutFileChoice, isExisting);
+    if (files.GetDevice() != device) {  // the card was out, and the files shown are not its own
+        SetUpFileControls();
+        if (isExisting) {
+            GUI::ShowInfoText(StringC(0, HT_ChooseFile));
+            return false;
+        }
+    }
     if (isExisting) {
         const StringC name = existing->GetComboBoxDynInputCtrl()->GetSelectedStr();
         if (name.IsEmpty()) {

@@ -182,6 +182,7 @@ bool DesignDtmController::CreateSurfaceFromDesign(AppModel& appModel, int terrai
     if (!ReadAsMesh(*surface, *terrain)) {
         return false;
     }
+    surface->FaceUp();
     GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_TRIANGLE_COUNT_TOK, surface->GetMeshInfo().TrianglesCount));
     appModel.SetReferenceSource(RS_Dtm);
     appModel.SetSurface(std::move(surface), record->GetName());

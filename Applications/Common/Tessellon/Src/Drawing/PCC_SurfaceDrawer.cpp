@@ -104,11 +104,10 @@ void SurfaceDrawer::DrawFaceNormals()
     m_canvas->m_Prop = {GSV::LS_Solid, NORMAL_COLOUR};
     for (int i = 0; i < count; ++i) {
         FaceT face;
-        C3D::Point3DT normal{};
-        if (VERIFY(GetFace(*m_pReference, i, face)) && m_pReference->GetSurfaceEx()->getNormal(i, normal) == 0) {
+        if (VERIFY(GetFace(*m_pReference, i, face))) {
             const Point centre = ComputeCentroid({face.begin(), face.end()});
             m_canvas->AddFreeLine(centre.ToSensorPoint(),
-                                  centre.MoveAlong({normal.x, normal.y, normal.z}, length).ToSensorPoint());
+                                  centre.MoveAlong(m_pReference->GetNormal(i), length).ToSensorPoint());
         }
     }
 }

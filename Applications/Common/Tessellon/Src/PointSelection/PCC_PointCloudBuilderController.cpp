@@ -45,7 +45,8 @@ bool CanScan()
     return instrument.Get() && (instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_Scanning) != 0;
 }
 
-/// What tells it from others: all planes have one name, so the points of a shape belong to it.
+/// What tells it from others: all planes have one name, so the points of a shape belong to it, and the job of a design,
+/// since both tubes of a tunnel have an "Inner lining".
 StringC IdentifyReference(const AppModel& model)
 {
     const AppDbSettings& settings = model.m_Settings;
@@ -73,6 +74,10 @@ StringC IdentifyReference(const AppModel& model)
     StringC identity = model.GetItemWStr(AppModel::MI_ReferenceName);
     for (const unsigned point : points) {
         identity = point != 0 ? identity + L" " + StringC(std::to_string(point)) : identity;
+    }
+    const auto job = GetDesignJobMode(model.GetReferenceSource());
+    if (job != ABL::AppSystemInfoC::JM_None) {
+        identity = identity + L" " + ABL::AppSystemInfoC::Instance()->GetJobName(job);
     }
     return identity;
 }

@@ -14,6 +14,7 @@
 #include "PCC_Triangle.h"
 
 #include <cmath>
+#include <utility>
 
 namespace PCC {
 
@@ -125,6 +126,26 @@ void Surface::Clear()
     ResetMeshInfo();
 }
 
+void Surface::FaceUp()
+{
+    double up = 0.0;  // the area in plan
+    for (unsigned i = 0; i < m_meshInfo.TrianglesCount; ++i) {
+        C3D::Point3DT corners[3];
+        VERIFY(m_pSurface->getTriangle(static_cast<int>(i), corners) == C3D::C3DRC_S_OK);
+        up += (corners[1].x - corners[0].x) * (corners[2].y - corners[0].y) -
+              (corners[1].y - corners[0].y) * (corners[2].x - corners[0].x);
+    }
+    m_bTurned = up < 0.0;
+}
+
+Point Surface::GetNormal(int triangle) const
+{
+    C3D::Point3DT normal{};
+    VERIFY(m_pSurface->getNormal(triangle, normal) == C3D::C3DRC_S_OK);
+    const double side = m_bTurned ? -1.0 : 1.0;
+    return {side * normal.x, side * normal.y, side * normal.z};
+}
+
 ProjectionData Surface::ProjectOnMesh(const Point& point, int& triangle) const
 {
     ProjectionData projection;
@@ -133,12 +154,9 @@ ProjectionData Surface::ProjectOnMesh(const Point& point, int& triangle) const
     if (c3D == nullptr || c3D->ProjectPoint(*m_pSurface, ToC3D(point), foot, triangle) != C3D::C3DRC_S_OK) {
         return projection;
     }
-    C3D::Point3DT normal{};
-    VERIFY(m_pSurface->getNormal(triangle, normal) == C3D::C3DRC_S_OK);
-
     const Point offset = point.Subtract({foot.x, foot.y, foot.z});
     const double distance = std::hypot(offset.x, offset.y, offset.z);
-    const bool isBehind = offset.x * normal.x + offset.y * normal.y + offset.z * normal.z < 0;
+    const bool isBehind = DotProduct(offset, GetNormal(triangle)) < 0;
     projection.Distance = isBehind ? -distance : distance;
     projection.SetProjectedPoint({foot.x, foot.y, foot.z});
     return projection;
@@ -199,10 +217,8 @@ bool Surface::LiesBeside(const Point& point, const ProjectionData& projection, i
     constexpr double smallest = 0.002;
     constexpr double share = 0.5;
 
-    C3D::Point3DT normal{};
-    VERIFY(m_pSurface->getNormal(triangle, normal) == C3D::C3DRC_S_OK);
     const Point foot = projection.GetProjectedPoint();
-    const double before = std::abs(DotProduct(point.Subtract(foot), {normal.x, normal.y, normal.z}));
+    const double before = std::abs(DotProduct(point.Subtract(foot), GetNormal(triangle)));
     const double beside = std::sqrt(std::max(0.0, projection.Distance * projection.Distance - before * before));
     return beside > std::max(smallest, share * before) && m_pBorder->Contains(foot, triangle);
 }
@@ -210,10 +226,7 @@ bool Surface::LiesBeside(const Point& point, const ProjectionData& projection, i
 /// At an edge of the mesh the distances around would lead aside.
 Point Surface::FindNormal(const Point& point)
 {
-    C3D::Point3DT normal{};
-    const bool isFound = m_pPicked == nullptr && Project(point).IsValid() &&
-                         m_pSurface->getNormal(m_iProjectionTriangle, normal) == C3D::C3DRC_S_OK;
-    return isFound ? Point{normal.x, normal.y, normal.z} : Point();
+    return m_pPicked == nullptr && Project(point).IsValid() ? GetNormal(m_iProjectionTriangle) : Point();
 }
 
 void Surface::Compare(PointCloudI* cloud, const ProjectionData& projection)
@@ -322,6 +335,9 @@ bool Surface::CreateTriangle(int index)
     C3D::Point3DT corners[3];
     if (m_pSurface->getTriangle(index, corners) != C3D::C3DRC_S_OK) {
         return false;
+    }
+    if (m_bTurned) {
+        std::swap(corners[1], corners[2]);
     }
     m_iPicked = index;
     m_pPicked = std::make_unique<Triangle>();

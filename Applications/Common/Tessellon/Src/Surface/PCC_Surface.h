@@ -57,6 +57,10 @@ public:
     bool CreateMesh(C3D::ProgressStateC* progress);
     bool CreateMeshFromFile(C3D::ProgressStateC* progress, const StringC& path, int fileKind);
     C3dResult GetMeshResult() const { return m_result; }
+    /// After the mesh of a terrain: what lies above is positive. The walls of a deep pit would make it a vessel, and
+    /// that has its positive side outside.
+    void FaceUp();
+    Point GetNormal(int triangle) const;  ///< to the positive side, unit length
 
     ProjectionData Project(const Point& point) override;
     std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points) override;
@@ -103,6 +107,7 @@ private:
     MeshInfo m_meshInfo;
     std::vector<C3D::Point3DT> m_pending;
     C3dResult m_result;
+    bool m_bTurned = false;  ///< positive is where the triangles don't face
     int m_iProjectionTriangle = -1;
     std::unique_ptr<Triangle> m_pPicked;
     int m_iPicked = -1;

@@ -179,6 +179,7 @@ bool Surface::CreateMeshFromFile(C3D::ProgressStateC* progress, const StringC& p
 void Surface::TakeMesh(C3D::CalculationI& c3D)
 {
     m_meshInfo = {};
+    m_bTurned = false;
     VERIFY(m_pSurface->getNumberVertices(m_meshInfo.VerticesCount) == C3D::C3DRC_S_OK);
     VERIFY(m_pSurface->getNumberTriangles(m_meshInfo.TrianglesCount) == C3D::C3DRC_S_OK);
     m_result = {C3dResult::Built, {}};

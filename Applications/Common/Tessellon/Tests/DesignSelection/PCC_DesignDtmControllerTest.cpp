@@ -3,6 +3,7 @@
 #include "PCC_DesignDtmController.h"
 #include "PCC_ReferenceScreenTest.h"
 #include "PCC_ReferenceSelectionController.h"
+#include "PCC_Surface.h"
 
 #include <filesystem>
 
@@ -73,6 +74,30 @@ TEST_F(DesignDtmTest, TheChosenModelBecomesTheReferenceWithItsOwnTriangles)
     Open<PCC::DesignDtmController>();
     Act(R"([["Key", 0]])");
     EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName), StringC("Slope"));
+}
+
+TEST_F(DesignDtmTest, AboveTheBottomOfADeepPitIsPositiveToo)
+{
+    // 10 m by 10 m, 8 m deep, with steep walls: far more wall than ground.
+    std::vector<double> corners;
+    for (const double rim : {0.0, 1.0}) {
+        for (const auto& [east, north] : {std::pair(-1, -1), {1, -1}, {1, 1}, {-1, 1}}) {
+            corners.insert(corners.end(), {600000 + east * (5 + rim), 5200000 + north * (5 + rim), 92 + 8 * rim});
+        }
+    }
+    std::vector<unsigned> triangles = {0, 1, 2, 0, 2, 3};
+    for (unsigned i = 0; i < 4; ++i) {
+        const unsigned next = (i + 1) % 4;
+        triangles.insert(triangles.end(), {i, i + 4, next + 4, i, next + 4, next});
+    }
+    ODM::DbFeatureC::Create(GetJob(), L"Deep pit", new GMP::TerrainModelC(corners, triangles));
+    ActivateTerrainJob();
+    Open<PCC::DesignDtmController>();
+    Act(R"([["Choose", 41, "Deep pit"], ["Key", 0]])");
+    EXPECT_NEAR(Measure({600001, 5200001, 92.1}), 0.1, 1e-5);
+    auto* const pit = dynamic_cast<PCC::Surface*>(m_pModel->GetReference());
+    ASSERT_TRUE(pit != nullptr && pit->CreateTriangle(pit->GetProjectionTriangle()));
+    EXPECT_NEAR(Measure({600001, 5200001, 92.1}), 0.1, 1e-5) << "the triangle alone";
 }
 
 }  // namespace

@@ -93,6 +93,22 @@ TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)
     }
 }
 
+TEST_F(PointCloudBuilderTest, MarksOfOneTubeAreNotThoseOfTheOther)
+{
+    MakeScan(GetJob(), "Wall", 100);
+    m_model.SetReference(nullptr, "Inner lining");
+    m_model.SetReferenceSource(PCC::RS_TunnelLayer);
+    for (const char* tube : {"North", "South"}) {
+        MakeJob(tube);
+        ASSERT_TRUE(Activate(tube, ABL::AppSystemInfoC::JM_TunnelJob));
+        Run(new PCC::PointCloudBuilderController);
+        Choose(3);
+        EXPECT_EQ(GetCtrl("#0")["rows"][0]["marked"], false) << tube;
+        Act(R"([["Mark", "#0", 0], ["Key", 0]])");
+        EXPECT_EQ(m_iExitCode, EC_KEY_CONT);
+    }
+}
+
 TEST_F(PointCloudBuilderTest, TakesWhatIsTickedAndWhatIsTapped)
 {
     StorePoint("A", 600000, 5200000, 400);

@@ -31,8 +31,8 @@ StringC Describe(int token, double limit, const RCL::DoubleC& deviation)
     const auto format = [](double value, int decimals) {
         return GUI::FormatValue(value, GUI::IC_Distance, 1, 0, decimals);
     };
-    // Just beyond the limit both read the same.
-    int decimals = GUI::ConfigC::Instance()->GetDecimalPlacesDistance();
+    // Limits are centimetres, whatever the user reads distances with. Just beyond the limit both read the same.
+    int decimals = std::max(GUI::ConfigC::Instance()->GetDecimalPlacesDistance(), 3);
     decimals += format(limit, decimals) == format(deviation.GetDbl(), decimals) ? 1 : 0;
     return text + " " + format(limit, decimals) + ": " + format(deviation.GetDbl(), decimals) + ".";
 }

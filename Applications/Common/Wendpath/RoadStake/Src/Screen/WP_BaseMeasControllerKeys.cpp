@@ -98,11 +98,12 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
     if (!VERIFY(dialog != nullptr && method != nullptr && model != nullptr)) {
         return;
     }
-    if (model->GetDouble(MVI_DefStaInc) == 0.0) {
-        dialog->ShowInfoText(GUI::FormatText(0, HT_LineMissing, StringC(TEXTS, P_WP_DEF_STA_INC_TOK)));
+    const RCL::ChainageC before = model->GetChainage(MVI_DefSta);
+    if (!before.IsValid() || model->GetDouble(MVI_DefStaInc) == 0.0) {
+        const int missing = before.IsValid() ? P_WP_DEF_STA_INC_TOK : P_WP_DEF_STA_TOK;
+        dialog->ShowInfoText(GUI::FormatText(0, HT_LineMissing, StringC(TEXTS, missing)));
         return;
     }
-    const RCL::ChainageC before = model->GetChainage(MVI_DefSta);
     if (!DefinedChainageC(*model, *method).Step(ahead)) {
         return;
     }
