@@ -38,6 +38,7 @@ enum TextT : int {
     I_QRT_PROJECT_AWAY = 29,
     I_QRT_PROJECT_UNREADABLE = 30,
     M_QRT_NOT_STORED = 31,
+    I_QRT_NO_STATION = 32,
 };
 
 }  // namespace QRT

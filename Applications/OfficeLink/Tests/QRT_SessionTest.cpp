@@ -618,7 +618,8 @@ TEST_F(QuarrantTest, NothingIsStoredWithoutAStation)
     Say("station", "MEASURE=HZ;VZ;SD;");
     Say("command", MakeRequest("NS", "0"), 1000);
     EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"NS").IsNull());
-    EXPECT_EQ(GetScreen()["info"], "The instrument has no station. Set it up with Placewise first.");
+    EXPECT_EQ(GetScreen()["info"],
+              "The instrument has no station. Send its set-up from the office program, then measure again.");
 }
 
 TEST_F(QuarrantTest, AStationThatNobodyWantsInThisJobMakesRoomForThatOfTheOffice)

@@ -343,7 +343,7 @@ bool OptSurveyCtrlC::Store()
     }
     const bool isMeasured = PrepareStore();
     if (!isMeasured || GetSurveyModel()->GetCurrentPosition().GetNumOfDimensions() < 2) {
-        GUI::ShowInfoText(StringC(0, isMeasured ? HT_NoStation : HT_NoMeasurement));
+        GUI::ShowInfoText(isMeasured ? StringC(APP_ID, I_QRT_NO_STATION) : StringC(0, HT_NoMeasurement));
         return false;
     }
     const TPI::MeasDataC measurement = GetSurveyModel()->GetCurrentMeasurement();
