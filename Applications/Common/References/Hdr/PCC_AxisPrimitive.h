@@ -19,6 +19,7 @@ public:
     void SetSolid() { m_bSolid = true; }
 
     ProjectionData Project(const Point& point) override;
+    std::vector<ProjectionData> ProjectScan(const std::vector<Point>& points) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
 

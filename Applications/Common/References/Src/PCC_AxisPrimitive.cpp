@@ -91,6 +91,19 @@ ProjectionData AxisPrimitive::Project(const Point& point)
     return projection;
 }
 
+/// A pipe goes on where the measured axis ends, and so does its scan. Bodies have end faces.
+std::vector<ProjectionData> AxisPrimitive::ProjectScan(const std::vector<Point>& points)
+{
+    std::vector<ProjectionData> projections = ProjectAll(points);
+    const bool isBody = m_bSolid || GetWalls().size() > 1;
+    for (std::size_t i = 0; i < points.size() && !isBody; ++i) {
+        if (IsOutside(points[i])) {
+            projections[i] = {};
+        }
+    }
+    return projections;
+}
+
 double AxisPrimitive::GetRadiusAt(const Point& point) const
 {
     const FootT foot = ProjectPoint(point);

@@ -40,6 +40,21 @@ TEST(Cylinder, MeasuresFromWallAndEndFaces)
                                 });
 }
 
+TEST(Cylinder, LeavesOutWhatWasScannedBeyondItsEnds)
+{
+    auto pipe = Upright<PCC::Cylinder>();
+    pipe.SetRadius(1);
+    ASSERT_TRUE(pipe.Calculate());
+    const std::vector<Point> scan = {{0.98, 0, -0.3}, {0.98, 0, 0}, {0.98, 0, 10}, {0.98, 0, 10.3}};
+    const auto ofPipe = pipe.ProjectScan(scan);
+    EXPECT_FALSE(ofPipe[0].IsValid());
+    EXPECT_NEAR(ofPipe[1].Distance, -0.02, 1e-9);
+    EXPECT_NEAR(ofPipe[2].Distance, -0.02, 1e-9);
+    EXPECT_FALSE(ofPipe[3].IsValid());
+    pipe.SetSolid();
+    EXPECT_NEAR(pipe.ProjectScan(scan)[3].Distance, 0.3, 1e-9) << "above the top of a column";
+}
+
 TEST(Cylinder, OfABodyHasEndFacesWithin)
 {
     auto column = Upright<PCC::Cylinder>();
