@@ -107,7 +107,7 @@ public:
             position.SetQuality(SDI::QualityC());  // nobody has measured these
             if (const int kind = position.GetCoordinateSubClass();
                 kind == SDI::PositionC::CSC_GpsHiddenPoint || kind == SDI::PositionC::CSC_OptHiddenPoint) {
-                position.SetCoordinateSubClass(SDI::PositionC::CSC_None);  // no longer at the place of another point
+                position.SetCoordinateSubClass(SDI::PositionC::CSC_CoordGeom);  // no longer at another point's place
             }
             record->SetPosition(position);
             if (position.GetCoordinateClass() == SDI::PositionC::CC_Control &&

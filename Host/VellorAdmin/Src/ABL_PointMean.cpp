@@ -228,7 +228,7 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
             continue;
         }
         const SDI::PositionC former = item->GetPosition();
-        if (former.GetCoordinateSubClass() == SDI::PositionC::CSC_None) {
+        if (former.GetCoordinateSubClass() == SDI::PositionC::CSC_CoordGeom) {
             continue;  // its own place was typed
         }
         origin->GetGenericResult()->SetField(below, place->second);
