@@ -137,8 +137,8 @@ TEST(ZoneSet, HolesAreOutside)
     const struct {
         double m_dPlace;
         std::vector<int> m_inside;
-    } cases[] = {{5, {0}}, {11, {}}, {15, {3}}, {25, {0, 3}}, {35, {3}}, {95, {0, 4}}, {155, {}}, {250, {}},
-                 {385, {6}}, {395, {}}, {405, {}}, {495, {8}}};
+    } cases[] = {{5, {0}},  {11, {}},  {15, {3}},  {25, {0, 3}}, {35, {3}}, {95, {0, 4}},
+                 {155, {}}, {250, {}}, {385, {6}}, {395, {}},    {405, {}}, {495, {8}}};
     for (const auto& c : cases) {
         EXPECT_EQ(zones.FindInside({c.m_dPlace, c.m_dPlace}), c.m_inside) << c.m_dPlace;
     }
