@@ -118,6 +118,9 @@ void DbTechPointPurposeFilterC::Restrict(DbQueryC& query) const
     if (!query.HasPoint()) {
         return;
     }
+    if (query.IsOfJob() && std::ranges::find(m_purposes, PointT::PU_Series) == m_purposes.end()) {
+        query.WhereNoRound();
+    }
     // By class first, for which there is an index: a watched prism has a hundred thousand rounds.
     unsigned classes = 0;
     for (const PointT::PurposeT purpose : m_purposes) {

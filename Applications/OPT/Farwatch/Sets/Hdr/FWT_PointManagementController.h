@@ -23,12 +23,12 @@ public:
 private:
     void AddMap();
     void ShowMarksOnMap();
-    void TakeMarksFromMap();
+    void OnTapped(unsigned id);
     bool CanBePositions(ABL::PointListIteratorC& points);
     static bool CopyToMeasurementJob(ABL::PointListIteratorC& points);
 
     GSV::SelectionC* m_pMapSelection = nullptr;  ///< the map's
-    OBS::ObserverC m_tapObserver{[this](int, int) { TakeMarksFromMap(); }};
+    OBS::ObserverC m_tapObserver{[this](int id, int) { OnTapped(static_cast<unsigned>(id)); }};
 };
 
 }  // namespace FWT

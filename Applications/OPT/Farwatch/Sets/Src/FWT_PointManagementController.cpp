@@ -10,6 +10,7 @@
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "FWT_Texts.h"
+#include "GLL_SelectionItem.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_Format.h"
@@ -20,7 +21,6 @@
 #include "TPI_InstrumentSetup.h"
 
 #include <algorithm>
-#include <map>
 
 namespace FWT {
 namespace {
@@ -125,28 +125,23 @@ void PointManagementController::ShowMarksOnMap()
     }
 }
 
-/// The dot of a round says where the prism was: marked is the point.
-void PointManagementController::TakeMarksFromMap()
+/// Each dot of a point stands for it, also that of a round: one tap marks the point, the next one takes the mark away.
+void PointManagementController::OnTapped(unsigned id)
 {
-    std::set<unsigned> marks;
-    std::map<unsigned, unsigned> places;  // looked up once: on the map lie fifty rounds of a prism
-    for (unsigned i = 0; i < m_pMapSelection->GetItemCount(); ++i) {
-        const ODM::DbTechnicalPointRefC point = m_pMapSelection->GetItem(i).GetPointRef();
-        if (point.IsNull()) {
-            continue;
-        }
-        if (point->GetPurpose() != ODM::DbTechnicalPointC::PU_Series) {
-            marks.insert(point.GetUniqueId());
-            continue;
-        }
-        const ODM::DbAbstractPointRefC id = point->GetAbstractPoint();
-        const auto [place, isNew] = places.try_emplace(id.GetUniqueId());
-        if (isNew) {
-            place->second = ABL::FindPlace(id).GetUniqueId();
-            marks.insert(place->second);
+    ODM::DbDatabaseC* const job = GetIterator()->GetDatabase();
+    const ODM::DbTechnicalPointRefC tapped = GLL::SelectionItemC({job, GSV::OT_Point, id}).GetPointRef();
+    if (tapped.IsNull()) {
+        return;
+    }
+    std::set<unsigned> marks = GetIterator()->GetMarks();
+    if (marks.erase(tapped.GetUniqueId()) == 0) {
+        const unsigned place = ABL::FindPlaceOfRow(tapped).GetUniqueId();
+        if (marks.erase(place) == 0) {
+            marks.insert(place);
         }
     }
     GetIterator()->SetMarks(std::move(marks));
+    ShowMarksOnMap();
 }
 
 bool PointManagementController::ConfirmClose(bool leaving)

@@ -393,6 +393,8 @@ TEST_F(FarwatchPointSelection, ARoundOnTheMapStandsForItsPoint)
     auto* const screen = Run(new FWT::PointManagementController);
     Act(R"([["Tab", 1], ["Tap", "#0", 600010.0, 5200000.0]])");
     EXPECT_EQ(screen->GetIterator()->GetMarks(), std::set<unsigned>{point.GetUniqueId()});
+    Act(R"([["Tab", 0], ["Tab", 1], ["Tap", "#0", 600010.0, 5200000.0]])");
+    EXPECT_EQ(screen->GetIterator()->GetMarks(), std::set<unsigned>()) << "the second tap takes the mark away";
 }
 
 }  // namespace
