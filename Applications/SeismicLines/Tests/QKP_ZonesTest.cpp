@@ -130,10 +130,15 @@ TEST(ZoneSet, HolesAreOutside)
     zones.Add(MakeSquare(12, 50, ZoneT::ZR_Ordinary));  // 3
     zones.Add(MakeSquare(90, 200, ZoneT::ZR_Parent));   // 4
     zones.Add(MakeSquare(150, 160, ZoneT::ZR_Inner));   // 5
+    zones.Add(MakeSquare(300, 400, ZoneT::ZR_Parent));  // 6
+    zones.Add(MakeSquare(390, 399, ZoneT::ZR_Inner));   // 7
+    zones.Add(MakeSquare(400, 500, ZoneT::ZR_Parent));  // 8
+    zones.Add(MakeSquare(380, 490, ZoneT::ZR_Inner));   // 9, drawn carelessly: reaches into the neighbour
     const struct {
         double m_dPlace;
         std::vector<int> m_inside;
-    } cases[] = {{5, {0}}, {11, {}}, {15, {3}}, {25, {0, 3}}, {35, {3}}, {95, {0, 4}}, {155, {}}, {250, {}}};
+    } cases[] = {{5, {0}},  {11, {}},  {15, {3}},  {25, {0, 3}}, {35, {3}}, {95, {0, 4}},
+                 {155, {}}, {250, {}}, {385, {6}}, {395, {}},    {405, {}}, {495, {8}}};
     for (const auto& c : cases) {
         EXPECT_EQ(zones.FindInside({c.m_dPlace, c.m_dPlace}), c.m_inside) << c.m_dPlace;
     }

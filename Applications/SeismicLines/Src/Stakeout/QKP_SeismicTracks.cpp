@@ -123,7 +123,7 @@ void QuakepinControllerC::ReverseDirection()
     }
     const bool isKnown = !GetSeismicModel().GetTarget().IsNull();
     page->FillPointList();  // at the end of a track, what is left on the way back
-    if (isKnown) {  // and so are its zones
+    if (isKnown) {
         GetSeismicModel().m_vecControlInsideZones.clear();
     }
     AlignAgain();

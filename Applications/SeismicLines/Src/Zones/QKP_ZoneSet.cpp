@@ -79,10 +79,16 @@ std::vector<int> ZoneSetC::FindInside(VertexT place) const
             parent.reset();
         }
     };
+    const auto isInParent = [&](int inner) {
+        while (parent && GetZone(inner)->m_eRole == ExclusionZoneC::ZR_Inner) {
+            --inner;
+        }
+        return inner == parent;
+    };
     for (const int index : FindAround(here)) {
         const ExclusionZoneC& zone = *GetZone(index);
         const bool isInner = zone.m_eRole == ExclusionZoneC::ZR_Inner;
-        if ((isInner && !parent) || !zone.Contains(place)) {
+        if ((isInner && !isInParent(index)) || !zone.Contains(place)) {
             continue;
         }
         if (isInner) {
