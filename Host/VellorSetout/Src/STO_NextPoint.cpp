@@ -4,6 +4,7 @@
 #include "CVT_Converter.h"
 #include "ODM_DbTechPointFlagFilter.h"
 #include "ODM_DbTechPointPositionFilter.h"
+#include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
 #include "STO_Grid.h"
@@ -41,6 +42,8 @@ bool IsGiven(const ODM::DbTechnicalPointRefC& point)
 bool FindNearest(ODM::DbDatabaseC* job, const SDI::PositionC& position, unsigned withoutFlags,
                  ODM::DbTechnicalPointRefC& point)
 {
+    using PointT = ODM::DbTechnicalPointC;
+    const ODM::DbTechPointPurposeFilterC ofPoints({PointT::PU_Known, PointT::PU_Point, PointT::PU_Mean});
     const SDI::PositionC grid = ToGrid(position);
     double nearest = std::numeric_limits<double>::infinity();
     for (const SDI::PositionC& place : {grid, ToWgs84(grid)}) {
@@ -51,6 +54,9 @@ bool FindNearest(ODM::DbDatabaseC* job, const SDI::PositionC& position, unsigned
         const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
         const ODM::DbTechPointFlagFilterC flags(0, withoutFlags);
         ODM::DbTechnicalPointFilterListC filters;
+        if (withoutFlags != 0) {
+            filters.Add(&ofPoints);  // a watched prism has a hundred thousand rounds on one spot
+        }
         filters.Add(&notDeleted);
         filters.Add(&flags);
         filters.Add(&around);
