@@ -25,10 +25,10 @@ GSV::CoordPntVecT MakeLine(const Point& from, const Point& to)
     return {from.ToSDI(), to.ToSDI()};
 }
 
-/// On a map of the site nobody sees millimetres.
+/// On a map of the site nobody sees millimetres, nor that a prism has sunk.
 StringC GetLabel(const Position& position, bool isMean)
 {
-    const StringC moved = GUI::FormatValue(Point(position.GetCoordinates()).Distance2DTo(position.GetLastMeasured()));
+    const StringC moved = GUI::FormatValue(Line(position.GetCoordinates(), position.GetLastMeasured()).Length());
     return !position.m_bLastMeasured ? position.GetName()
            : isMean                  ? position.GetName() + "  " + GUI::FormatText(AT_AppId, V_FWT_MEAN, moved)
                                      : position.GetName() + "  " + moved;

@@ -242,7 +242,7 @@ TEST_F(FarwatchMonitoring, ShowsHowFarATargetHasMoved)
     }
     Act(R"([["Tab", 1]])");
     const std::string map = GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600);
-    for (const char* label : {"West  0.036 m", "North  0.000 m"}) {
+    for (const char* label : {"West  0.037 m", "North  0.000 m"}) {
         EXPECT_NE(map.find(label), map.npos) << label;
     }
 }
