@@ -181,12 +181,18 @@ TEST_F(StreetTest, ListsOfPointsHaveTheStartOfALineOnce)
     StartLine();
     MeasureStation(1030, "BM1", "TP1");
     MeasureStation(1090, "TP1", "TP2");
-    std::string ids;
-    ABL::PointListIteratorC points(GetJob());
-    for (bool more = !points.IsEmpty(); more; more = points.Advance()) {
-        ids += StringC(points.GetElementStr()).ToUtf8() + " ";
-    }
-    EXPECT_EQ(ids, "BM1 TP1 TP2 ");
+    const auto list = [] {
+        std::string ids;
+        ABL::PointListIteratorC points(GetJob());
+        for (bool more = !points.IsEmpty(); more; more = points.Advance()) {
+            ids += StringC(points.GetElementStr()).ToUtf8() + " ";
+        }
+        return ids;
+    };
+    EXPECT_EQ(list(), "BM1 TP1 TP2 ");
+    const auto start = ODM::DbTechnicalPointC::Find(GetJob(), L"BM1", SDI::PositionC::CCF_Control);
+    start->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+    EXPECT_EQ(list(), "BM1 TP1 TP2 ");
 }
 
 TEST_F(StreetTest, TheKeyThatMeasuresStopsWhileTheInstrumentDoes)

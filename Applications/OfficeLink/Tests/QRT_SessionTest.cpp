@@ -621,6 +621,35 @@ TEST_F(QuarrantTest, NothingIsStoredWithoutAStation)
     EXPECT_EQ(GetScreen()["info"], "The instrument has no station. Set it up with Placewise first.");
 }
 
+TEST_F(QuarrantTest, AStationThatNobodyWantsInThisJobMakesRoomForThatOfTheOffice)
+{
+    const auto getStation = [] { return TPI::Sensor()->GetSetup().GetStationId(); };
+    const auto refuseStation = [this] {
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // without a station
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(2000);
+        EXPECT_EQ(GetTitle(), "Levels");
+    };
+    MakeJob("Levels");
+    OpenProject();
+    Say("command", MakeSetup("1", "Q1", "0"));
+    Act(R"([["Escape"], ["Choose", 2, 0]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // a project from the template
+    refuseStation();
+    EXPECT_EQ(getStation(), L"");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(getStation(), L"Q1") << "the other job still needs it";
+
+    refuseStation();
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    EXPECT_NE(GetHeard("station", "MEASUREVALUES="), "nothing");
+    Say("command", MakePoint("New", "", 5000, 3000, 200));
+    Say("command", MakeSetup("2", "New", "0"));
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(getStation(), L"New");
+}
+
 TEST_F(QuarrantTest, ASetupMayComeWhileTheUserReadsThatNothingWasMeasured)
 {
     OpenProject();
@@ -1027,6 +1056,21 @@ TEST_F(QuarrantTest, AStickBringsProjectsButNoJobs)
     EXPECT_EQ(GetText(4), "Neubau Hauptstra") << "free on the card";
     Act(R"([["Choose", 3, 1]])");
     EXPECT_EQ(GetText(4), "Neubau Haupts_01");
+}
+
+TEST_F(QuarrantTest, AJobOnACardGetsItsProjectFromTheTemplateOfTheInstrument)
+{
+    using ABL::AppSystemInfoC;
+    ASSERT_TRUE(CPI::Sensor()->SetPresent(CPI::SensorC::DE_SDCard, true));
+    const ODM::DbDatabaseInfoC job("Trip");
+    StringC card;
+    CPI::Sensor()->GetPath(CPI::SensorC::DE_SDCard, CPI::SensorC::ftAddJobs, card);
+    ODM::DbDatabaseC::Create(card, job);
+    ASSERT_TRUE(AppSystemInfoC::Instance()->ActivateJob(&job, AppSystemInfoC::eSDCard, AppSystemInfoC::JM_MeasJob));
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    StringC project;
+    EXPECT_TRUE(QRT::GetJobProjectFile(project));
+    EXPECT_TRUE(std::filesystem::exists((card + L"Trip/Trip.qrd").ToUtf8()));
 }
 
 }  // namespace

@@ -105,6 +105,10 @@ public:
             SDI::PositionC position = GetPosition();
             position.SetCoordinateClass(record->GetCoordinateClass());
             position.SetQuality(SDI::QualityC());  // nobody has measured these
+            if (const int kind = position.GetCoordinateSubClass();
+                kind == SDI::PositionC::CSC_GpsHiddenPoint || kind == SDI::PositionC::CSC_OptHiddenPoint) {
+                position.SetCoordinateSubClass(SDI::PositionC::CSC_None);  // no longer at the place of another point
+            }
             record->SetPosition(position);
             if (position.GetCoordinateClass() == SDI::PositionC::CC_Control &&
                 record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series) {
@@ -261,9 +265,8 @@ void DMPointEditControllerC::OnF1Pressed()
             SetPointId(record, id);
         }
         page->Store(record);
-        if (const auto mean = FindPointMean(record->GetAbstractPoint());
-            page->IsMoved() && !mean.IsNull() && mean != record) {
-            RenewPointMean(mean);
+        if (page->IsMoved()) {
+            RenewPointMean(record);  // and what stands there follows, also where there is none
         }
     });
     if (isStored) {

@@ -6,7 +6,7 @@
 #include "ODM_DbJob.h"
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechPointCodeFilter.h"
-#include "ODM_DbTechPointIdRangeFilter.h"
+#include "ODM_DbTechPointNumberRangeFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechPointTimeRangeFilter.h"
 #include "ODM_DbTechnicalPoint.h"
@@ -27,7 +27,7 @@ void DMPointFilterSettingC::GetQuery(ODM::DbDatabaseC* job, std::shared_ptr<ODM:
     filters->Add(std::make_unique<ODM::DbTechPointStatusFilterC>(0, ODM::DbTechnicalPointC::TS_LogDeleted));
     filters->Add(std::make_unique<ODM::DbTechPointClassFilterC>(m_uClasses));
     if ((m_iFilter & PF_IdRange) != 0) {
-        filters->Add(std::make_unique<ODM::DbTechPointIdRangeFilterC>(m_strIdFrom, m_strIdTo));
+        filters->Add(std::make_unique<ODM::DbTechPointNumberRangeFilterC>(m_strIdFrom, m_strIdTo));
     }
     if ((m_iFilter & PF_TimeRange) != 0) {
         auto range = std::make_unique<ODM::DbTechPointTimeRangeFilterC>();

@@ -227,9 +227,13 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         if (place == places.end()) {
             continue;
         }
-        origin->GetGenericResult()->SetField(below, place->second);
         const SDI::PositionC former = item->GetPosition();
-        SDI::PositionC position = place->second->GetPosition();
+        if (former.GetCoordinateSubClass() == SDI::PositionC::CSC_None) {
+            continue;  // its own place was typed
+        }
+        origin->GetGenericResult()->SetField(below, place->second);
+        const auto known = FindPlaceOfRow(place->second);  // never moved by what is measured there
+        SDI::PositionC position = GetPlace(known->GetPurpose() == PointT::PU_Known ? known : place->second);
         position.SetCoordinateClass(former.GetCoordinateClass());
         position.SetInstrumentGroup(former.GetInstrumentGroup());
         position.SetCoordinateSubClass(former.GetCoordinateSubClass());
@@ -470,11 +474,14 @@ void TakePlaceOf(const std::vector<ODM::DbTechnicalPointRefC>& former, const ODM
     }
 }
 
-void RenewPointMean(const ODM::DbTechnicalPointRefC& mean)
+void RenewPointMean(const ODM::DbTechnicalPointRefC& record)
 {
-    Renew(mean);
-    if (mean->IsInDB()) {
-        MoveItemsAt(mean);
+    const auto id = record->GetAbstractPoint();
+    if (const auto mean = FindPointMean(id); !mean.IsNull()) {
+        Renew(mean);
+    }
+    if (const auto last = FindLastMeasurement(id); !last.IsNull()) {
+        MoveItemsAt(FindCountingRecord(last));
     }
 }
 

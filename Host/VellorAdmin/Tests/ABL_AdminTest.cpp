@@ -105,6 +105,28 @@ TEST_F(AdminTest, ASingleDateFiltersFromItOnOrUpToIt)
     }
 }
 
+TEST_F(AdminTest, ARangeOfIdsIsWhatPeopleCount)
+{
+    for (const char* id : {"1", "2", "9", "10", "11", "100", "P9", "P10", "P10a", "P11"}) {
+        StorePoint(id);
+    }
+    const struct {
+        const char *m_szFrom, *m_szTo, *m_szListed;
+    } cases[] = {
+        {"1", "10", "1 2 9 10 "}, {"9", "11", "9 10 11 "},  {"10", "", "10 11 100 P9 P10 P10a P11 "},
+        {"", "9", "1 2 9 "},      {"P9", "P10", "P9 P10 "}, {"P10", "P11", "P10 P10a P11 "},
+        {"12", "99", ""},
+    };
+    for (const auto& c : cases) {
+        ABL::DMPointFilterSettingC filter;
+        filter.SetFilter(ABL::DMPointFilterSettingC::PF_IdRange);
+        filter.SetIdFrom(c.m_szFrom);
+        filter.SetIdTo(c.m_szTo);
+        ABL::PointListIteratorC points(GetJob(), filter);
+        EXPECT_EQ(List(points), c.m_szListed) << c.m_szFrom << " to " << c.m_szTo;
+    }
+}
+
 TEST_F(AdminTest, ListsPointsAsTheFilterSays)
 {
     ODM::DbDatabaseC* job = GetJob();

@@ -69,8 +69,9 @@ void PutInForce(double scale)
 bool ConfirmStation()
 {
     TPI::InstrumentSetupC setup = TPI::Sensor()->GetSetup();
-    if (setup.GetSetupStatus() == SDI::OPTSetupDataC::ISS_NullState) {
-        return Confirm(HT_ConfirmNoStation, StringC(0, HT_ConfirmNoStation));
+    if (setup.GetSetupStatus() == SDI::OPTSetupDataC::ISS_NullState &&
+        !Confirm(HT_ConfirmNoStation, StringC(0, HT_ConfirmNoStation))) {
+        return false;
     }
     const StringC job = ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
     std::vector<StringC> jobs = setup.GetJobs();

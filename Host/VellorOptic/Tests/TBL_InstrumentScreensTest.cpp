@@ -624,6 +624,14 @@ TEST_F(InstrumentScreensTest, TheScaleOfAnotherJobIsAskedFor)
     EXPECT_EQ(getScaleIn("Site"), -400.0);
     EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().back().m_strText,
               "Distances have a scale of 0.0 ppm. In the job \"Site\" it was -400.0 ppm. Keep the present one?");
+
+    m_world.SetUpStation("");
+    Activate("New", ABL::AppSystemInfoC::JM_MeasJob);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    EXPECT_TRUE(TBL::ConfirmStation());
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{HT_ConfirmNoStation, HT_ConfirmNewScale}));
+    EXPECT_EQ(TPI::Sensor()->GetCorrection().GetPpm(), 0.0) << "an office may compute the station from these distances";
 }
 
 TEST_F(InstrumentScreensTest, AnotherSystemIsOneForTheWholeJob)

@@ -13,6 +13,7 @@
 #include "ODM_DbTechPointCodeFilter.h"
 #include "ODM_DbTechPointIdFilter.h"
 #include "ODM_DbTechPointIdRangeFilter.h"
+#include "ODM_DbTechPointNumberRangeFilter.h"
 #include "ODM_DbTechPointPositionFilter.h"
 #include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechPointRegionFilter.h"
@@ -117,6 +118,9 @@ void DbTechPointPurposeFilterC::Restrict(DbQueryC& query) const
     if (!query.HasPoint()) {
         return;
     }
+    if (query.IsOfJob() && std::ranges::find(m_purposes, PointT::PU_Series) == m_purposes.end()) {
+        query.WhereNoRound();
+    }
     // By class first, for which there is an index: a watched prism has a hundred thousand rounds.
     unsigned classes = 0;
     for (const PointT::PurposeT purpose : m_purposes) {
@@ -150,6 +154,20 @@ void DbTechPointIdRangeFilterC::Restrict(DbQueryC& query) const
     }
     if (!m_strTo.IsEmpty()) {
         query.Where(id + " IN (SELECT id FROM object WHERE kind = 1 AND name <= ?)", m_strTo);
+    }
+}
+
+void DbTechPointNumberRangeFilterC::Restrict(DbQueryC& query) const
+{
+    if (!query.HasPoint()) {
+        return;
+    }
+    const std::string isInRange = "t.point IN (SELECT id FROM object WHERE kind = 1 AND numbered_order(name, ?) ";
+    if (!m_strFrom.IsEmpty()) {
+        query.Where(isInRange + ">= 0)", m_strFrom);
+    }
+    if (!m_strTo.IsEmpty()) {
+        query.Where(isInRange + "<= 0)", m_strTo);
     }
 }
 

@@ -58,6 +58,23 @@ void SameLetters(sqlite3_context* context, int, sqlite3_value** values)
                        HasSameLetters(GetText(values[0]), GetText(values[1]), sqlite3_value_int(values[2]) != 0));
 }
 
+/// Above 0 when the name comes behind the text as people count: 10 behind 9.
+int CompareNumbered(std::string_view name, std::string_view text)
+{
+    const auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
+    const auto [inName, inText] = std::ranges::mismatch(name, text);
+    const auto digitsOfName = std::find_if_not(inName, name.end(), isDigit) - inName;
+    const auto digitsOfText = std::find_if_not(inText, text.end(), isDigit) - inText;
+    // Of two numbers with the same beginning the one with more digits to come is greater.
+    const bool areNumbers = (inName != name.begin() && isDigit(inName[-1])) || (digitsOfName > 0 && digitsOfText > 0);
+    return areNumbers && digitsOfName != digitsOfText ? (digitsOfName > digitsOfText ? 1 : -1) : name.compare(text);
+}
+
+void NumberedOrder(sqlite3_context* context, int, sqlite3_value** values)
+{
+    sqlite3_result_int(context, CompareNumbered(GetText(values[0]), GetText(values[1])));
+}
+
 }  // namespace
 
 void RegisterFunctions(sqlite3* connection)
@@ -67,6 +84,7 @@ void RegisterFunctions(sqlite3* connection)
     sqlite3_create_function(connection, "coordinate", 2, flags, nullptr, Coordinate, nullptr, nullptr);
     sqlite3_create_function(connection, "plan_distance", 4, flags, nullptr, PlanDistance, nullptr, nullptr);
     sqlite3_create_function(connection, "same_letters", 3, flags, nullptr, SameLetters, nullptr, nullptr);
+    sqlite3_create_function(connection, "numbered_order", 2, flags, nullptr, NumberedOrder, nullptr, nullptr);
 }
 
 }  // namespace ODM

@@ -4,14 +4,29 @@
 #include "ODM_DbTechnicalPoint.h"
 #include "SDI_Position.h"
 
+#include <array>
 #include <limits>
 
 namespace ODM {
 namespace {
 
+/// Applications that measure points again and again, or to know where the instrument stands.
+constexpr std::array RUNS{DbApplicationC::AT_Farwatch, DbApplicationC::AT_Plumbright, DbApplicationC::AT_FreeStation,
+                          DbApplicationC::AT_Helmert};
+
 std::string FieldValue(const char* key, const std::string& object = "o.id")
 {
     return "(SELECT value FROM field WHERE object = " + object + " AND key = '" + key + "')";
+}
+
+template <class NumbersT>
+std::string List(const NumbersT& numbers)
+{
+    std::string list;
+    for (const int number : numbers) {
+        list += (list.empty() ? "(" : ", ") + std::to_string(number);
+    }
+    return list + ")";
 }
 
 /// One case of a CASE, and its end.
@@ -147,13 +162,26 @@ std::string DbQueryC::GetPurpose(bool ofAll)
     const std::string bySurveyor = (ofAll ? "CASE t.id IN (SELECT r.owner FROM object r WHERE r.kind = 4 AND "
                                           : "CASE EXISTS(SELECT 1 FROM object r WHERE r.owner = t.id AND ") +
                                    isStakeout + When(1, std::to_string(DbTechnicalPointC::PU_Peg)) + Else(point);
-    const std::string measured = byUser + When(UserT::AT_Farwatch, series) + When(UserT::AT_Plumbright, series) +
-                                 When(UserT::AT_FreeStation, series) + When(UserT::AT_Helmert, series) +
-                                 When(UserT::AT_Quarrant, byOffice) + Else(bySurveyor);
+    std::string measured = byUser;
+    for (const int run : RUNS) {
+        measured += When(run, series);
+    }
+    measured += When(UserT::AT_Quarrant, byOffice) + Else(bySurveyor);
     return "(CASE t.class" + When(PositionT::CC_Control, given) + When(PositionT::CC_Estimated, given) +
            When(PositionT::CC_Reference, std::to_string(DbTechnicalPointC::PU_Station)) +
            When(PositionT::CC_Averaged, std::to_string(DbTechnicalPointC::PU_Mean)) + When(PositionT::CC_None, series) +
            Else("CASE t.status & " + std::to_string(levelled) + When(levelled, series) + Else(measured)) + ")";
+}
+
+void DbQueryC::WhereNoRound()
+{
+    using PositionT = SDI::PositionC;
+    constexpr std::array measured{PositionT::CC_Adjusted, PositionT::CC_Measured, PositionT::CC_Navigated};
+
+    Where(
+        "(t.application IN (SELECT a.id FROM object a JOIN field f ON f.object = a.id AND f.key = '.ApplType' "
+        "WHERE a.kind = 3 AND a.name NOT NULL AND f.value IN " +
+        List(RUNS) + ") AND t.class IN " + List(measured) + ") IS NOT TRUE");
 }
 
 void DbQueryC::BeginWith(const std::string& table, const std::string& condition)

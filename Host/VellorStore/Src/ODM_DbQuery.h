@@ -43,6 +43,9 @@ public:
     /// @param ofAll of most points of a job: lists the pegs first, where one is asked for its results else
     static std::string GetPurpose(bool ofAll);
 
+    /// Leaves out what most of a job may be, and is soon told from points: a purpose takes several questions each.
+    void WhereNoRound();
+
     /// Whether it isn't limited to what belongs to a record.
     bool IsOfJob() const { return m_scope == DbExtentC::ES_Job; }
 

@@ -16,6 +16,7 @@
 #include "SDI_GpsMeasData.h"
 #include "SDI_Position.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace ODM {
@@ -87,12 +88,13 @@ std::vector<unsigned> DbTechnicalPointC::FindAnyCase(DbDatabaseC* job, const Str
     DbStatementC points(
         job->GetStore(),
         "SELECT t.id FROM object p INDEXED BY object_name CROSS JOIN technical_point t ON t.point = p.id "
-        "WHERE p.kind = 1 AND p.name NOT NULL AND same_letters(p.name, ?, ?) ORDER BY t.id",
+        "WHERE p.kind = 1 AND p.name NOT NULL AND same_letters(p.name, ?, ?)",
         pointId, onlyBeginning ? 1 : 0);
     std::vector<unsigned> ids;
     while (points.Step()) {
         ids.push_back(points.GetId());
     }
+    std::ranges::sort(ids);  // for a million rounds, SQLite takes five times as long
     return ids;
 }
 

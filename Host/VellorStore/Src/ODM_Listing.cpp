@@ -91,10 +91,11 @@ PointRowsC ReadListing(DbStoreC& store, const std::unordered_set<unsigned>& with
     std::vector<PlaceT> points;  // of all other blocks
     for (unsigned block = 0, open = GetOpenBlock(store); block <= open; ++block) {
         DbStatementC packed(store, "SELECT first, last, count, rows FROM listing WHERE block = ?", block);
-        if (!packed.Step() || packed.IsNull(2)) {
+        const PointRowsC rows =
+            packed.Step() ? PointRowsC(static_cast<int>(packed.GetInteger(2)), packed.GetBytes(3)) : PointRowsC();
+        if (rows.GetCount() == 0) {
             ReadBlock(store, block, without, points);
-        } else if (const PointRowsC rows(static_cast<int>(packed.GetInteger(2)), packed.GetBytes(3));
-                   rows.GetCount() > 0) {
+        } else {
             blocks.push_back(
                 {block, {packed.GetReal(0), rows[0]}, {packed.GetReal(1), rows[rows.GetCount() - 1]}, rows});
         }

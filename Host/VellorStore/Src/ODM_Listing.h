@@ -15,7 +15,7 @@ class DbQueryC;
 class DbStatementC;
 class DbStoreC;
 
-/// What a list without filter shows.
+/// What a list without filter shows. Jobs hold it packed: another one needs a table of another name.
 DbQueryC GetListedPoints();
 /// Before all others when there is none.
 double GetTime(const DbStatementC& row, int column);

@@ -366,8 +366,17 @@ TEST_F(Query, WhatAPointWasStoredFor)
         }
         EXPECT_EQ(point->GetPurpose(), c.m_purpose);
     }
-    const ODM::DbTechPointPurposeFilterC pegsAndOffice({PointT::PU_Peg, PointT::PU_Office});
-    EXPECT_EQ(List(&pegsAndOffice), "Peg Office ");
+    for (int one = PointT::PU_Known; one <= PointT::PU_Series; ++one) {
+        for (int other = one; other <= PointT::PU_Series; ++other) {
+            std::string expected;
+            for (const CaseT& c : cases) {
+                expected += c.m_purpose == one || c.m_purpose == other ? std::string(c.m_szId) + " " : "";
+            }
+            const ODM::DbTechPointPurposeFilterC both(
+                {static_cast<PointT::PurposeT>(one), static_cast<PointT::PurposeT>(other)});
+            EXPECT_EQ(List(&both), expected) << one << " and " << other;
+        }
+    }
 }
 
 }  // namespace

@@ -314,6 +314,20 @@ TEST_F(Listing, SeesWhatAnotherProgramChangesWhileABlockIsPacked)
     }
 }
 
+TEST_F(Listing, ReadsThePointsWhereThePackedListIsDamaged)
+{
+    StoreAt("A", 10);
+    StoreAt("B", 20);
+    BeginBlock();
+    StoreAt("C", 30);
+    List();
+    WaitForBlocks(1);
+    for (const char* damage : {"rows = NULL", "rows = x'0000'", "rows = x'ff' || rows", "count = -1", "count = 0"}) {
+        Ask(std::string("UPDATE listing SET ") + damage);
+        EXPECT_EQ(List(), "ABC") << damage;
+    }
+}
+
 TEST_F(Listing, NobodyHearsOfPacking)
 {
     StoreAt("A", 10);

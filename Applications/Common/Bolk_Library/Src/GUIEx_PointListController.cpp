@@ -9,6 +9,8 @@
 #include "API_HostTexts.h"
 #include "GUI_TableDialog.h"
 #include "ODM_DbTechPointPurposeFilter.h"
+#include "ODM_DbTechnicalPointFilterList.h"
+#include "ODM_DbTechnicalPointSortCriterion.h"
 #include "ODM_ManyPoints.h"
 
 #include <algorithm>
@@ -64,17 +66,30 @@ void PointListIterator::Reload()
     using PointT = ODM::DbTechnicalPointC;
     const ODM::DbTechPointPurposeFilterC ofPoints(
         {PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean, PointT::PU_Point, PointT::PU_Peg, PointT::PU_Office});
-    const std::vector<unsigned> offered = ODM::ReadPointIds(job, ofPoints, ODM::DbSortCriterionC());
-    std::vector<unsigned> rows = PointListIteratorC(job, m_filter).GetIds();
-    std::erase_if(rows, [&offered](unsigned id) { return !std::ranges::binary_search(offered, id); });
+    ABL::DMPointFilterSettingC settingOfJob;
+    settingOfJob.ReadFromJob(job);
+    std::shared_ptr<ODM::DbTechnicalPointFilterListC> ofJob;
+    std::shared_ptr<ODM::DbTechnicalPointFilterListC> ofList;
+    std::shared_ptr<ODM::DbTechnicalPointSortCriterionC> order;
+    settingOfJob.GetQuery(job, ofJob, order);
+    m_filter.GetQuery(job, ofList, order);
+    ODM::DbTechnicalPointFilterListC filters;
+    filters.Add(&ofPoints);
+    filters.Add(ofJob.get());
+    filters.Add(ofList.get());
+    const ODM::PointRowsC offered = ODM::ReadPointRows(job, filters, *order);
+    std::vector<unsigned> rows;
+    for (int row = 0; row < offered.GetCount(); ++row) {
+        rows.push_back(offered[row]);
+    }
 
     ABL::PointListIteratorC records = MakeList(job, std::move(rows));
     rows.clear();
     for (const ODM::DbTechnicalPointRefC& point : ReadPoints(records)) {
         rows.push_back(point.GetUniqueId());
     }
-    std::ranges::copy_if(m_marks, std::back_inserter(rows),
-                         [&rows](unsigned id) { return std::ranges::find(rows, id) == rows.end(); });
+    const std::set<unsigned> listed(rows.begin(), rows.end());
+    std::ranges::set_difference(m_marks, listed, std::back_inserter(rows));
     const StringC current = GetUniqueStr();
     PointListIteratorC::operator=(MakeList(job, std::move(rows)));
     SearchUnique(current);

@@ -72,8 +72,8 @@ ODM::DbTechnicalPointRefC CreateBatchPoint(const ODM::DbTechnicalPointRefC& base
     if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(job, pointId);
     }
-    PositionC position = base->GetPosition();
-    position.SetCoordinateClass(PositionC::CC_Measured);  // the base may be a mean
+    PositionC position = ABL::GetPlace(ABL::FindPlaceOfRow(base));
+    position.SetCoordinateClass(PositionC::CC_Measured);  // that may be a mean, or typed
     position.SetInstrumentGroup(hidden.m_iInstrumentGroup);
     position.SetCoordinateSubClass(hidden.m_iSubClass);
     const auto point = ODM::DbTechnicalPointC::Create(job, id, position, application);

@@ -1,4 +1,6 @@
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_DMPointEditController.h"
+#include "ABL_DataManagementController.h"
 #include "GUI_MessageDialog.h"
 #include "TLY_GpsMeasuring.h"
 #include "TLY_InventoryTest.h"
@@ -111,6 +113,18 @@ TEST_P(SurveyScreen, TheSamePlaceIsTheOneThatCounts)
     EXPECT_NEAR(second->GetPosition().GetEasting(), 1010.02, 0.001);
 }
 
+TEST_P(SurveyScreen, TheSamePlaceIsTheKnownOne)
+{
+    const auto known = StorePoint("K1", GetJob(), SDI::PositionC::CC_Control);
+    auto position = known->GetPosition();
+    position.SetCoordinates({1000.0, 1010.03, 98.5});
+    known->SetPosition(position);
+    Act(R"([["Enter", 150, "K1"]])");
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0], ["Key", 9], ["Enter", 102, "S2"], ["Key", 0]])");
+    EXPECT_NEAR(m_pModel->GetItem(L"S2")->GetPosition().GetEasting(), 1010.03, 0.001);
+}
+
 TEST_P(SurveyScreen, ItemsAtTheSamePlaceFollowTheirPoint)
 {
     const auto check = [this](double east) {
@@ -133,6 +147,25 @@ TEST_P(SurveyScreen, ItemsAtTheSamePlaceFollowTheirPoint)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Measure(1010.06);
     check(1010.05);
+}
+
+/// What is typed for one of them is its own place from then on.
+TEST_P(SurveyScreen, ItemsAtTheSamePlaceFollowWhatIsTypedForTheirPoint)
+{
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0], ["Key", 9], ["Enter", 102, "S2"], ["Key", 0],
+            ["Enter", 102, "S3"], ["Key", 0], ["Escape"]])");
+    End();
+    const auto type = [this](const wchar_t* item, const char* east) {
+        auto* model = new ABL::DataManagementModelC(GetJob());
+        model->SetSelectedPoint(m_pModel->GetItem(item));
+        Run(new ABL::DMPointEditControllerC(model));
+        Act(R"([["Enter", 5114, ")" + std::string(east) + R"("], ["Key", 0]])");
+    };
+    type(L"S3", "1010.3");
+    type(L"S1", "1010.1");
+    EXPECT_NEAR(m_pModel->GetItem(L"S2")->GetPosition().GetEasting(), 1010.1, 0.001);
+    EXPECT_NEAR(m_pModel->GetItem(L"S3")->GetPosition().GetEasting(), 1010.3, 0.001);
 }
 
 TEST_P(SurveyScreen, AStopInTheMiddleStoresNothing)

@@ -374,9 +374,9 @@ TEST_F(StakeScreenTest, ASinglePointLeavesNothingBehind)
     EXPECT_EQ(GetCutFill(), "Fill 0.000 m") << "not the height of the one before";
 
     Act(R"([["Key", 4]])");
-    EXPECT_EQ(GetText(5), "1+315.000");
+    EXPECT_EQ(GetText(5), "1+310.000") << "the next one of the task, not 10 m from the gully";
     FollowArrows();
-    ExpectStandsAt(315.0, 3.0);
+    ExpectStandsAt(310.0, 3.0);
     StandAt(315.0, 3.0);
     EXPECT_EQ(GetCutFill(), "Fill 0.000 m") << "the design counts again";
 }

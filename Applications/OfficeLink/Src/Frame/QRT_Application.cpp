@@ -19,6 +19,8 @@
 #include "QRT_OptSurveyCtrl.h"
 #include "QRT_Texts.h"
 #include "QRT_Utils.h"
+#include "TBL_StationSetup.h"
+#include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
 
 extern "C" VELLOR_EXPORT int Start15036(int a, int b)
@@ -71,13 +73,29 @@ std::unique_ptr<GUI::ControllerC> QuarrantApplicationC::CreateController(int id)
     return std::make_unique<GpsSurveyControllerC>(model);
 }
 
+/// The station of another job that the surveyor doesn't want here makes room for that of the office program, which has
+/// to measure first.
+void QuarrantApplicationC::PutStationAside()
+{
+    if (TPI::Sensor()->GetSetup().GetSetupStatus() != SDI::OPTSetupDataC::ISS_NullState && !TBL::ConfirmStation()) {
+        m_stationBefore.Borrow();
+        TPI::InstrumentSetupC().GiveBack();
+    }
+}
+
 void QuarrantApplicationC::RunSurvey()
 {
-    const bool isGnss = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
+    const auto isGnss = [] { return ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss); };
     SetupInfoC& setup = GetQuarrModel().m_setup;
-    setup.m_bRefused = !isGnss && setup.IsPending() && !DbHelperC(GetQuarrModel()).SetInstrumentSetup();
-    const bool isRefused = setup.m_bRefused;
-    RunController(isGnss ? CTL_SurveyGps : CTL_SurveyOpt);
+    const bool isNew = !isGnss() && setup.IsPending();
+    const bool isRefused = isNew && !DbHelperC(GetQuarrModel()).SetInstrumentSetup();
+    setup.m_bRefused = isRefused;
+    if (isNew && !isRefused) {
+        m_stationBefore.Keep();
+    } else if (!isGnss()) {
+        PutStationAside();
+    }
+    RunController(isGnss() ? CTL_SurveyGps : CTL_SurveyOpt);  // the office may have changed it while the user was asked
     if (isRefused) {
         GUI::ShowInfoText(StringC(0, HT_NoStationComputed));
     }
@@ -99,6 +117,7 @@ void QuarrantApplicationC::OnActiveControllerClosed(int id, int exitCode)
     } else if (isSwitched) {
         RunSurvey();
     } else {
+        m_stationBefore.GiveBack();
         RunController(CTL_BeginPanel);
         RemoveController(CTL_SurveyOpt);
         RemoveController(CTL_SurveyGps);
@@ -123,6 +142,7 @@ void QuarrantApplicationC::OnApplicationClosed(int exitCode)
     // The office program's reflector and its height would make the next application's points wrong.
     GetQuarrModel().GetCommunicator().Stop();
     m_configBefore.GiveBack();
+    m_stationBefore.GiveBack();
     ApplicationC::OnApplicationClosed(exitCode);
 }
 

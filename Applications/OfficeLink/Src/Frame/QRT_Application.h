@@ -27,10 +27,12 @@ public:
 
 private:
     std::unique_ptr<GUI::ControllerC> CreateController(int id) override;
+    void PutStationAside();
     void RunSurvey();
 
     ABL::SurveyControlSelectorC m_oCtrlSelector{this};
     TPI::BorrowedC m_configBefore{TPI::BorrowedC::BS_Configuration};
+    TPI::BorrowedC m_stationBefore{TPI::BorrowedC::BS_Station};
     bool m_bQuitAsked = false;
 };
 

@@ -58,9 +58,12 @@ bool GetJobProjectFile(StringC& path)
         return false;
     }
     path = IO::Path::Combine(folder, name + L".qrd");
-    const StringC source = IO::Path::Combine(
-        IO::Utils::ComposePath(jobs->GetJobDevice(ABL::AppSystemInfoC::JM_MeasJob), IO::F_Data), TEMPLATE);
-    if (!IO::File::Copy(source, path, false)) {
+    const auto copyFrom = [&path](int device) {
+        return IO::File::Copy(IO::Path::Combine(IO::Utils::ComposePath(device, IO::F_Data), TEMPLATE), path, false);
+    };
+    // A job on a card may have one of its own; mostly there is only that of the instrument.
+    if (!copyFrom(jobs->GetJobDevice(ABL::AppSystemInfoC::JM_MeasJob)) &&
+        !copyFrom(ABL::AppSystemInfoC::eInternalMemory)) {
         GUI::Tell(M_QRT_TEMPLATE_QRD_MISSING, GUI::FormatText(APP_ID, M_QRT_TEMPLATE_QRD_MISSING, TEMPLATE),
                   GUI::MessageDialogC::MT_Error);
         return false;

@@ -167,10 +167,17 @@ const TrackPointT* UnstakedPointsC::PassBy(unsigned id)
 {
     std::erase_if(m_points, [id](const TrackPointT& point) { return point.m_uId == id; });
     const auto passed = std::ranges::find(m_track, id, &TrackPointT::m_uId);
-    const auto next = std::find_if(passed, m_track.end(), [this](const TrackPointT& point) {
-        return std::ranges::find(m_points, point) != m_points.end() && IsLeft(point);
-    });
-    return next != m_track.end() ? &*next : nullptr;
+    auto left = m_points.cbegin();  // in the track's order
+    for (auto point = m_track.cbegin(); point != m_track.cend() && left != m_points.cend(); ++point) {
+        if (*left != *point) {
+            continue;
+        }
+        if (point > passed && IsLeft(*left)) {
+            return &*left;
+        }
+        ++left;
+    }
+    return nullptr;
 }
 
 void UnstakedPointsC::Reverse()

@@ -15,10 +15,12 @@ void BaseDataInfoC::Reset(int elements)
 
 bool BaseDataInfoC::CountElement()
 {
+    constexpr int elementsUnreported = 100;  // of a large job a percent takes long, and it can be cancelled meanwhile
+
     ++m_iDone;
     // 100 belongs to the end: the files are not closed yet.
     const int percent = m_iElements == 0 ? 0 : static_cast<int>(std::min(99LL, m_iDone * 100LL / m_iElements));
-    if (percent <= m_iPercent) {
+    if (percent <= m_iPercent && m_iDone % elementsUnreported != 0) {
         return true;
     }
     m_iPercent = percent;

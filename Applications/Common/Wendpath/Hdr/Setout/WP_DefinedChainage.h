@@ -34,6 +34,8 @@ public:
     // Nothing is computed: the place is known, or whoever changes the road does it afterwards.
 
     void Put(const RCL::ChainageC& chainage);
+    /// That of a single point, which stands beside the series.
+    void PutBeside(const RCL::ChainageC& chainage);
     /// To where the user is: chainages of another axis mean other places.
     void Recalculate();
     /// Wherever the old one still counts.

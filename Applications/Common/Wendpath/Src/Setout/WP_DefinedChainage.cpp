@@ -85,9 +85,14 @@ void DefinedChainageC::Resume()
 
 void DefinedChainageC::Put(const RCL::ChainageC& chainage)
 {
-    for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
-        m_model.SetChainage(item, chainage);
-    }
+    m_model.SetChainage(MVI_Sta47, chainage);
+    PutBeside(chainage);
+}
+
+void DefinedChainageC::PutBeside(const RCL::ChainageC& chainage)
+{
+    m_model.SetChainage(MVI_DefSta, chainage);
+    m_model.SetChainage(MVI_Sta48, chainage);
     Announce();
 }
 

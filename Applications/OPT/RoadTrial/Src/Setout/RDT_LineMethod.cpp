@@ -124,7 +124,7 @@ int LineMethodC::SetDefChainageToDefCoords()
     }
     m_singlePoint = {chainage, foot->GetOffset(0), GetLine()->GetUniqueId(),
                      m_singlePoint ? m_singlePoint->m_before : model.GetChainage(MVI_DefSta)};
-    DefinedChainageC(model, *this).Put(chainage);
+    DefinedChainageC(model, *this).PutBeside(chainage);
     // The offsets belong to the line.
     if (model.GetBool(MVI_ApplyDefOff)) {
         model.SetBool(MVI_ApplyDefOff, false);

@@ -53,7 +53,7 @@
           <tr><th>Settings</th><td><xsl:apply-templates select="t:Settings"/></td></tr>
           <xsl:if test="t:Instrument/@name != ''"><tr><th>Instrument</th><td><xsl:value-of select="t:Instrument/@name"/>, serial number <xsl:value-of select="t:Instrument/@serial"/></td></tr></xsl:if>
           <tr><th>Written</th><td><xsl:value-of select="translate(substring(t:Instrument/t:DateTime/@timeStamp, 1, 16), 'T', ' ')"/></td></tr>
-          <tr><th>Lengths</th><td>in <xsl:choose><xsl:when test="$dist = 'usFoot'">US survey feet</xsl:when><xsl:when test="$dist = 'intFoot'">feet</xsl:when><xsl:otherwise>metres</xsl:otherwise></xsl:choose></td></tr>
+          <tr><th>Lengths</th><td>in <xsl:choose><xsl:when test="$dist = 'usFoot'">US survey feet</xsl:when><xsl:when test="$dist = 'intFoot'">international feet</xsl:when><xsl:otherwise>metres</xsl:otherwise></xsl:choose></td></tr>
         </table>
         <xsl:apply-templates select="t:Statistics"/>
         <xsl:apply-templates select="t:DeviationMap"/>
