@@ -1,13 +1,12 @@
 #include "ODM_PointRows.h"
 
 #include <algorithm>
-#include <cstring>
 
 namespace ODM {
 
 PointRowsC::PointRowsC(int count, const std::string& bytes) : m_runs(bytes.size() / sizeof(RunT)), m_iCount(count)
 {
-    std::memcpy(m_runs.data(), bytes.data(), m_runs.size() * sizeof(RunT));
+    bytes.copy(reinterpret_cast<char*>(m_runs.data()), m_runs.size() * sizeof(RunT));
     // What a damaged card gives is no list.
     if (m_runs.empty() || m_runs.front().m_iRow != 0 || m_runs.back().m_iRow >= count ||
         !std::ranges::is_sorted(m_runs, std::ranges::less_equal(), &RunT::m_iRow)) {
