@@ -61,12 +61,12 @@ private:
     void BorrowDistanceMode(int mode);  ///< until the screen closes
     void FollowTelescope();
     void FollowPrismHeight();
-    MAT::InverseC GetWayToTarget() const;
+    MAT::InverseC GetWayToTarget(float prismHeight) const;
 
     TPI::BorrowedC m_modeBefore{TPI::BorrowedC::BS_DistanceMode};  ///< while this screen tracks
     bool m_bStored = false;                                        ///< by the program that runs
     bool m_bGuideLater = false;                                    ///< asked for while the telescope turned
-    float m_fPrismHeight = 0.0F;                                   ///< when the telescope last turned, or needn't
+    float m_fPrismHeight = 0.0F;                                   ///< the last one seen here
     TPI::RunningAnglesC m_running;                                 ///< what m_angles hears of
     OBS::ObserverC m_angles;
     OBS::ObserverC m_prism;

@@ -196,13 +196,12 @@ bool OptStakeoutControllerC::SelectNextPoint()
            StakeoutControllerC::SelectNextPoint();
 }
 
-MAT::InverseC OptStakeoutControllerC::GetWayToTarget() const
+MAT::InverseC OptStakeoutControllerC::GetWayToTarget(float prismHeight) const
 {
     MAT::InverseC way;
     if (TPI::InstrumentSetupC setup; setup.Get()) {
         MAT::Inverse(way, setup.GetStationPosition(), GetStakeoutModel()->GetTargetPosition(),
-                     setup.GetDeltaAzimuthCorrection(), setup.GetInstrumentHeight(),
-                     GetSurveyModel()->GetMeasConfig().GetReflectorHeight(),
+                     setup.GetDeltaAzimuthCorrection(), setup.GetInstrumentHeight(), prismHeight,
                      SDI::OPTCorrectionC::ConvertPPMToScaleFactor(TPI::Sensor()->GetCorrection().GetPpm()));
     }
     return way;
@@ -212,7 +211,7 @@ MAT::InverseC OptStakeoutControllerC::GetWayToTarget() const
 void OptStakeoutControllerC::OnTargetShown()
 {
     m_fPrismHeight = GetSurveyModel()->GetMeasConfig().GetReflectorHeight();
-    const MAT::InverseC way = GetWayToTarget();
+    const MAT::InverseC way = GetWayToTarget(m_fPrismHeight);
     if (GetItem(*GetStakeoutModel(), "AutoPosUse", true) && !GMP::IsNAN(way.hz)) {
         constexpr double horizontallyOnly = -1.0;
         TBL::MeasProgramC program;
@@ -221,20 +220,21 @@ void OptStakeoutControllerC::OnTargetShown()
     }
 }
 
-/// The telescope would look above or below the prism at the target. One that somebody has aimed at a rod elsewhere
-/// stays there.
+/// Else the telescope would look above or below the prism at the target. One that was aimed at a rod elsewhere stays.
 void OptStakeoutControllerC::FollowPrismHeight()
 {
-    constexpr double atTarget = 0.01;  // within it the instrument finds the prism again
+    constexpr double sameSight = 0.01;
 
     const float height = GetSurveyModel()->GetMeasConfig().GetReflectorHeight();
-    if (!IsActive() || std::exchange(m_fPrismHeight, height) == height || GetMeasState() != MS_Ready) {
+    if (!IsActive() || height == m_fPrismHeight) {
         return;
     }
+    const MAT::InverseC way = GetWayToTarget(std::exchange(m_fPrismHeight, height));
     SDI::OPTMeasDataC angles;
+    const bool isAtTarget = TPI::Sensor()->GetAngles(angles) &&
+                            std::hypot(MAT::AngleDifference(angles.GetHz(), way.hz), angles.GetV() - way.v) < sameSight;
     const bool isStillTurning = IsMeasuring();
-    if (isStillTurning || (TPI::Sensor()->GetAngles(angles) &&
-                           std::abs(MAT::AngleDifference(angles.GetHz(), GetWayToTarget().hz)) < atTarget)) {
+    if (GetMeasState() == MS_Ready && (isAtTarget || isStillTurning)) {
         OnTargetShown();
     }
 }

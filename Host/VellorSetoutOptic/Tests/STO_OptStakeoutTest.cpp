@@ -52,6 +52,13 @@ protected:
         }
         return eastings;
     }
+    static void SetPrismHeight(double metres)
+    {
+        TPI::MeasDataC config;
+        config.Get();
+        config.SetReflectorHeight(static_cast<float>(metres), SDI::OPTMeasDataC::DS_UserSpecified);
+        config.Activate();
+    }
     double GetBearing() const { return std::fmod(m_world.Read().hz + 0.4, 2.0 * 3.14159265358979); }
 };
 
@@ -146,21 +153,15 @@ TEST_F(OptStakeoutTest, GuidesAsSoonAsTheTelescopeHasTurned)
 TEST_F(OptStakeoutTest, FindsThePrismAtItsNewHeight)
 {
     constexpr double ground = 101.0;
-    const auto setHeight = [](double metres) {
-        TPI::MeasDataC config;
-        config.Get();
-        config.SetReflectorHeight(static_cast<float>(metres), SDI::OPTMeasDataC::DS_UserSpecified);
-        config.Activate();
-    };
     const auto guide = [this] {
         Act(R"([["Key", 0]])");
         m_clock.Pass(3000);
         return GetGuide()["distance"];
     };
-    setHeight(0.0);
+    SetPrismHeight(0.0);
     Run(Make());
     m_clock.Pass(5000);
-    setHeight(2.0);
+    SetPrismHeight(2.0);
     m_world.PlacePrism("Rod", 1020, 1030, ground + 2.0);
     m_clock.Pass(5000);
     ASSERT_NEAR(m_world.Read().v, std::atan2(std::hypot(20, 30), ground + 2.0 - 101.5), 1e-4);
@@ -169,13 +170,23 @@ TEST_F(OptStakeoutTest, FindsThePrismAtItsNewHeight)
     // A rod that the telescope follows or was aimed at is where it is, whatever is typed.
     m_world.PlacePrism("Rod", 1018, 1026, ground + 2.0);
     m_clock.Pass(3000);
-    setHeight(1.0);
+    SetPrismHeight(1.0);
     m_clock.Pass(3000);
     EXPECT_NEAR(GetBearing(), std::atan2(18, 26), 1e-4);
     Act(R"([["Key", 0]])");
-    setHeight(2.0);
+    SetPrismHeight(2.0);
     m_clock.Pass(3000);
     EXPECT_NEAR(GetBearing(), std::atan2(18, 26), 1e-4);
+    ASSERT_TRUE(guide().is_number());
+
+    // Also where the ground is still too low.
+    m_world.PlacePrism("Rod", 1020, 1030, ground);
+    m_clock.Pass(3000);
+    Act(R"([["Key", 0]])");
+    SetPrismHeight(1.0);
+    m_clock.Pass(3000);
+    ASSERT_NEAR(m_world.Read().v, std::atan2(std::hypot(20, 30), ground - 101.5), 1e-4);
+    SetPrismHeight(2.0);
     ASSERT_TRUE(guide().is_number());
 
     // It grows at the peg, while nobody measures.
@@ -183,9 +194,28 @@ TEST_F(OptStakeoutTest, FindsThePrismAtItsNewHeight)
     m_clock.Pass(3000);
     Act(R"([["Key", 0]])");
     m_world.PlacePrism("Rod", 1020, 1030, ground + 4.0);
-    setHeight(4.0);
+    SetPrismHeight(4.0);
     m_clock.Pass(5000);
     EXPECT_NEAR(guide(), 0.0, 0.001);
+}
+
+TEST_F(OptStakeoutTest, AnotherPrismHeightOfAScreenInFrontWaits)
+{
+    constexpr int inFront = 77;
+    SetPrismHeight(0.0);
+    GUI::ControllerC* const screen = Run(Make());
+    m_clock.Pass(5000);
+    const double before = m_world.Read().v;
+    auto other = std::unique_ptr<GUI::ControllerC>(Make());
+    GetModel(other.get()).SetItem("AutoPosUse", false);
+    ASSERT_TRUE(screen->AddController(inFront, std::move(other)));
+    ASSERT_TRUE(screen->SetActiveController(inFront, true));
+    SetPrismHeight(2.0);
+    m_clock.Pass(5000);
+    EXPECT_EQ(m_world.Read().v, before);
+    Act(R"([["Escape"]])");
+    m_clock.Pass(5000);
+    EXPECT_LT(m_world.Read().v, before - 0.04);
 }
 
 TEST_F(OptStakeoutTest, ShowsNoOldDistanceForAnotherPrism)

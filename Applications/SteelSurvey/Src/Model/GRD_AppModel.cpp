@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DMPointFilterSetting.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_Log.h"
@@ -17,6 +18,7 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTechPointCodeFilter.h"
+#include "ODM_DbTechPointPurposeFilter.h"
 
 #include <algorithm>
 #include <unordered_set>
@@ -205,13 +207,19 @@ void AppModel::LoadColsDesign()
         return;
     }
     try {
+        using PointT = ODM::DbTechnicalPointC;
+        // Rounds and sights say where a point was, and a watched prism on a column has thousands of them.
+        const IdSetT points =
+            FindPoints(job, ODM::DbTechPointPurposeFilterC({PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
+                                                            PointT::PU_Point, PointT::PU_Peg, PointT::PU_Office}));
         const IdSetT own = FindPoints(job, ODM::DbApplicationTypeFilterC(AT_AppId));
         const auto code = GetConfigModel()->GetUseCenterCode()
                               ? ODM::DbCodeDescriptorC::Find(job, GetConfigModel()->GetCenterCode())
                               : ODM::DbCodeDescriptorRefC();
         const IdSetT coded = code.IsNull() ? IdSetT() : FindPoints(job, ODM::DbTechPointCodeFilterC(code));
-        ReadPoints(job, Column::MT_Design, "#", m_colsDesign,
-                   [&](unsigned id) { return !own.contains(id) && (code.IsNull() || coded.contains(id)); });
+        ReadPoints(job, Column::MT_Design, "#", m_colsDesign, [&](unsigned id) {
+            return points.contains(id) && !own.contains(id) && (code.IsNull() || coded.contains(id));
+        });
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }
@@ -222,7 +230,8 @@ void AppModel::LoadColsDesign()
     API::Log(LOG, 3, " ... total count: %d", static_cast<int>(m_colsDesign.size()));
 }
 
-/// The nearest in plan, within a metre in each direction. Of several above each other the one at the nearest height.
+/// The nearest in plan, within a metre in each direction. Of several above each other the one at the nearest height. In
+/// a job that is measured into, too, the peg lies beside its point, and may be nearer to the column.
 ColumnPtrT AppModel::FindDesignColumn(const Point& place, const ODM::DbTechnicalPointRefC& except) const
 {
     constexpr double reach = 1.0;
@@ -242,7 +251,9 @@ ColumnPtrT AppModel::FindDesignColumn(const Point& place, const ODM::DbTechnical
         }
         const double distanceHere = center.Distance2DTo(place);
         const bool isSamePlace = nearest != nullptr && std::abs(distanceHere - distance) < samePlace;
-        if (nearest == nullptr || (isSamePlace ? heightHere < height : distanceHere < distance)) {
+        const bool isNearer = nearest == nullptr || (isSamePlace ? heightHere < height : distanceHere < distance);
+        const ODM::DbTechnicalPointRefC record = each->second->GetCenterDesign();
+        if (isNearer && ABL::FindPlace(record->GetAbstractPoint()) == record) {
             nearest = each->second;
             distance = distanceHere;
             height = heightHere;
@@ -290,8 +301,13 @@ void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
 ODM::DbTechnicalPointRefC AppModel::FindDesignPoint(const ODM::DbTechnicalPointRefC& point) const
 {
     const Point place = GetPlace(point);
-    const ColumnPtrT column = place.IsEmpty() ? nullptr : FindDesignColumn(place, point);
-    return column ? column->GetCenterDesign() : ODM::DbTechnicalPointRefC();
+    try {
+        const ColumnPtrT column = place.IsEmpty() ? nullptr : FindDesignColumn(place, point);
+        return column ? column->GetCenterDesign() : ODM::DbTechnicalPointRefC();
+    } catch (const ODM::DbErrorC& error) {  // the card with the design is out, and the corner is stored all the same
+        ABL::ReportDbError(error);
+        return {};
+    }
 }
 
 // What a task offers for choice.

@@ -45,6 +45,27 @@ TEST_F(AppModelTest, TakesNoColumnForItsOwnDesign)
     EXPECT_EQ(model.GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("C1"));
 }
 
+/// Staked in the same job, 8 mm off, then sighted for a station.
+TEST_F(AppModelTest, TakesNoPegAndNoSightForTheDesign)
+{
+    using ApplicationT = ODM::DbApplicationC;
+    Activate("Site", ABL::AppSystemInfoC::JM_DataJob);
+    const auto design = AddPoint(GetJob(), "C1", {10.0, 20.0, 1.0});
+    const auto addMeasured = [&](double east, int applicationId) {
+        SDI::PositionC place = design->GetPosition();
+        place.SetEasting(east);
+        place.SetCoordinateClass(SDI::PositionC::CC_Measured);
+        const auto by = ApplicationT::Create(GetJob(), L"", ApplicationT::RK_TotalStation, applicationId);
+        return ODM::DbTechnicalPointC::Create(GetJob(), design->GetAbstractPoint(), place, by);
+    };
+    constexpr int stakeout = 1002;
+    const auto peg = addMeasured(10.008, stakeout);
+    ODM::DbPointResultC::Create(GetJob(), ODM::DbTechnicalPointC::STAKEOUT, *peg->GetApplication(), *peg);
+    addMeasured(10.012, ApplicationT::AT_FreeStation);
+    StoreColumn("M1", 10.012, 20.0);
+    EXPECT_NEAR(MakeModel().GetMeasuredColumns()[0]->GetCenterDesignPt().GetX(), 10.0, 1e-6);
+}
+
 TEST_F(AppModelTest, KeepsOneRecordForEachColumn)
 {
     const ColumnPtrT first = StoreColumn("M1", 10.0, 20.0);

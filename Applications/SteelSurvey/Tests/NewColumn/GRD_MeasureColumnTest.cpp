@@ -181,6 +181,21 @@ TEST_F(MeasureColumnTest, LetsGoWhileTheCardIsOut)
     EXPECT_EQ(CountMeasured(), 1);
 }
 
+TEST_F(MeasureColumnTest, StoresWhileTheCardWithTheDesignIsOut)
+{
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    const std::filesystem::path design = GetDesign()->GetPath().ToUtf8();
+    const std::filesystem::path away = design.string() + ".away";
+    std::filesystem::rename(design, away);
+    Measure(1012.0, 1016.0);
+    std::filesystem::rename(away, design);
+    Measure(1012.3, 1016.0);
+    Act(R"([["Tab", 1]])");
+    EXPECT_EQ(GetText(ColumnCentreMeasController::CT_Counter), "2");
+    EXPECT_EQ(CountMeasured(), 2);
+}
+
 /// The second corner was measured twice: its number is given to the right place.
 TEST_F(MeasureColumnTest, ACornerMeasuredUnderItsIdAgainIsCorrected)
 {
