@@ -182,6 +182,17 @@ void MoveResults(const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnicalPo
     }
 }
 
+/// Of at least two measurements.
+void Average(const ODM::DbTechnicalPointRefC& mean, const RecordsT& measurements)
+{
+    SDI::PositionC position = InGrid(mean->GetPosition());
+    if (const auto places = GetPlaces(measurements, position.GetCRS()); !places.empty()) {
+        SetToMean(position, places);
+        mean->SetPosition(position);
+        mean->SetTimeStamp(GMAT::Now());
+    }
+}
+
 /// The mean of the measurements that are left, or none.
 void Renew(const ODM::DbTechnicalPointRefC& mean)
 {
@@ -191,12 +202,7 @@ void Renew(const ODM::DbTechnicalPointRefC& mean)
         mean->Delete();
         return;
     }
-    SDI::PositionC position = InGrid(mean->GetPosition());
-    if (const auto places = GetPlaces(measurements, position.GetCRS()); !places.empty()) {
-        SetToMean(position, places);
-        mean->SetPosition(position);
-        mean->SetTimeStamp(GMAT::Now());
-    }
+    Average(mean, measurements);
 }
 
 /// What was stored at the place of a point without being measured itself, such as more signs on a pole, goes where the
@@ -219,13 +225,10 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         ODM::DbVariantC value;
         origin->GetGenericResult()->GetField(below, value);
         const auto base = value.IsNull() ? ODM::DbTechnicalPointRefC() : value.GetPointVal();
-        const auto item = origin->GetTechnicalPoint();
-        if (base.IsNull() || item.IsNull()) {
-            continue;
-        }
-        const auto place = places.find(base->GetAbstractPoint().GetUniqueId());
-        if (place == places.end()) {
-            continue;
+        const auto place = base.IsNull() ? places.end() : places.find(base->GetAbstractPoint().GetUniqueId());
+        const auto item = place == places.end() ? ODM::DbTechnicalPointRefC() : origin->GetTechnicalPoint();
+        if (item.IsNull() || item->GetAbstractPoint() == base->GetAbstractPoint()) {
+            continue;  // who has given it the point's own id has made it one of its measurements
         }
         const SDI::PositionC former = item->GetPosition();
         if (former.GetCoordinateSubClass() == SDI::PositionC::CSC_CoordGeom) {
@@ -239,8 +242,10 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         position.SetCoordinateSubClass(former.GetCoordinateSubClass());
         item->SetPosition(position);
         const auto id = item->GetAbstractPoint();
-        if (const auto mean = FindPointMean(id); !mean.IsNull()) {
-            Renew(mean);  // the item was measured itself later
+        if (const auto mean = FindPointMean(id); !mean.IsNull()) {  // the item was measured itself later
+            if (const auto measurements = FindMeasurements(id); measurements.size() > 1) {
+                Average(mean, measurements);
+            }
         }
         places.emplace(id.GetUniqueId(), FindCountingRecord(item));
     }

@@ -528,4 +528,19 @@ TEST_F(PointRecordsTest, AControlJobInAnotherGridIsAskedFor)
     EXPECT_TRUE(ABL::DoesControlJobFit());
 }
 
+TEST_F(PointRecordsTest, WhatStoodAtAPointMayGetItsId)
+{
+    const auto first = Measure(L"1", 50.0);
+    const auto hidden = ODM::DbApplicationC::Create(GetJob(), "OPT HiddenPoint", 2, 10162);
+    const auto item = Store(L"2", 50.0, PositionC::CC_Measured, hidden);
+    ODM::DbPointResultC::Create(GetJob(), "OPT HiddenPoint", hidden, item)
+        ->GetGenericResult()
+        ->SetField("_Aux_Point", first);
+    ABL::SetPointId(item, L"1");
+    const auto again = Measure(L"1", 50.02);
+    EXPECT_TRUE(ABL::DeleteRow(first));
+    EXPECT_TRUE(ABL::DeleteRow(again));
+    EXPECT_TRUE(ABL::FindPlace(item->GetAbstractPoint()) == item);
+}
+
 }  // namespace
