@@ -474,8 +474,8 @@ void TakePlaceOf(const std::vector<ODM::DbTechnicalPointRefC>& former, const ODM
             point->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
         }
     }
-    if (const auto mean = FindPointMean(measured->GetAbstractPoint()); !former.empty() && !mean.IsNull()) {
-        RenewPointMean(mean);
+    if (!former.empty()) {
+        RenewPointMean(measured);
     }
 }
 
@@ -528,12 +528,15 @@ std::vector<ODM::DbTechnicalPointRefC> FindRecordsOfRow(const ODM::DbTechnicalPo
 bool DeleteRow(const ODM::DbTechnicalPointRefC& record)
 {
     return ODM::StoreWhole(record.GetDatabase(), [&] {
-        const auto mean = FindPointMean(record->GetAbstractPoint());
+        auto left = FindPointMean(record->GetAbstractPoint());
+        if (left.IsNull() && record->GetPurpose() == PointT::PU_Known) {
+            left = FindLastMeasurement(record->GetAbstractPoint());  // which counts from now on
+        }
         for (const auto& each : FindRecordsOfRow(record)) {
             each->Delete();
         }
-        if (!mean.IsNull() && mean->IsInDB()) {
-            RenewPointMean(mean);
+        if (!left.IsNull() && left->IsInDB()) {
+            RenewPointMean(left);
         }
     });
 }
