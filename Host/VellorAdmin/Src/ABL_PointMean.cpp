@@ -237,6 +237,9 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         origin->GetGenericResult()->SetField(below, place->second);
         const auto known = FindPlaceOfRow(place->second);  // never moved by what is measured there
         SDI::PositionC position = GetPlace(known->GetPurpose() == PointT::PU_Known ? known : place->second);
+        if (position.GetNumOfDimensions() < 2) {
+            continue;  // what is left was measured without a station
+        }
         position.SetCoordinateClass(former.GetCoordinateClass());
         position.SetInstrumentGroup(former.GetInstrumentGroup());
         position.SetCoordinateSubClass(former.GetCoordinateSubClass());

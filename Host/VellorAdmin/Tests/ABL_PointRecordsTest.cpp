@@ -574,6 +574,13 @@ TEST_F(PointRecordsTest, WhatStandsAtAPointFollowsWhateverCountsThere)
         }
         EXPECT_EQ(getEasting(), 60.0) << "what was typed is deleted";
     }
+
+    PositionC nowhere;
+    nowhere.SetCoordinateClass(PositionC::CC_Measured);
+    const auto withoutStation = ODM::DbTechnicalPointC::Create(GetJob(), right->GetAbstractPoint(), nowhere);
+    ABL::StorePointMean(withoutStation);
+    EXPECT_TRUE(ABL::DeleteRow(right));
+    EXPECT_EQ(getEasting(), 60.0) << "nobody knows yet where the point is";
 }
 
 }  // namespace
