@@ -10,6 +10,10 @@
 
 #include <optional>
 
+namespace MAT {
+class InverseC;
+}
+
 namespace STO::OPT {
 
 class OptConfigModelC;
@@ -56,12 +60,16 @@ private:
     void Guide();
     void BorrowDistanceMode(int mode);  ///< until the screen closes
     void FollowTelescope();
+    void FollowPrismHeight();
+    MAT::InverseC GetWayToTarget() const;
 
     TPI::BorrowedC m_modeBefore{TPI::BorrowedC::BS_DistanceMode};  ///< while this screen tracks
     bool m_bStored = false;                                        ///< by the program that runs
     bool m_bGuideLater = false;                                    ///< asked for while the telescope turned
+    float m_fPrismHeight = 0.0F;                                   ///< when the telescope last turned, or needn't
     TPI::RunningAnglesC m_running;                                 ///< what m_angles hears of
     OBS::ObserverC m_angles;
+    OBS::ObserverC m_prism;
 };
 
 }  // namespace STO::OPT

@@ -4,6 +4,7 @@
 #include "API_HostTexts.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
+#include "MAT_Angle.h"
 #include "MAT_Inverse.h"
 #include "STO_Grid.h"
 #include "STO_OptStakeoutDialog.h"
@@ -17,6 +18,7 @@
 #include "TPI_MeasData.h"
 #include "TPI_Sensor.h"
 
+#include <cmath>
 #include <utility>
 
 namespace STO::OPT {
@@ -38,7 +40,8 @@ T GetItem(const StakeoutModelC& model, const char* name, T value)
 OptStakeoutControllerC::OptStakeoutControllerC(GUI::ApplicationC* application, OptConfigModelC* config,
                                                OptStakeoutModelC* model, int ownDialog, int)
     : StakeoutControllerC(application, config, model != nullptr ? model : new OptStakeoutModelC(config), 0),
-      m_angles([this](int, int) { FollowTelescope(); })
+      m_angles([this](int, int) { FollowTelescope(); }),
+      m_prism([this](int, int) { FollowPrismHeight(); })
 {
     SetSurveyModel(static_cast<OptStakeoutModelC*>(GetStakeoutModel()));
     if (ownDialog != 0) {
@@ -84,11 +87,14 @@ void OptStakeoutControllerC::OnControllerActivated()
     Activate();
     m_running.Start();
     m_angles.Attach(TPI::Sensor()->GetMeasSubject(1));
+    m_prism.Attach(GetSurveyModel()->GetConfigSubject());
     StakeoutControllerC::OnControllerActivated();
+    FollowPrismHeight();  // a screen in front of this one may have changed it
 }
 
 void OptStakeoutControllerC::OnControllerClosed(int exitCode)
 {
+    m_prism.Detach();
     m_angles.Detach();
     m_running.Stop();
     MeasurementC::OnControllerClosed(exitCode);
@@ -190,23 +196,46 @@ bool OptStakeoutControllerC::SelectNextPoint()
            StakeoutControllerC::SelectNextPoint();
 }
 
+MAT::InverseC OptStakeoutControllerC::GetWayToTarget() const
+{
+    MAT::InverseC way;
+    if (TPI::InstrumentSetupC setup; setup.Get()) {
+        MAT::Inverse(way, setup.GetStationPosition(), GetStakeoutModel()->GetTargetPosition(),
+                     setup.GetDeltaAzimuthCorrection(), setup.GetInstrumentHeight(),
+                     GetSurveyModel()->GetMeasConfig().GetReflectorHeight(),
+                     SDI::OPTCorrectionC::ConvertPPMToScaleFactor(TPI::Sensor()->GetCorrection().GetPpm()));
+    }
+    return way;
+}
+
 /// A telescope that follows the rod stays on it.
 void OptStakeoutControllerC::OnTargetShown()
 {
-    TPI::InstrumentSetupC setup;
-    if (!GetItem(*GetStakeoutModel(), "AutoPosUse", true) || !setup.Get()) {
-        return;
-    }
-    MAT::InverseC way;
-    MAT::Inverse(way, setup.GetStationPosition(), GetStakeoutModel()->GetTargetPosition(),
-                 setup.GetDeltaAzimuthCorrection(), setup.GetInstrumentHeight(),
-                 GetSurveyModel()->GetMeasConfig().GetReflectorHeight(),
-                 SDI::OPTCorrectionC::ConvertPPMToScaleFactor(TPI::Sensor()->GetCorrection().GetPpm()));
-    if (!GMP::IsNAN(way.hz)) {
+    m_fPrismHeight = GetSurveyModel()->GetMeasConfig().GetReflectorHeight();
+    const MAT::InverseC way = GetWayToTarget();
+    if (GetItem(*GetStakeoutModel(), "AutoPosUse", true) && !GMP::IsNAN(way.hz)) {
         constexpr double horizontallyOnly = -1.0;
         TBL::MeasProgramC program;
         program.AppendFollow(TBL::MeasProgramC::MP_TurnFace1);
         RunProgram(program, way.hz, GMP::IsNAN(way.v) ? horizontallyOnly : way.v, true);
+    }
+}
+
+/// The telescope would look above or below the prism at the target. One that somebody has aimed at a rod elsewhere
+/// stays there.
+void OptStakeoutControllerC::FollowPrismHeight()
+{
+    constexpr double atTarget = 0.01;  // within it the instrument finds the prism again
+
+    const float height = GetSurveyModel()->GetMeasConfig().GetReflectorHeight();
+    if (!IsActive() || std::exchange(m_fPrismHeight, height) == height || GetMeasState() != MS_Ready) {
+        return;
+    }
+    SDI::OPTMeasDataC angles;
+    const bool isStillTurning = IsMeasuring();
+    if (isStillTurning || (TPI::Sensor()->GetAngles(angles) &&
+                           std::abs(MAT::AngleDifference(angles.GetHz(), GetWayToTarget().hz)) < atTarget)) {
+        OnTargetShown();
     }
 }
 

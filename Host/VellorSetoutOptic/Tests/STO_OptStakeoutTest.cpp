@@ -143,6 +143,51 @@ TEST_F(OptStakeoutTest, GuidesAsSoonAsTheTelescopeHasTurned)
     EXPECT_NEAR(GetGuide()["distance"], 0.0, 0.001);
 }
 
+TEST_F(OptStakeoutTest, FindsThePrismAtItsNewHeight)
+{
+    constexpr double ground = 101.0;
+    const auto setHeight = [](double metres) {
+        TPI::MeasDataC config;
+        config.Get();
+        config.SetReflectorHeight(static_cast<float>(metres), SDI::OPTMeasDataC::DS_UserSpecified);
+        config.Activate();
+    };
+    const auto guide = [this] {
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(3000);
+        return GetGuide()["distance"];
+    };
+    setHeight(0.0);
+    Run(Make());
+    m_clock.Pass(5000);
+    setHeight(2.0);
+    m_world.PlacePrism("Rod", 1020, 1030, ground + 2.0);
+    m_clock.Pass(5000);
+    ASSERT_NEAR(m_world.Read().v, std::atan2(std::hypot(20, 30), ground + 2.0 - 101.5), 1e-4);
+    ASSERT_TRUE(guide().is_number());
+
+    // A rod that the telescope follows or was aimed at is where it is, whatever is typed.
+    m_world.PlacePrism("Rod", 1018, 1026, ground + 2.0);
+    m_clock.Pass(3000);
+    setHeight(1.0);
+    m_clock.Pass(3000);
+    EXPECT_NEAR(GetBearing(), std::atan2(18, 26), 1e-4);
+    Act(R"([["Key", 0]])");
+    setHeight(2.0);
+    m_clock.Pass(3000);
+    EXPECT_NEAR(GetBearing(), std::atan2(18, 26), 1e-4);
+    ASSERT_TRUE(guide().is_number());
+
+    // It grows at the peg, while nobody measures.
+    m_world.PlacePrism("Rod", 1020, 1030, ground + 2.0);
+    m_clock.Pass(3000);
+    Act(R"([["Key", 0]])");
+    m_world.PlacePrism("Rod", 1020, 1030, ground + 4.0);
+    setHeight(4.0);
+    m_clock.Pass(5000);
+    EXPECT_NEAR(guide(), 0.0, 0.001);
+}
+
 TEST_F(OptStakeoutTest, ShowsNoOldDistanceForAnotherPrism)
 {
     m_world.PlacePrism("Rod", 1020, 1030, 101);

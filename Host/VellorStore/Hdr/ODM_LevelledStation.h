@@ -25,8 +25,9 @@ inline bool IsLevelledStation(unsigned status, int coordinateClass)
     return IsLevelled(status) && coordinateClass == SDI::PositionC::CC_Adjusted;
 }
 
-/// Technical points that only levelling itself needs, by record id: its stations, and of the records that each sight
-/// leaves under a point id all but the last, which has the mean. Lists and files of points leave them out.
+/// Technical points that only levelling itself needs, by record id: its stations, the first backsight of a line, which
+/// repeats the height of the start, and of the records that each sight leaves under a point id all but the last, which
+/// has the mean. Lists and files of points leave them out.
 VELLOR_EXPORT std::unordered_set<unsigned> FindInnerLevelling(DbDatabaseC* job);
 
 }  // namespace ODM

@@ -21,7 +21,6 @@ public:
 
     void Append(unsigned id);
     void Append(const PointRowsC& rows);
-    void Insert(int row, unsigned id);
     void Erase(int row);
     void Reverse();
 

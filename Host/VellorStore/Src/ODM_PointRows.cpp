@@ -82,14 +82,6 @@ void PointRowsC::Move(RunsT::iterator first, int rows)
     std::for_each(first, m_runs.end(), [rows](RunT& run) { run.m_iRow += rows; });
 }
 
-void PointRowsC::Insert(int row, unsigned id)
-{
-    const auto behind = Split(row);
-    Move(behind, 1);
-    m_runs.insert(behind, {row, id, 0});
-    ++m_iCount;
-}
-
 void PointRowsC::Erase(int row)
 {
     Split(row + 1);

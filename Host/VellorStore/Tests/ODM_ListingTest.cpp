@@ -26,16 +26,12 @@ TEST(PointRows, HoldWhatAListHolds)
         const int place = choose(static_cast<int>(ids.size()) + 1);
         switch (choose(20)) {
             case 0:
-                rows.Insert(place, last);
-                ids.insert(ids.begin() + place, last);
-                break;
-            case 1:
                 if (place < static_cast<int>(ids.size())) {
                     rows.Erase(place);
                     ids.erase(ids.begin() + place);
                 }
                 break;
-            case 2:
+            case 1:
                 if (choose(10) == 0) {
                     rows.Reverse();
                     std::ranges::reverse(ids);

@@ -103,7 +103,7 @@ void Application::OnInitApplication()
         Close(EC_KEY_QUIT);
         return;
     }
-    auto* const menu = new EntryMenuDlg;
+    auto* const menu = new EntryMenuDlg(m_resectionTimer);
     m_menuObserver.Attach(&menu->m_selectionSubject);
     VERIFY(AddDialog(DLG_Menu, menu));
     SetupFunctionKeys();
@@ -192,7 +192,6 @@ void Application::ShowMenu()
         Run(CTL_ResectionMeas);
         return;
     }
-    static_cast<EntryMenuDlg*>(GetDialog(DLG_Menu))->SetResectionTime(m_resectionTimer.GetWakeUpTime());
     VERIFY(SetActiveDialog(DLG_Menu, true));
     ReportAppState(AS_MainMenu);
 }

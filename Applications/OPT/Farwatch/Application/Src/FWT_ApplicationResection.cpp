@@ -2,7 +2,6 @@
 #include "API_Log.h"
 #include "FWT_Application.h"
 #include "FWT_ComAdapter.h"
-#include "FWT_EntryMenu.h"
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_ResectionMeasController.h"
@@ -64,7 +63,6 @@ void Application::StopResectionTimer()
 {
     m_resectionTimer.Stop();
     m_bResectionPending = false;
-    static_cast<EntryMenuDlg*>(GetDialog(DLG_Menu))->SetResectionTime(0.0);
     SessionGuard::Instance()->SetResectionWakeUp(0.0);
 }
 
@@ -74,7 +72,6 @@ void Application::RestoreResectionTimer(double wakeUp)
         return;
     }
     m_resectionTimer.ResumeLoop(static_cast<unsigned>(m_spResectionSet->GetInterval()), wakeUp);
-    static_cast<EntryMenuDlg*>(GetDialog(DLG_Menu))->SetResectionTime(m_resectionTimer.GetWakeUpTime());
     API::Log(LOG, 3, "SG.Resection wakeup %S", FormatLogTime(wakeUp));
     API::Log(LOG, 3, "SG.Now              %S", FormatLogTime(GMAT::Now()));
 }

@@ -2,6 +2,7 @@
 
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
+#include "GUIEx_SleepTimer.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "OS_HttpClient.h"
@@ -11,7 +12,8 @@
 
 namespace FWT {
 
-EntryMenuDlg::EntryMenuDlg() : RadioButtonMenuDialog(false)
+EntryMenuDlg::EntryMenuDlg(const GUIEx::SleepTimer& resectionTimer)
+    : RadioButtonMenuDialog(false), m_resectionTimer(resectionTimer)
 {
     m_timerObserver.Attach(m_timer.GetSubject());
 }
@@ -45,7 +47,7 @@ void EntryMenuDlg::OnDialogActivated()
     if (!isOnline && GetSelectedItem() == MI_Upload) {
         SelectItem(MI_MeasureSet);
     }
-    const bool isPlanned = m_dResectionTime > 0.0;
+    const bool isPlanned = m_resectionTimer.GetWakeUpTime() > 0.0;
     m_pclTimeToResection->Show(isPlanned);
     if (isPlanned) {
         UpdateTimeToResection();
@@ -64,7 +66,7 @@ void EntryMenuDlg::OnDialogClosed(int exitCode)
 
 void EntryMenuDlg::UpdateTimeToResection()
 {
-    const long seconds = std::max(UTLEx::DaysToSeconds(m_dResectionTime - GMAT::Now()), 0L);
+    const long seconds = std::max(UTLEx::DaysToSeconds(m_resectionTimer.GetWakeUpTime() - GMAT::Now()), 0L);
     m_pclTimeToResection->SetValue(UTLEx::SecondsToHours(static_cast<unsigned>(seconds)));
 }
 

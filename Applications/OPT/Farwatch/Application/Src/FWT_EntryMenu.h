@@ -7,6 +7,9 @@
 namespace GUI {
 class ComboLineCtrlC;
 }
+namespace GUIEx {
+class SleepTimer;
+}
 
 namespace FWT {
 
@@ -15,10 +18,8 @@ class EntryMenuDlg : public GUIEx::RadioButtonMenuDialog {
 public:
     enum ItemT { MI_MeasureSet = 1, MI_Resection = 2, MI_Results = 3, MI_Export = 4, MI_Upload = 5 };
 
-    EntryMenuDlg();
-
-    /// A date-time, 0 for none. Shown from the next activation on.
-    void SetResectionTime(double dateTime) { m_dResectionTime = dateTime; }
+    /// Tells when the next station setup is due.
+    explicit EntryMenuDlg(const GUIEx::SleepTimer& resectionTimer);
 
     void OnInitDialog() override;
     void OnDialogActivated() override;
@@ -27,7 +28,7 @@ public:
 private:
     void UpdateTimeToResection();
 
-    double m_dResectionTime = 0.0;
+    const GUIEx::SleepTimer& m_resectionTimer;
     GUI::ComboLineCtrlC* m_pclTimeToResection = nullptr;  ///< the dialog's
     GUI::TimerC m_timer;
     OBS::ObserverC m_timerObserver{[this](int, int) { UpdateTimeToResection(); }};
