@@ -59,9 +59,11 @@ int DBCommonFunctionsC::DeletePoint(ODM::DbDatabaseC* job, const ODM::DbTechnica
         if (mean == point) {
             GiveBackNotes(mean);
         }
+        const bool isKnown = point->GetPurpose() == ODM::DbTechnicalPointC::PU_Known;
+        const auto left = mean.IsNull() && isKnown ? FindLastMeasurement(point->GetAbstractPoint()) : mean;
         point->Delete();
-        if (!mean.IsNull() && !(mean == point)) {
-            RenewPointMean(mean);
+        if (!left.IsNull() && !(left == point)) {
+            RenewPointMean(left);
         }
     });
     return isDeleted ? OD_DeleteSuccess : OD_DeleteFailed;

@@ -219,6 +219,9 @@ bool DMPointNewControllerC::Store()
             StoreCode(point, code->GetCode());
         }
         AddRecords(point);
+        if (!isNew) {
+            RenewPointMean(point);  // what stands there follows
+        }
     });
     if (!isStored) {
         return false;

@@ -182,6 +182,17 @@ void MoveResults(const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnicalPo
     }
 }
 
+/// Of at least two measurements.
+void Average(const ODM::DbTechnicalPointRefC& mean, const RecordsT& measurements)
+{
+    SDI::PositionC position = InGrid(mean->GetPosition());
+    if (const auto places = GetPlaces(measurements, position.GetCRS()); !places.empty()) {
+        SetToMean(position, places);
+        mean->SetPosition(position);
+        mean->SetTimeStamp(GMAT::Now());
+    }
+}
+
 /// The mean of the measurements that are left, or none.
 void Renew(const ODM::DbTechnicalPointRefC& mean)
 {
@@ -191,12 +202,7 @@ void Renew(const ODM::DbTechnicalPointRefC& mean)
         mean->Delete();
         return;
     }
-    SDI::PositionC position = InGrid(mean->GetPosition());
-    if (const auto places = GetPlaces(measurements, position.GetCRS()); !places.empty()) {
-        SetToMean(position, places);
-        mean->SetPosition(position);
-        mean->SetTimeStamp(GMAT::Now());
-    }
+    Average(mean, measurements);
 }
 
 /// What was stored at the place of a point without being measured itself, such as more signs on a pole, goes where the
@@ -219,13 +225,10 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         ODM::DbVariantC value;
         origin->GetGenericResult()->GetField(below, value);
         const auto base = value.IsNull() ? ODM::DbTechnicalPointRefC() : value.GetPointVal();
-        const auto item = origin->GetTechnicalPoint();
-        if (base.IsNull() || item.IsNull()) {
-            continue;
-        }
-        const auto place = places.find(base->GetAbstractPoint().GetUniqueId());
-        if (place == places.end()) {
-            continue;
+        const auto place = base.IsNull() ? places.end() : places.find(base->GetAbstractPoint().GetUniqueId());
+        const auto item = place == places.end() ? ODM::DbTechnicalPointRefC() : origin->GetTechnicalPoint();
+        if (item.IsNull() || item->GetAbstractPoint() == base->GetAbstractPoint()) {
+            continue;  // who has given it the point's own id has made it one of its measurements
         }
         const SDI::PositionC former = item->GetPosition();
         if (former.GetCoordinateSubClass() == SDI::PositionC::CSC_CoordGeom) {
@@ -234,13 +237,18 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         origin->GetGenericResult()->SetField(below, place->second);
         const auto known = FindPlaceOfRow(place->second);  // never moved by what is measured there
         SDI::PositionC position = GetPlace(known->GetPurpose() == PointT::PU_Known ? known : place->second);
+        if (position.GetNumOfDimensions() < 2) {
+            continue;  // what is left was measured without a station
+        }
         position.SetCoordinateClass(former.GetCoordinateClass());
         position.SetInstrumentGroup(former.GetInstrumentGroup());
         position.SetCoordinateSubClass(former.GetCoordinateSubClass());
         item->SetPosition(position);
         const auto id = item->GetAbstractPoint();
-        if (const auto mean = FindPointMean(id); !mean.IsNull()) {
-            Renew(mean);  // the item was measured itself later
+        if (const auto mean = FindPointMean(id); !mean.IsNull()) {  // the item was measured itself later
+            if (const auto measurements = FindMeasurements(id); measurements.size() > 1) {
+                Average(mean, measurements);
+            }
         }
         places.emplace(id.GetUniqueId(), FindCountingRecord(item));
     }
@@ -469,8 +477,8 @@ void TakePlaceOf(const std::vector<ODM::DbTechnicalPointRefC>& former, const ODM
             point->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
         }
     }
-    if (const auto mean = FindPointMean(measured->GetAbstractPoint()); !former.empty() && !mean.IsNull()) {
-        RenewPointMean(mean);
+    if (!former.empty()) {
+        RenewPointMean(measured);
     }
 }
 
@@ -523,12 +531,15 @@ std::vector<ODM::DbTechnicalPointRefC> FindRecordsOfRow(const ODM::DbTechnicalPo
 bool DeleteRow(const ODM::DbTechnicalPointRefC& record)
 {
     return ODM::StoreWhole(record.GetDatabase(), [&] {
-        const auto mean = FindPointMean(record->GetAbstractPoint());
+        auto left = FindPointMean(record->GetAbstractPoint());
+        if (left.IsNull() && record->GetPurpose() == PointT::PU_Known) {
+            left = FindLastMeasurement(record->GetAbstractPoint());  // which counts from now on
+        }
         for (const auto& each : FindRecordsOfRow(record)) {
             each->Delete();
         }
-        if (!mean.IsNull() && mean->IsInDB()) {
-            RenewPointMean(mean);
+        if (!left.IsNull() && left->IsInDB()) {
+            RenewPointMean(left);
         }
     });
 }

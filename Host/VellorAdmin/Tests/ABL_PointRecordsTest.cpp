@@ -76,6 +76,17 @@ protected:
         return point;
     }
 
+    /// Nobody aimed at it.
+    static ODM::DbTechnicalPointRefC StoreItemAt(const ODM::DbTechnicalPointRefC& base, const wchar_t* id)
+    {
+        const auto application = ODM::DbApplicationC::Create(GetJob(), "OPT HiddenPoint", 2, 10162);
+        const auto item = Store(id, base->GetPosition().GetEasting(), PositionC::CC_Measured, application);
+        ODM::DbPointResultC::Create(GetJob(), "OPT HiddenPoint", application, item)
+            ->GetGenericResult()
+            ->SetField("_Aux_Point", base);
+        return item;
+    }
+
     static StringC GetNote(const ODM::DbTechnicalPointRefC& point)
     {
         StringC note;
@@ -526,6 +537,50 @@ TEST_F(PointRecordsTest, AControlJobInAnotherGridIsAskedFor)
     Act(R"([["Choose", 1, 0], ["Key", 0]])");
     EXPECT_FALSE(AppSystemInfoC::Instance()->IsJobAvailable(AppSystemInfoC::JM_DataJob));
     EXPECT_TRUE(ABL::DoesControlJobFit());
+}
+
+TEST_F(PointRecordsTest, WhatStoodAtAPointMayGetItsId)
+{
+    const auto first = Measure(L"1", 50.0);
+    const auto item = StoreItemAt(first, L"2");
+    ABL::SetPointId(item, L"1");
+    const auto again = Measure(L"1", 50.02);
+    EXPECT_TRUE(ABL::DeleteRow(first));
+    EXPECT_TRUE(ABL::DeleteRow(again));
+    EXPECT_TRUE(ABL::FindPlace(item->GetAbstractPoint()) == item);
+}
+
+TEST_F(PointRecordsTest, WhatStandsAtAPointFollowsWhateverCountsThere)
+{
+    const auto wrong = Measure(L"1", 50.0);
+    const auto item = StoreItemAt(wrong, L"2");
+    const auto getEasting = [&item] { return item->GetPosition().GetEasting(); };
+    const auto right = Store(L"1", 60.0, PositionC::CC_Measured);
+    ABL::TakePlaceOf({wrong}, right);
+    ABL::StorePointMean(right);
+    EXPECT_EQ(getEasting(), 60.0) << "measured again, in place of the first";
+
+    for (const bool isRow : {true, false}) {
+        Run(new ABL::DMPointNewControllerC(0));
+        GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Yes);
+        Act(R"([["Enter", 5480, "1"], ["Enter", 5114, "70"], ["Enter", 5113, "1000"], ["Key", 0]])");
+        const auto typed = ABL::FindPlace(right->GetAbstractPoint());
+        ASSERT_EQ(typed->GetPurpose(), ODM::DbTechnicalPointC::PU_Known);
+        EXPECT_EQ(getEasting(), 70.0) << "typed";
+        if (isRow) {
+            ABL::DeleteRow(typed);
+        } else {
+            ABL::DBCommonFunctionsC::DeletePoint(GetJob(), typed);
+        }
+        EXPECT_EQ(getEasting(), 60.0) << "what was typed is deleted";
+    }
+
+    PositionC nowhere;
+    nowhere.SetCoordinateClass(PositionC::CC_Measured);
+    const auto withoutStation = ODM::DbTechnicalPointC::Create(GetJob(), right->GetAbstractPoint(), nowhere);
+    ABL::StorePointMean(withoutStation);
+    EXPECT_TRUE(ABL::DeleteRow(right));
+    EXPECT_EQ(getEasting(), 60.0) << "nobody knows yet where the point is";
 }
 
 }  // namespace

@@ -69,13 +69,13 @@ void PutInForce(double scale)
 bool ConfirmStation()
 {
     TPI::InstrumentSetupC setup = TPI::Sensor()->GetSetup();
-    if (setup.GetSetupStatus() == SDI::OPTSetupDataC::ISS_NullState &&
-        !Confirm(HT_ConfirmNoStation, StringC(0, HT_ConfirmNoStation))) {
+    const bool isStation = setup.GetSetupStatus() != SDI::OPTSetupDataC::ISS_NullState;
+    if (!isStation && !Confirm(HT_ConfirmNoStation, StringC(0, HT_ConfirmNoStation))) {
         return false;
     }
     const StringC job = ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
     std::vector<StringC> jobs = setup.GetJobs();
-    if (!jobs.empty() && std::ranges::find(jobs, job) == jobs.end()) {
+    if (isStation && !jobs.empty() && std::ranges::find(jobs, job) == jobs.end()) {
         // One station may serve two jobs, but mostly it was forgotten, and the points would lie kilometres away.
         const StringC text = GUI::FormatText(0, HT_ConfirmOtherStation, setup.GetStationId(), jobs.front());
         if (!Confirm(HT_ConfirmOtherStation, text)) {
