@@ -12,6 +12,7 @@
 
 #include <unistd.h>
 
+#include <cstdio>
 #include <fstream>
 #include <iterator>
 
@@ -21,13 +22,13 @@ namespace {
 constexpr unsigned long long PART = 50000;  // measurements, 200 MB as a document
 
 /// Adds the file to the other one, and deletes it.
-bool Append(const StringC& partPath, const StringC& path)
+bool Append(const StringC& partPath, std::FILE* whole)
 {
     std::ifstream part(IO::Path::ToFilesystemPath(partPath), std::ios::binary);
     const std::string bytes{std::istreambuf_iterator<char>(part), {}};
     part.close();
     IO::File::Delete(partPath);
-    return API::AppendToFile(path, bytes);
+    return std::fwrite(bytes.data(), 1, bytes.size(), whole) == bytes.size();
 }
 
 }  // namespace
@@ -91,20 +92,21 @@ bool StyledReport::WriteParts(const StringC& path, GUIEx::ProgressI& progress)
     // What a killed program was writing goes at the next start, by this name.
     const StringC wholePath((target.parent_path() / (".new-" + std::to_string(getpid()) + "-parts")).string());
     const StringC partPath = GetWorkPath() + ".part";
-    std::error_code ignored;
-    std::filesystem::remove(IO::Path::ToFilesystemPath(wholePath), ignored);  // a killed program had the same number
+    // Open until the end: another card that is put in meanwhile would get only the later parts.
+    std::FILE* const whole = API::OpenFile(wholePath, "wb");
     const unsigned long long count = m_report.CountMeasurements();
     ReportExtentT extent = m_extent;
-    bool isWritten = true;
+    bool isWritten = whole != nullptr;
     while (isWritten && extent.m_uFirst < count) {
         if (extent.m_uEnd >= count) {
             extent.m_uEnd = ReportExtentT().m_uEnd;  // with damaged ones, which aren't counted
         }
-        isWritten = WritePart(partPath, progress, extent) && Append(partPath, wholePath);
+        isWritten = WritePart(partPath, progress, extent) && Append(partPath, whole);
         extent.m_uFirst = extent.m_uEnd;
         extent.m_uEnd += PART;
     }
-    isWritten = isWritten && API::PutInPlace(IO::Path::ToFilesystemPath(wholePath), target);
+    isWritten = whole != nullptr && API::CloseWritten(whole) && isWritten &&
+                API::PutInPlace(IO::Path::ToFilesystemPath(wholePath), target);
     if (!isWritten) {
         IO::File::Delete(wholePath);
     }
