@@ -2,6 +2,7 @@
 #include "C3D_Cloud.h"
 #include "C3D_ProgressState.h"
 #include "C3D_Surface.h"
+#include "TST_NoThreads.h"
 #include "TST_TempFolder.h"
 
 #include <gtest/gtest.h>
@@ -230,29 +231,9 @@ TEST_F(CalculationTest, TheUserCanInterrupt)
     EXPECT_EQ(CountTriangles(), 0U);
 }
 
-/// As where little memory is left: no thread finds room for its stack.
-class NoThreadsC {
-public:
-    NoThreadsC()
-    {
-        constexpr std::size_t tooLarge = std::size_t(1) << 46;
-        pthread_getattr_default_np(&m_usual);
-        pthread_attr_t huge;
-        pthread_attr_init(&huge);
-        pthread_attr_setstacksize(&huge, tooLarge);
-        pthread_setattr_default_np(&huge);
-    }
-    ~NoThreadsC() { pthread_setattr_default_np(&m_usual); }
-    NoThreadsC(const NoThreadsC&) = delete;
-    NoThreadsC& operator=(const NoThreadsC&) = delete;
-
-private:
-    pthread_attr_t m_usual{};
-};
-
 TEST_F(CalculationTest, WithoutRoomForThreadsItGoesOnOrSaysSo)
 {
-    const NoThreadsC noThreads;
+    const TST::NoThreadsC noThreads;
     EXPECT_EQ(Mesh(MakeTerrain(50)), CalculationI::CR_Ok);
     ProgressStateC progress;
     EXPECT_EQ(m_pCalculation->FinishMesh(m_surface, &progress), CalculationI::CR_Failed) << "it was emptied";
