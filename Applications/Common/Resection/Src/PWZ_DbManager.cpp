@@ -9,6 +9,7 @@
 #include "MAT_Angle.h"
 #include "MAT_Inverse.h"
 #include "ODM_DbAbstractPoint.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
@@ -139,13 +140,12 @@ bool DbManager::Store()
 bool DbManager::CreateApplication()
 {
     constexpr int freeStationType = 10073;
-    constexpr int opticalSensor = 2;
     constexpr double beforeFirstTarget = 6e-6;  // days
 
     const ResectionUserT& user = m_resection.GetUser();
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(user.m_iApplicationId, version));
-    m_refApplication = ODM::DbApplicationC::Create(&m_job, user.m_szRecordName, opticalSensor,
+    m_refApplication = ODM::DbApplicationC::Create(&m_job, user.m_szRecordName, ODM::DbApplicationC::RK_TotalStation,
                                                    freeStationType + (m_model.IsUsingHelmert() ? 1 : 0));
     m_refApplication->SetVersion(version.GetNumber());
     const double time = m_resection.Targets()->GetAll().front()->GetMeasurement().GetTime() - beforeFirstTarget;

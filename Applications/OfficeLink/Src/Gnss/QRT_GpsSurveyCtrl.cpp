@@ -9,6 +9,7 @@
 #include "GMAT_DateTime.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Message.h"
+#include "ODM_DbApplication.h"
 #include "QRT_Communicator.h"
 #include "QRT_DriverGps.h"
 #include "QRT_DriverTas.h"
@@ -93,7 +94,7 @@ void GpsSurveyControllerC::OnInitController()
 
 void GpsSurveyControllerC::OnControllerActivated()
 {
-    m_model.m_application = GetApplicationRecord(L"Quarrant", 3, APP_ID, 0);
+    m_model.m_application = GetApplicationRecord(L"Quarrant", ODM::DbApplicationC::RK_Gnss, APP_ID, 0);
     GetMeasResults()->SetApplication(m_model.m_application);
     TabbedControllerC::OnControllerActivated();
     MeasurementC::Activate();

@@ -9,6 +9,7 @@
 #include "GMAT_Constants.h"
 #include "GMAT_DateTime.h"
 #include "MAT_Angle.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeInstance.h"
@@ -173,7 +174,7 @@ ODM::DbApplicationRefC DbHelperC::GetApplicationRecord()
     ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
     ODM::DbApplicationRefC& record = m_model.m_application;
     if (record.IsNull() || record.GetDatabase() != job || !record.IsInDB()) {
-        record = ODM::DbApplicationC::Create(job, NAME, 1, APP_ID);
+        record = ODM::DbApplicationC::Create(job, NAME, ODM::DbApplicationC::RK_OwnResults, APP_ID);
         if (TPI::InstrumentInfoC().Get()) {  // or a job of the receiver would get one without a name
             record->SetInstrument(TBL::OptJobContextC::Get(job)->GetInstrument());
         }
@@ -471,7 +472,7 @@ bool DbHelperC::StoreJobUpdateTime()
     return job != nullptr && ODM::StoreWhole(job, "StoreJobUpdateTime", [&] {
                auto record = ODM::DbApplicationC::Find(job, NAME, JOB_RECORD);
                if (record.IsNull()) {
-                   record = ODM::DbApplicationC::Create(job, NAME, 1, JOB_RECORD);
+                   record = ODM::DbApplicationC::Create(job, NAME, ODM::DbApplicationC::RK_OwnResults, JOB_RECORD);
                }
                DbJobAccessor(record->GetGenericResult()).SetJobUpdateTime(project.m_dFileTime);
            });

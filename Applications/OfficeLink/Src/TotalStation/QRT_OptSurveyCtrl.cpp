@@ -12,6 +12,7 @@
 #include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbAbstractPoint.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbError.h"
 #include "ODM_DbScan.h"
 #include "QRT_Communicator.h"
@@ -92,7 +93,7 @@ void OptSurveyCtrlC::OnInitController()
 
 void OptSurveyCtrlC::OnControllerActivated()
 {
-    m_model.m_application = GetApplicationRecord(L"Quarrant", 2, APP_ID, 0);
+    m_model.m_application = GetApplicationRecord(L"Quarrant", ODM::DbApplicationC::RK_TotalStation, APP_ID, 0);
     GetMeasResults()->SetSource(SDI::PositionC::CSRC_TotalStation);
     GetMeasResults()->SetApplication(m_model.m_application);
     MeasurementC::Activate();

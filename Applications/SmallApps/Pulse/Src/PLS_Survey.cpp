@@ -1,4 +1,5 @@
 #include "PLS_Survey.h"
+#include "ODM_DbApplication.h"
 #include "PLS_Texts.h"
 
 #include "ABL_AppConfigModel.h"
@@ -64,11 +65,11 @@ void SurveyControllerC::OnInitController()
     m_pMap->SetJob(ABL::JobHelperRefC());
     VERIFY(AddPage(mapPage, StringC(0, HT_MapPage)));
 
-    constexpr int kind = 3;
     ABL::VersionC version;
     ABL::AppConfigModelC::ReadAppVersion(APP_ID, version);
     GetMeasResults()->SetSource(SDI::PositionC::CSRC_Application);
-    GetMeasResults()->SetApplication(GetApplicationRecord("Pulse", kind, APP_ID, version.GetNumber()));
+    GetMeasResults()->SetApplication(
+        GetApplicationRecord("Pulse", ODM::DbApplicationC::RK_Gnss, APP_ID, version.GetNumber()));
     if (m_model.GetResult() == nullptr) {
         m_model.SetResult(SURVEY, 2, 0);
     }

@@ -4,6 +4,7 @@
 #include "ABL_Version.h"
 #include "FDC_ConfigModel.h"
 #include "GMAT_DateTime.h"
+#include "ODM_DbApplication.h"
 #include "ODM_StoreWhole.h"
 
 namespace FDC {
@@ -20,8 +21,6 @@ void StreamingSyncAccessorC::InitDefaults()
 
 void SyncRecordC::WriteSyncResults(const SyncResultT& result)
 {
-    constexpr int totalStation = 2;
-
     ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
     m_record = ODM::DbApplicationRefC();
     if (job == nullptr) {
@@ -30,7 +29,8 @@ void SyncRecordC::WriteSyncResults(const SyncResultT& result)
     ABL::VersionC version;
     ABL::GetInstalledVersion(AT_Feedcast, version);
     ODM::StoreWhole(job, [&] {
-        auto record = ODM::DbApplicationC::Create(job, "ApplFeedcast", totalStation, AT_Feedcast);
+        auto record =
+            ODM::DbApplicationC::Create(job, "ApplFeedcast", ODM::DbApplicationC::RK_TotalStation, AT_Feedcast);
         record->SetVersion(version.GetNumber());
         record->SetCreationTime(GMAT::Now());
         record->SetTimeStamp(GMAT::Now());

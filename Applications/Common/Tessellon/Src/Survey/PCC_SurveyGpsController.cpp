@@ -5,6 +5,7 @@
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUI_Message.h"
+#include "ODM_DbApplication.h"
 #include "PCC_Tokens.h"
 
 namespace PCC {
@@ -33,8 +34,7 @@ void SurveyGpsController::OnInitController()
 
 void SurveyGpsController::OpenSurveyContainer()
 {
-    constexpr int gnss = 3;
-    OpenContainer(gnss, SDI::PositionC::CSRC_Gnss);
+    OpenContainer(ODM::DbApplicationC::RK_Gnss, SDI::PositionC::CSRC_Gnss);
 }
 
 void SurveyGpsController::UpdateDisplay(int state)

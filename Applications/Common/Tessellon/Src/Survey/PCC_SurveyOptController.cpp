@@ -4,6 +4,7 @@
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUI_Message.h"
+#include "ODM_DbApplication.h"
 #include "PCC_Tokens.h"
 #include "TBL_Instrument.h"
 #include "TPI_Sensor.h"
@@ -28,8 +29,7 @@ bool SurveyOptController::IsSensorAvailable()
 
 void SurveyOptController::OpenSurveyContainer()
 {
-    constexpr int totalStation = 2;
-    OpenContainer(totalStation, SDI::PositionC::CSRC_TotalStation);
+    OpenContainer(ODM::DbApplicationC::RK_TotalStation, SDI::PositionC::CSRC_TotalStation);
 }
 
 void SurveyOptController::UpdateDisplay(int state)

@@ -17,11 +17,10 @@ namespace FWT {
 
 ODM::DbApplicationRefC CreateRunEntry()
 {
-    constexpr int totalStation = 2;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    return TBL::MeasResultsC::CreateApplicationRecord("TM_Measurements", totalStation, ODM::DbApplicationC::AT_Farwatch,
-                                                      version.GetNumber());
+    return TBL::MeasResultsC::CreateApplicationRecord("TM_Measurements", ODM::DbApplicationC::RK_TotalStation,
+                                                      ODM::DbApplicationC::AT_Farwatch, version.GetNumber());
 }
 
 ODM::DbApplicationRefC CreateRunEntry(unsigned set, int round)

@@ -65,11 +65,10 @@ ODM::DbTechnicalPointRefC FindPoint(ODM::DbDatabaseC* job, const StringC& name)
 
 ODM::DbApplicationRefC StoreApplication(ODM::DbDatabaseC* job)
 {
-    constexpr int totalStation = 2;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    const auto application =
-        ODM::DbApplicationC::Create(job, "TM_Results", totalStation, ODM::DbApplicationC::AT_Farwatch);
+    const auto application = ODM::DbApplicationC::Create(job, "TM_Results", ODM::DbApplicationC::RK_TotalStation,
+                                                         ODM::DbApplicationC::AT_Farwatch);
     application->SetVersion(version.GetNumber());
     application->SetCreationTime(GMAT::Now());
     application->SetTimeStamp(GMAT::Now());

@@ -229,10 +229,10 @@ void PositionSetModel::ReadSetFields(const DbPositionSetAccessor& accessor, Posi
 
 ODM::DbApplicationRefC PositionSetModel::CreateSetRecord(ODM::DbDatabaseC* job, const StringC& appId) const
 {
-    constexpr int totalStation = 2;
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    const auto entry = ODM::DbApplicationC::Create(job, appId, totalStation, ODM::DbApplicationC::AT_Farwatch);
+    const auto entry =
+        ODM::DbApplicationC::Create(job, appId, ODM::DbApplicationC::RK_TotalStation, ODM::DbApplicationC::AT_Farwatch);
     entry->SetVersion(version.GetNumber());
     WriteSetRecord(entry);
     return entry;
