@@ -13,6 +13,10 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
 set(CMAKE_ARCHIVE_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/archive)
 set(VELLOR_APPLICATIONS ${CMAKE_BINARY_DIR}/applications)  # where the host program looks for them
+file(GLOB former ${VELLOR_APPLICATIONS}/*.application)
+if(former)
+  file(REMOVE ${former})  # or one that was renamed would stay in the list
+endif()
 
 # -fPIC everywhere, programs included, so that one precompiled header serves all targets.
 add_compile_options(-fPIC -fno-gnu-unique -Wall -Wextra -Werror -Wnon-virtual-dtor -Wsuggest-override)
@@ -125,6 +129,12 @@ function(vellor_plugin name)
   if(NOT sources)
     return()  # nothing to offer yet
   endif()
+  list(GET ARG_APPLICATION 0 id)
+  get_property(owner GLOBAL PROPERTY VELLOR_APPLICATION_${id})
+  if(owner)
+    message(FATAL_ERROR "${name} needs a number of its own: ${id} is ${owner}")
+  endif()
+  set_property(GLOBAL PROPERTY VELLOR_APPLICATION_${id} ${name})
   vellor_library(${name}Parts STATIC DEPENDS ${ARG_DEPENDS} PACKAGES ${ARG_PACKAGES})
   add_library(${name} SHARED ${PROJECT_SOURCE_DIR}/CMake/Precompiled.cpp)
   target_link_libraries(${name} PRIVATE $<LINK_LIBRARY:WHOLE_ARCHIVE,${name}Parts>)

@@ -7,6 +7,7 @@
 #include "GUI_BusyIndicator.h"
 #include "GUI_PlayRepeating.h"
 #include "GUI_Screen.h"
+#include "ODM_DbDatabase.h"
 #include "ODM_DbDatabaseInfo.h"
 #include "ODM_DbError.h"
 #include "OS_EventLoop.h"
@@ -259,6 +260,7 @@ bool Run(const VLR::OptionsT& options, std::string& error)
     }
     std::cout << "Open http://127.0.0.1:" << port << "/ in a browser. Ctrl+C ends the program." << std::endl;
     OS::EventLoopC::Get().Run();
+    ODM::DbDatabaseC::WriteBackAll();
     VLR::KeepSettings();  // the last change may still be waiting for its turn
     return error.empty();
 }

@@ -23,6 +23,7 @@ struct UnknownShapeT {};
 
 using ItemPtrT = std::shared_ptr<ItemShapeData>;
 using ItemsT = std::vector<ItemPtrT>;
+using MeshPtrT = std::shared_ptr<carve::mesh::MeshSet<3>>;
 
 template <class ClassT, class PointerT>
 bool Is(const PointerT& object)
@@ -166,6 +167,8 @@ public:
         return element;
     }
 
+    bool m_bCutOnce = false;
+
 private:
     std::shared_ptr<ProductShapeData> Place(const IfcProduct& product)
     {
@@ -250,10 +253,41 @@ private:
             MakeSwept(swept, made);
         } else if (const auto solid = std::dynamic_pointer_cast<IfcGeometricRepresentationItem>(item)) {
             CheckPart(solid, 0);
+            if (const auto result = std::dynamic_pointer_cast<IfcBooleanResult>(item); IsDifference(result)) {
+                made->addItemData(MakeDifference(*result));
+                return;
+            }
             m_converter.convertIfcGeometricRepresentationItem(solid, made);
         } else if (const auto faces = std::dynamic_pointer_cast<IfcTopologicalRepresentationItem>(item)) {
             m_converter.convertTopologicalRepresentationItem(faces, made);
         }
+    }
+
+    static bool IsDifference(const std::shared_ptr<IfcBooleanResult>& result)
+    {
+        return result != nullptr && result->m_Operator != nullptr &&
+               result->m_Operator->m_enum == IfcBooleanOperator::ENUM_DIFFERENCE && result->m_FirstOperand != nullptr &&
+               result->m_SecondOperand != nullptr;
+    }
+
+    /// As a wall under a roof.
+    ItemPtrT MakeDifference(const IfcBooleanResult& result)
+    {
+        SolidModelConverter& solids = *m_converter.getSolidConverter();
+        auto body = std::make_shared<ItemShapeData>();
+        if (const auto inner = std::dynamic_pointer_cast<IfcBooleanResult>(result.m_FirstOperand);
+            IsDifference(inner)) {
+            body = MakeDifference(*inner);
+        } else {
+            solids.convertIfcBooleanOperand(result.m_FirstOperand, body, nullptr);
+        }
+        if (!body->m_meshsets_open.empty()) {
+            throw UnknownShapeT();
+        }
+        const auto rest = std::make_shared<ItemShapeData>();
+        solids.convertIfcBooleanOperand(result.m_SecondOperand, rest, body);
+        std::ranges::for_each(body->m_meshsets, [&](MeshPtrT& mesh) { Cut(mesh, rest->m_meshsets); });
+        return body;
     }
 
     /// A profile of several gives a body for each.
@@ -437,17 +471,85 @@ private:
         }
     }
 
-    using MeshPtrT = std::shared_ptr<carve::mesh::MeshSet<3>>;
-    static void Cut(MeshPtrT& mesh, std::vector<MeshPtrT>& holes)
+    /// Where faces of both lie on each other, as those of a window and its wall do, the foreign reader may leave a
+    /// skin, or fail and give the body back as it was. With a hole that is larger by less than anyone measures it
+    /// doesn't.
+    void Cut(MeshPtrT& mesh, const std::vector<MeshPtrT>& holes) const
     {
-        for (MeshPtrT& hole : holes) {
-            MeshPtrT left;
-            CSG_Adapter::computeCSG(mesh, hole, carve::csg::CSG::A_MINUS_B, left, nullptr, nullptr);
-            if (left == nullptr || !left->isClosed()) {
+        constexpr double wider[] = {0.0, 0.0002, 0.0005};  // metres
+        constexpr double skin = 0.05;                      // of the surface that both may share
+        constexpr std::size_t manyFaces = 3000;            // a slab with 100 pipes through it would take minutes
+
+        for (const MeshPtrT& hole : holes) {
+            const SizeT whole = GetSize(*mesh);
+            const double shared = std::min(whole.m_dArea, GetSize(*hole).m_dArea);
+            const bool isLarge = CSG_Adapter::getNumFaces(mesh.get()) > manyFaces;
+            MeshPtrT best;
+            SizeT bestSize;
+            for (const double distance : wider) {
+                MeshPtrT body(mesh->clone());
+                MeshPtrT widened(hole->clone());
+                Widen(*widened, distance);
+                MeshPtrT left;
+                CSG_Adapter::computeCSG(body, widened, carve::csg::CSG::A_MINUS_B, left, nullptr, nullptr);
+                if (left == nullptr || !left->isClosed()) {
+                    continue;
+                }
+                const SizeT size = GetSize(*left);
+                const double less = bestSize.m_dVolume - size.m_dVolume;
+                const double byWidening = 2.0 * distance * shared;
+                const bool isBetter = best == nullptr || less > byWidening ||
+                                      (less > -byWidening && bestSize.m_dArea - size.m_dArea > skin * shared);
+                if (isBetter) {
+                    best = left;
+                    bestSize = size;
+                }
+                // Two that agree are enough.
+                if (m_bCutOnce || ((!isBetter || isLarge) && whole.m_dVolume - bestSize.m_dVolume > byWidening)) {
+                    break;
+                }
+            }
+            if (best == nullptr) {
                 throw UnknownShapeT();
             }
-            mesh = left;
+            mesh = best;
         }
+    }
+
+    struct SizeT {
+        double m_dVolume = 0.0;
+        double m_dArea = 0.0;
+    };
+    static SizeT GetSize(const carve::mesh::MeshSet<3>& mesh)
+    {
+        SizeT size;
+        const vec3 origin = mesh.vertex_storage.empty() ? vec3() : mesh.vertex_storage.front().v;
+        for (const auto* part : mesh.meshes) {
+            for (const auto* face : part->faces) {
+                const vec3 corner = face->edge->vert->v;
+                vec3 normal = carve::geom::VECTOR(0.0, 0.0, 0.0);
+                for (const auto* edge = face->edge->next; edge->next != face->edge; edge = edge->next) {
+                    normal += cross(edge->vert->v - corner, edge->next->vert->v - corner);
+                }
+                size.m_dVolume += dot(corner - origin, normal) / 6.0;
+                size.m_dArea += normal.length() / 2.0;
+            }
+        }
+        size.m_dVolume = std::abs(size.m_dVolume);
+        return size;
+    }
+
+    static void Widen(carve::mesh::MeshSet<3>& mesh, double distance)
+    {
+        const auto box = mesh.getAABB();
+        mesh.transform([&](vec3 point) {
+            for (unsigned axis = 0; axis < 3; ++axis) {
+                if (box.extent[axis] > 0.0) {
+                    point[axis] += distance * (point[axis] - box.pos[axis]) / box.extent[axis];
+                }
+            }
+            return point;
+        });
     }
 
     /// Whether the foreign reader makes this right by itself.
@@ -504,6 +606,11 @@ bool IfcBodiesC::HasShape(const IfcProduct& product)
                return representation != nullptr && IsBody(*representation) &&
                       !std::ranges::all_of(representation->m_Items, &IsDrawing);
            });
+}
+
+void IfcBodiesC::CutOnce(bool once)
+{
+    m_pImpl->m_bCutOnce = once;
 }
 
 std::optional<IfcElementC> IfcBodiesC::Make(const std::shared_ptr<IfcProduct>& product)

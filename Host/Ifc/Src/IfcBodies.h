@@ -17,6 +17,8 @@ public:
     static bool HasShape(const IfcProduct& product);
     /// Nothing when it can't be made right.
     std::optional<IfcElementC> Make(const std::shared_ptr<IfcProduct>& product);
+    /// Each opening in one way alone: every further one may crash the foreign reader.
+    void CutOnce(bool once);
 
 private:
     class ImplT;

@@ -16,6 +16,30 @@ namespace {
 
 constexpr int PERCENT_OF_TEXT = 40;
 
+/// The newer editions name the points of a list, after them; the foreign reader then takes none.
+void DropPointNames(std::string& text)
+{
+    constexpr std::string_view keyword = "IFCCARTESIANPOINTLIST";
+    for (std::size_t place = text.find(keyword); place != std::string::npos; place = text.find(keyword, place + 1)) {
+        std::size_t names = std::string::npos;
+        int depth = 0;
+        bool isQuoted = false;
+        for (std::size_t i = place; i < text.size() && (isQuoted || text[i] != ';'); ++i) {
+            isQuoted ^= text[i] == '\'';
+            if (isQuoted) {
+                continue;
+            }
+            depth += text[i] == '(' ? 1 : text[i] == ')' ? -1 : 0;
+            if (text[i] == ',' && depth == 1 && names == std::string::npos) {
+                names = i;
+            } else if (text[i] == ')' && depth == 0 && names != std::string::npos) {
+                std::fill(text.begin() + static_cast<std::ptrdiff_t>(names),
+                          text.begin() + static_cast<std::ptrdiff_t>(i), ' ');
+            }
+        }
+    }
+}
+
 /// Bridges and roads of the newer editions have classes of their own; buildings are written as before.
 void TakeForIfc4(std::string& text)
 {
@@ -24,6 +48,7 @@ void TakeForIfc4(std::string& text)
     const std::size_t end = text.find('\'', start + 1);
     if (header != std::string::npos && end != std::string::npos && start < text.find(';', header)) {
         text.replace(start, end - start, "'IFC4");
+        DropPointNames(text);
     }
 }
 
@@ -52,9 +77,10 @@ void SendRecord(const IfcWriterC& writer, const OS::ApartC::SendT& send)
 }
 
 void SendBodies(IfcBodiesC& bodies, std::span<const std::shared_ptr<IfcProduct>> products, IfcProgressT& progress,
-                const OS::ApartC::SendT& send)
+                const OS::ApartC::SendT& send, bool isAgain)
 {
     for (const auto& product : products) {
+        bodies.CutOnce(std::exchange(isAgain, false));
         if (auto body = bodies.Make(product)) {
             body->ComputeOutline();
             IfcWriterC writer;
@@ -68,23 +94,29 @@ void SendBodies(IfcBodiesC& bodies, std::span<const std::shared_ptr<IfcProduct>>
     }
 }
 
-/// One that crashes the foreign reader, or never ends, is left out; the next process goes on behind it.
+/// One that crashes the foreign reader, or never ends, is tried once more in a simpler way, and then left out; the next
+/// process goes on behind it.
 void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcProduct>>& products,
                      IfcProgressT& progress, const OS::ApartC::SendT& send)
 {
     using ClockT = std::chrono::steady_clock;
     constexpr std::chrono::milliseconds pause(50);
     constexpr std::chrono::seconds patience(30);
+    constexpr std::chrono::seconds patienceAgain(5);
     constexpr unsigned long long mostRoom = 2ULL << 30;
 
     bool isStarved = false;
+    std::size_t broken = products.size();
     while (progress.m_uBody < products.size()) {
         const std::size_t first = progress.m_uBody;
+        const bool isAgain = first == broken;
         OS::ApartC process(
-            [&](const auto& sendOn) { SendBodies(bodies, std::span(products).subspan(first), progress, sendOn); },
+            [&](const auto& sendOn) {
+                SendBodies(bodies, std::span(products).subspan(first), progress, sendOn, isAgain);
+            },
             std::min(OS::GetRoomApart(), mostRoom));
         std::size_t body = first;
-        auto end = ClockT::now() + patience;
+        auto end = ClockT::now() + (isAgain ? patienceAgain : patience);
         auto state = OS::ApartC::AS_Running;
         while (state == OS::ApartC::AS_Running && ClockT::now() < end) {
             state = process.Update(pause);
@@ -106,7 +138,8 @@ void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcPr
             throw std::bad_alloc();
         }
         if (state != OS::ApartC::AS_Done) {
-            ++progress.m_uBody;
+            const bool wasTried = std::exchange(broken, progress.m_uBody) == progress.m_uBody;
+            progress.m_uBody += wasTried || state == OS::ApartC::AS_NoMemory ? 1 : 0;
         }
     }
 }

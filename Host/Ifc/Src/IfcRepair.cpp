@@ -10,6 +10,8 @@
 #include <ifcpp/IFC4/include/IfcArbitraryProfileDefWithVoids.h>
 #include <ifcpp/IFC4/include/IfcAsymmetricIShapeProfileDef.h>
 #include <ifcpp/IFC4/include/IfcAxis2Placement2D.h>
+#include <ifcpp/IFC4/include/IfcAxis2Placement3D.h>
+#include <ifcpp/IFC4/include/IfcBlock.h>
 #include <ifcpp/IFC4/include/IfcCartesianPoint.h>
 #include <ifcpp/IFC4/include/IfcFace.h>
 #include <ifcpp/IFC4/include/IfcFaceOuterBound.h>
@@ -84,6 +86,21 @@ std::shared_ptr<IfcProfileDef> MakeOutline(const IfcAsymmetricIShapeProfileDef& 
     return profile;
 }
 
+/// It begins at its place; the foreign reader puts its middle there.
+void MoveToCorner(IfcBlock& block)
+{
+    const auto get = [](const auto& length) { return length != nullptr ? length->m_value / 2.0 : 0.0; };
+    const IfcPointT middle =
+        Apply(GetPlacement(block.m_Position, 1.0), {get(block.m_XLength), get(block.m_YLength), get(block.m_ZLength)});
+    const auto place = std::make_shared<IfcAxis2Placement3D>(-1);
+    if (block.m_Position != nullptr) {
+        place->m_Axis = block.m_Position->m_Axis;
+        place->m_RefDirection = block.m_Position->m_RefDirection;
+    }
+    place->m_Location = MakeLine({middle})->m_Points.front();
+    block.m_Position = place;
+}
+
 }  // namespace
 
 void RepairIfcModel(const BuildingModel& file, const IfcCurvesC& curves)
@@ -105,6 +122,8 @@ void RepairIfcModel(const BuildingModel& file, const IfcCurvesC& curves)
             Straighten(open->m_Curve, curves);
         } else if (const auto space = std::dynamic_pointer_cast<IfcPolygonalBoundedHalfSpace>(entity)) {
             Straighten(space->m_PolygonalBoundary, curves);
+        } else if (const auto block = std::dynamic_pointer_cast<IfcBlock>(entity)) {
+            MoveToCorner(*block);
         } else if (const auto swept = std::dynamic_pointer_cast<IfcSweptAreaSolid>(entity)) {
             if (const auto beam = std::dynamic_pointer_cast<IfcAsymmetricIShapeProfileDef>(swept->m_SweptArea)) {
                 swept->m_SweptArea = MakeOutline(*beam, curves);

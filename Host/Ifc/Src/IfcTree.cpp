@@ -88,11 +88,11 @@ private:
     }
 
     /// From the ground to the map, heights excepted. Some programs count the step from the building's unit to that of
-    /// the map into it, others don't.
+    /// the map into it, or the way back, others don't.
     static double GetScale(double written, double mapUnits)
     {
         const auto getDistance = [](double scale) { return std::abs(std::log(scale)); };
-        const double scale = getDistance(written) < getDistance(written * mapUnits) ? written : written * mapUnits;
+        const double scale = std::ranges::min({written, written * mapUnits, written / mapUnits}, {}, getDistance);
         return std::isfinite(getDistance(scale)) ? scale : 1.0;
     }
 
@@ -160,10 +160,27 @@ private:
                 std::ranges::for_each(parts->m_RelatedObjects, add);
             }
         }
+        AddContained(definition, add);
+    }
+
+    /// Rooms are no objects, but basins, radiators and lamps stand in them.
+    template <class AddT>
+    void AddContained(const IfcObjectDefinition& definition, const AddT& add)
+    {
         if (const auto* storey = dynamic_cast<const IfcSpatialStructureElement*>(&definition)) {
             for (const auto& relation : storey->m_ContainsElements_inverse) {
                 if (const auto elements = relation.lock()) {
                     std::ranges::for_each(elements->m_RelatedElements, add);
+                }
+            }
+        }
+        for (const auto& relation : definition.m_IsDecomposedBy_inverse) {
+            if (const auto parts = relation.lock()) {
+                for (const auto& part : parts->m_RelatedObjects) {
+                    if (std::dynamic_pointer_cast<IfcSpace>(part) != nullptr &&
+                        m_rooms.insert(part->m_entity_id).second) {
+                        AddContained(*part, add);
+                    }
                 }
             }
         }
@@ -264,6 +281,7 @@ private:
     IfcModelC& m_model;
     IfcTreeT& m_tree;
     double m_dScale = 1.0;
+    std::set<int> m_rooms;  ///< a damaged file may put one into itself
 };
 
 }  // namespace

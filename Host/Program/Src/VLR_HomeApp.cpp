@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationManager.h"
 #include "ABL_CommandRegistry.h"
+#include "ABL_ControlJobs.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_ReportDbError.h"
 #include "API_File.h"
@@ -78,6 +79,8 @@ public:
         SetTitle(L"Applications");
         m_jobObserver.Attach(AppSystemInfoC::Instance()->GetSubject());
         m_jobObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());  // the job's card may be in or out
+        ABL::ControlJobsC().TakeUp();
+        ABL::ControlJobsC().KeepNew();
         Fill();
     }
 
@@ -162,6 +165,8 @@ private:
     OBS::ObserverC m_jobObserver{[this](int event, int mode) {
         if (event == AppSystemInfoC::EV_JobChanged && mode == AppSystemInfoC::JM_DataJob) {
             KeepControlJob();
+        } else if (event == AppSystemInfoC::EV_JobChanged && mode == AppSystemInfoC::JM_MeasJob) {
+            ABL::ControlJobsC().TakeUp();
         }
         Fill();
     }};

@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationManager.h"
+#include "ABL_ControlJobs.h"
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_JobHelper.h"
@@ -60,94 +61,14 @@ bool TellUnlessOpened(bool isOpened, const ODM::DbDatabaseInfoC& info)
     return isOpened;
 }
 
-/// Name and device; an empty name for none.
-using JobKeyT = std::pair<std::string, int>;
-
-JobKeyT GetJobInUse(AppSystemInfoC::JobModeT mode)
-{
-    AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-    return {jobs->GetJobName(mode).ToUtf8(), jobs->GetJobDevice(mode)};
-}
-
-bool UseControlJob(const JobKeyT& job)
-{
-    const auto& [name, device] = job;
-    const ODM::DbDatabaseInfoC info{StringC(name)};
-    return AppSystemInfoC::Instance()->ActivateJob(
-        name.empty() ? nullptr : &info, static_cast<AppSystemInfoC::eDevicesT>(device), AppSystemInfoC::JM_DataJob);
-}
-
-/// The control job that each job had last. Points are called 1, 2, 3 in all of them: with the control job of
-/// another one, a station would come out there, and nothing tells.
-class ControlJobsC {
-public:
-    ControlJobsC()
-    {
-        CPI::SystemArchiveC archive(0, ARCHIVE);
-        StringC job, control;
-        int device = 0, controlDevice = 0;
-        if (archive.Load()) {
-            while (archive.Read(job) && archive.Read(device) && archive.Read(control) && archive.Read(controlDevice)) {
-                m_jobs[{job.ToUtf8(), device}] = {control.ToUtf8(), controlDevice};
-            }
-        }
-    }
-
-    void Keep()
-    {
-        const JobKeyT measured = GetJobInUse(AppSystemInfoC::JM_MeasJob);
-        if (measured.first.empty()) {
-            return;
-        }
-        const JobKeyT present = GetJobInUse(AppSystemInfoC::JM_DataJob);
-        if (present == measured && IsCardOut(m_jobs[measured])) {
-            return;  // it serves itself until then
-        }
-        m_jobs[measured] = present;
-        CPI::SystemArchiveC archive(0, ARCHIVE);
-        for (const auto& [job, control] : m_jobs) {
-            archive.Write(StringC(job.first));
-            archive.Write(job.second);
-            archive.Write(StringC(control.first));
-            archive.Write(control.second);
-        }
-        archive.Store();  // else the present one goes on serving
-    }
-
-    /// For the job just opened. One that is new here takes the present control job, unless that only serves itself.
-    void TakeUp() const
-    {
-        const JobKeyT job = GetJobInUse(AppSystemInfoC::JM_MeasJob);
-        const JobKeyT present = GetJobInUse(AppSystemInfoC::JM_DataJob);
-        const auto own = m_jobs.find(job), others = m_jobs.find(present);
-        const bool servesItself = others != m_jobs.end() && others->second == present;
-        const JobKeyT& control = own != m_jobs.end() ? own->second : servesItself ? job : present;
-        if (!UseControlJob(control)) {
-            GUI::ShowInfoText(GUI::FormatText(0, HT_NotOpened, StringC(control.first)));
-            UseControlJob(job);
-        }
-    }
-
-private:
-    static bool IsCardOut(const JobKeyT& job)
-    {
-        StringC folder;
-        return !job.first.empty() && CPI::Sensor()->GetPath(job.second, CPI::SensorC::ftAddJobs, folder) != CPI::RC_OK;
-    }
-
-    static constexpr int ARCHIVE = 1404;
-    std::map<JobKeyT, JobKeyT> m_jobs;
-};
+using ABL::ControlJobsC;
+using ABL::GetJobInUse;
+using ABL::JobKeyT;
+using ABL::UseControlJob;
 
 bool OpenJob(const ODM::DbDatabaseInfoC& info, AppSystemInfoC::eDevicesT device)
 {
-    ControlJobsC controlJobs;
-    controlJobs.Keep();
-    if (!TellUnlessOpened(AppSystemInfoC::Instance()->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob), info)) {
-        return false;
-    }
-    controlJobs.TakeUp();
-    return true;
+    return TellUnlessOpened(AppSystemInfoC::Instance()->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob), info);
 }
 
 /// The control job of a job that isn't there yet, first of all itself.
@@ -317,8 +238,12 @@ void JobsControllerC::OnF4Pressed()
 
 void JobsControllerC::OnF3Pressed()
 {
-    KeepControlJob();
+    ControlJobsC().KeepNew();
+    const JobKeyT closed = GetJobInUse(AppSystemInfoC::JM_MeasJob);
     if (AppSystemInfoC::Instance()->ActivateJob(nullptr, AppSystemInfoC::eNone, AppSystemInfoC::JM_MeasJob)) {
+        if (GetJobInUse(AppSystemInfoC::JM_DataJob) == closed) {
+            UseControlJob({});
+        }
         Close(EC_KEY_CONT);
     } else {
         GUI::ShowInfoText(L"An application uses the job.");

@@ -231,6 +231,9 @@ test("where rows are marked it takes that row as well, and marks nothing", async
   await browser.type(ESCAPE);
   await browser.see("☐", ".list");
   assert.equal(await browser.run("return document.querySelectorAll('.list tr.selected').length"), 0);
+  await browser.run("document.querySelector('.list .row.current').focus()");
+  await browser.type(" ");
+  await browser.see("☑", ".list");
   await program.act(["Escape"], ["Escape"]);
   await browser.see("Applications", "#title");
 });
@@ -562,7 +565,9 @@ test("the next question begins at its own main key", async () => {
   await browser.type(TAB + ENTER); // No
   await browser.see("Has the bend several points?", "#message");
   await waitFor("the cursor on the main key", () => browser.run("return document.activeElement.innerText === 'Yes'"));
-  await program.act(["Answer", 4]);
+  await browser.click("Has the bend several points?", "#message-text"); // takes the cursor away
+  await browser.type(ENTER);
+  await browser.see("press Finish", "#message");
   // The first one leaves the bend, and the screen stays.
   while ((await program.getScreen()).title !== "Applications") await program.act(["Escape"]).catch(() => {});
 });

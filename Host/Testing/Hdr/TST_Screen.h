@@ -16,7 +16,15 @@ namespace TST {
 /// Screens as their users see and use them: with a real job, on the simulated site and on a clock of the test's own.
 class ScreenTestC : public JobTestC {
 protected:
-    ~ScreenTestC() override { End(); }
+    ~ScreenTestC() override
+    {
+        if (HasFailure()) {  // a message that nobody answered may have closed the screen
+            for (const GUI::MessageT& message : GUI::ScreenC::Instance()->TakeMessages()) {
+                std::cout << "Message: " << message.m_strText.ToUtf8() << "\n";
+            }
+        }
+        End();
+    }
 
     /// Starts an application over the one that runs.
     template <class ApplicationT>

@@ -33,6 +33,7 @@ public:
     explicit JobSpaceControllerC(int applicationId);
 
     void OnInitController() override;
+    void OnUserEvent(int event, int ctrlId) override;
     void OnF1Pressed() override;
 
 private:

@@ -37,6 +37,18 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC
 /// The same for whoever has a row of a list in hand, such as an item: what was measured elsewhere than the id was known
 /// to be, after a question, is a thing of its own. So is a peg.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record);
+/// The same for whoever has chosen a row or a dot to go to it: a peg stands for the point that it was set for.
+VELLOR_EXPORT ODM::DbTechnicalPointRefC FindChosen(const ODM::DbTechnicalPointRefC& record);
+
+/// What was stored at the place of this point without being measured itself, such as more signs on a pole.
+VELLOR_EXPORT std::vector<StringC> FindItemsAt(const ODM::DbAbstractPointRefC& id);
+
+/// What records of given points were stored for: of those that are typed, of a design, or lent by another job. In the
+/// job that is measured into, what was measured says how things stand, not how they should.
+VELLOR_EXPORT std::vector<ODM::DbTechnicalPointC::PurposeT> GetGivenPurposes(const ODM::DbDatabaseC* job);
+/// Whether this record is one of those. A column's centre is as measured as its corners.
+VELLOR_EXPORT bool IsGiven(const ODM::DbTechnicalPointRefC& record);
+
 /// Where this record has the point. A height that was typed without coordinates stays the point's, whatever was
 /// measured there. Where it lacks one, a levelled one counts.
 VELLOR_EXPORT SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record);
@@ -70,9 +82,9 @@ VELLOR_EXPORT PointMeanT StorePointMean(const ODM::DbTechnicalPointRefC& measure
 /// transaction.
 VELLOR_EXPORT void TakePlaceOf(const std::vector<ODM::DbTechnicalPointRefC>& former,
                                const ODM::DbTechnicalPointRefC& measured);
-/// To be called when a measurement was deleted or got another id: the mean of those that are left. Of a single one
-/// there is none: it gets back what hangs on the mean.
-VELLOR_EXPORT void RenewPointMean(const ODM::DbTechnicalPointRefC& mean);
+/// To be called when records of this id were deleted, moved or got another one: the mean of the measurements that are
+/// left. Of a single one there is none: it gets back what hangs on the mean. What stands there follows.
+VELLOR_EXPORT void RenewPointMean(const ODM::DbAbstractPointRefC& id);
 /// After the job has got another coordinate system: what the receiver has measured follows it.
 VELLOR_EXPORT void RenewReceiverMeans(ODM::DbDatabaseC* job);
 /// To be called before a mean is deleted.

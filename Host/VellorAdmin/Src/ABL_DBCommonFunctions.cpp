@@ -55,16 +55,12 @@ int DBCommonFunctionsC::DeletePoint(ODM::DbDatabaseC* job, const ODM::DbTechnica
         return OD_DeleteFailed;
     }
     const bool isDeleted = ODM::StoreWhole(job, [&] {
-        const auto mean = FindPointMean(point->GetAbstractPoint());
-        if (mean == point) {
-            GiveBackNotes(mean);
+        const auto id = point->GetAbstractPoint();
+        if (FindPointMean(id) == point) {
+            GiveBackNotes(point);
         }
-        const bool isKnown = point->GetPurpose() == ODM::DbTechnicalPointC::PU_Known;
-        const auto left = mean.IsNull() && isKnown ? FindLastMeasurement(point->GetAbstractPoint()) : mean;
         point->Delete();
-        if (!left.IsNull() && !(left == point)) {
-            RenewPointMean(left);
-        }
+        RenewPointMean(id);
     });
     return isDeleted ? OD_DeleteSuccess : OD_DeleteFailed;
 }

@@ -9,6 +9,7 @@
 #include "ABL_PointRow.h"
 #include "ABL_PointUse.h"
 #include "API_HostTexts.h"
+#include "GMAT_DateTime.h"
 #include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -102,17 +103,22 @@ public:
     void Store(const ODM::DbTechnicalPointRefC& record) const
     {
         if (IsMoved()) {
+            const ODM::DbTechnicalPointRefC last = FindLastMeasurement(record->GetAbstractPoint());
+            const bool wasMeasured = !last.IsNull() && FindPlaceOfRow(last) == record;
             SDI::PositionC position = GetPosition();
             position.SetCoordinateClass(record->GetCoordinateClass());
             position.SetQuality(SDI::QualityC());  // nobody has measured these
-            if (const int kind = position.GetCoordinateSubClass();
-                kind == SDI::PositionC::CSC_GpsHiddenPoint || kind == SDI::PositionC::CSC_OptHiddenPoint) {
-                position.SetCoordinateSubClass(SDI::PositionC::CSC_CoordGeom);  // no longer at another point's place
+            if (position.GetCoordinateClass() == SDI::PositionC::CC_Measured) {
+                // No longer at another point's place, nor where its results belong.
+                position.SetCoordinateSubClass(SDI::PositionC::CSC_CoordGeom);
             }
             record->SetPosition(position);
             if (position.GetCoordinateClass() == SDI::PositionC::CC_Control &&
                 record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series) {
                 record->SetApplication({});  // was a set's copy: what is typed counts, and outlives the set
+            }
+            if (position.GetCoordinateClass() == SDI::PositionC::CC_Control && wasMeasured) {
+                record->SetTimeStamp(GMAT::Now());  // what was measured there follows, but no lamp of the same number
             }
         }
         StoreCode(record, GetCode());
@@ -251,8 +257,7 @@ void DMPointEditControllerC::OnF1Pressed()
         GUI::ShowHostMessage(HT_AlreadyExists, {id});
         return;
     }
-    if ((page->IsMoved() &&
-         !(ConfirmPlace(point.GetDatabase(), page->GetPosition()) && ConfirmMovePoint(point))) ||
+    if ((page->IsMoved() && !(ConfirmPlace(point.GetDatabase(), page->GetPosition()) && ConfirmMovePoint(point))) ||
         !ConfirmNewCode(point.GetDatabase(), page->GetCode())) {
         return;
     }
@@ -266,7 +271,7 @@ void DMPointEditControllerC::OnF1Pressed()
         }
         page->Store(record);
         if (page->IsMoved()) {
-            RenewPointMean(record);  // and what stands there follows, also where there is none
+            RenewPointMean(record->GetAbstractPoint());  // and what stands there follows, also where there is none
         }
     });
     if (isStored) {

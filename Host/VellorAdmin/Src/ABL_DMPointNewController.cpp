@@ -210,9 +210,14 @@ bool DMPointNewControllerC::Store()
             }
             point = ODM::DbTechnicalPointC::Create(job, pointId, position);
         } else {
+            // What was measured for it follows, but no lamp of the same number.
+            const ODM::DbTechnicalPointRefC last = FindLastMeasurement(pointId);
+            const bool isOther = !last.IsNull() && !(FindPlaceOfRow(last) == existing);
             position.SetCoordinateClass(existing->GetCoordinateClass());  // by which applications find their points
             point->SetPosition(position);
-            point->SetTimeStamp(GMAT::Now());
+            if (!isOther) {
+                point->SetTimeStamp(GMAT::Now());
+            }
         }
         // One that is only proposed doesn't replace the code that a point has.
         if (code != nullptr && (isNew || (!code->GetCode().IsEmpty() && code->IsInputChanged()))) {
@@ -220,7 +225,7 @@ bool DMPointNewControllerC::Store()
         }
         AddRecords(point);
         if (!isNew) {
-            RenewPointMean(point);  // what stands there follows
+            RenewPointMean(pointId);  // what stands there follows
         }
     });
     if (!isStored) {

@@ -10,6 +10,7 @@
 #include "ABL_IfcFeed.h"
 #include "ABL_PointListCtrl.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_PointMean.h"
 #include "ABL_PointRow.h"
 #include "ABL_PointUse.h"
 #include "API_HostTexts.h"
@@ -28,6 +29,7 @@
 #include "GUI_TabbedDialog.h"
 #include "GUI_TableDialog.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_LevelledStation.h"
 
 #include <bit>
 
@@ -259,7 +261,13 @@ void DataManagementControllerC::OnF1Pressed()
         return;
     }
     TakePointOfMap();
-    if (const auto* points = dynamic_cast<PointListIteratorC*>(GetListIterator())) {
+    if (auto* const points = dynamic_cast<PointListIteratorC*>(GetListIterator())) {
+        // Meant is the point, not the measurement or the peg whose row was chosen. A levelled height is meant itself.
+        const ODM::DbTechnicalPointRefC row = points->GetPointRef();
+        const bool isLevelled = !row.IsNull() && ODM::IsLevelled(row->GetStatus());
+        if (const auto place = FindChosen(row); !isLevelled && !place.IsNull()) {
+            points->SearchUnique(StringC(std::to_string(place.GetUniqueId())));
+        }
         GetModel()->SetSelectedPoint(points->GetPointRef());
     }
     Close(EC_KEY_CONT, true);

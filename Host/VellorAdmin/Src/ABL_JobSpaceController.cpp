@@ -1,11 +1,13 @@
 #include "ABL_JobSpaceController.h"
 
+#include "ABL_ControlJobs.h"
 #include "ABL_CoordinateSystem.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_UserSwitch.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
+#include "GUI_Event.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
@@ -144,6 +146,24 @@ void JobSpaceControllerC::OnInitController()
     }
     SetKey(F1, StringC(0, HT_Continue));
     std::ranges::for_each(GetPages(*this), &JobPageC::SelectActiveJobs);
+}
+
+/// Each measurement job has its own control job, and shows it as soon as it is chosen.
+void JobSpaceControllerC::OnUserEvent(int event, int ctrlId)
+{
+    if (event == GUI::EV_Chosen && ctrlId == AppSystemInfoC::JM_MeasJob) {
+        for (const JobPageC* const page : GetPages(*this)) {
+            const auto measured = std::ranges::find(page->m_boxes, AppSystemInfoC::JM_MeasJob, &JobBoxT::m_mode);
+            const auto control = std::ranges::find(page->m_boxes, AppSystemInfoC::JM_DataJob, &JobBoxT::m_mode);
+            const auto* const job = measured != page->m_boxes.end() ? measured->m_pBox->GetSelectedDbInfo() : nullptr;
+            if (job != nullptr && control != page->m_boxes.end()) {
+                const auto [name, device] =
+                    ControlJobsC().FindFor({job->GetJobName().ToUtf8(), measured->m_pBox->GetSelectedDevice()});
+                control->m_pBox->Select(StringC(name), static_cast<AppSystemInfoC::eDevicesT>(device));
+            }
+        }
+    }
+    ControllerC::OnUserEvent(event, ctrlId);
 }
 
 void JobSpaceControllerC::OnF1Pressed()

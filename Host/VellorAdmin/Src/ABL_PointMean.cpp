@@ -1,8 +1,10 @@
 #include "ABL_PointMean.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "ABL_GridConverter.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointClassFilter.h"
@@ -205,12 +207,12 @@ void Renew(const ODM::DbTechnicalPointRefC& mean)
     Average(mean, measurements);
 }
 
-/// What was stored at the place of a point without being measured itself, such as more signs on a pole, goes where the
-/// point is by now.
-/// @param places the records that count, by point id
-void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPointRefC> places)
+constexpr const char* BELOW = "_Aux_Point";
+
+/// The results of all that was stored at the place of another point without being measured itself, such as more signs
+/// on a pole.
+std::vector<ODM::DbPointResultRefC> FindOrigins(ODM::DbDatabaseC* job)
 {
-    constexpr const char* below = "_Aux_Point";
     std::vector<ODM::DbPointResultRefC> origins;
     for (const wchar_t* name : {L"OPT HiddenPoint", L"GPS HiddenPoint"}) {
         if (const auto application = ODM::DbApplicationC::Find(job, name); !application.IsNull()) {
@@ -221,10 +223,22 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
     }
     // A piece stands where its joint does, and that one at a weld: what is below was stored first.
     std::ranges::sort(origins, {}, &ODM::DbPointResultRefC::GetUniqueId);
-    for (const auto& origin : origins) {
-        ODM::DbVariantC value;
-        origin->GetGenericResult()->GetField(below, value);
-        const auto base = value.IsNull() ? ODM::DbTechnicalPointRefC() : value.GetPointVal();
+    return origins;
+}
+
+ODM::DbTechnicalPointRefC GetBase(const ODM::DbPointResultRefC& origin)
+{
+    ODM::DbVariantC value;
+    origin->GetGenericResult()->GetField(BELOW, value);
+    return value.IsNull() ? ODM::DbTechnicalPointRefC() : value.GetPointVal();
+}
+
+/// They go where the point is by now.
+/// @param places the records that count, by point id
+void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPointRefC> places)
+{
+    for (const auto& origin : FindOrigins(job)) {
+        const auto base = GetBase(origin);
         const auto place = base.IsNull() ? places.end() : places.find(base->GetAbstractPoint().GetUniqueId());
         const auto item = place == places.end() ? ODM::DbTechnicalPointRefC() : origin->GetTechnicalPoint();
         if (item.IsNull() || item->GetAbstractPoint() == base->GetAbstractPoint()) {
@@ -234,7 +248,7 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         if (former.GetCoordinateSubClass() == SDI::PositionC::CSC_CoordGeom) {
             continue;  // its own place was typed
         }
-        origin->GetGenericResult()->SetField(below, place->second);
+        origin->GetGenericResult()->SetField(BELOW, place->second);
         const auto known = FindPlaceOfRow(place->second);  // never moved by what is measured there
         SDI::PositionC position = GetPlace(known->GetPurpose() == PointT::PU_Known ? known : place->second);
         if (position.GetNumOfDimensions() < 2) {
@@ -274,6 +288,19 @@ double GetSeparation(const SDI::PositionC& one, const SDI::PositionC& other)
     return std::fmax(std::hypot((one.GetNorthing() - other.GetNorthing()) * toNorth,
                                 (one.GetEasting() - other.GetEasting()) * toEast),
                      isComparable ? std::abs(one.GetHeight() - other.GetHeight()) : GMP::UNDEFINED);
+}
+
+std::vector<StringC> FindItemsAt(const ODM::DbAbstractPointRefC& id)
+{
+    std::vector<StringC> names;
+    for (const auto& origin : FindOrigins(id.GetDatabase())) {
+        const auto base = GetBase(origin);
+        const auto item = origin->GetTechnicalPoint();
+        if (!base.IsNull() && !item.IsNull() && base->GetAbstractPoint() == id && !(item->GetAbstractPoint() == id)) {
+            names.push_back(item->GetName());
+        }
+    }
+    return names;
 }
 
 ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id)
@@ -365,6 +392,34 @@ ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record
     return isElsewhere ? own : place;
 }
 
+ODM::DbTechnicalPointRefC FindChosen(const ODM::DbTechnicalPointRefC& record)
+{
+    constexpr double samePlace = 1.0;
+    const auto own = FindPlaceOfRow(record);
+    if (own.IsNull() || own->GetPurpose() != PointT::PU_Peg) {
+        return own;
+    }
+    const auto point = FindPlace(own->GetAbstractPoint());
+    const SDI::PositionC peg = InGrid(own->GetPosition()), place = InGrid(point->GetPosition());
+    const bool isThere =
+        std::hypot(peg.GetEasting() - place.GetEasting(), peg.GetNorthing() - place.GetNorthing()) <= samePlace;
+    return isThere ? point : own;  // another design may have the same ids
+}
+
+std::vector<PointT::PurposeT> GetGivenPurposes(const ODM::DbDatabaseC* job)
+{
+    return job == GetMeasurementJob() ? std::vector{PointT::PU_Known}
+                                      : std::vector{PointT::PU_Known, PointT::PU_Point, PointT::PU_Mean};
+}
+
+bool IsGiven(const ODM::DbTechnicalPointRefC& record)
+{
+    const ODM::DbApplicationRefC user = record->GetApplication();
+    const bool isColumn = !user.IsNull() && user->GetApplType() == ODM::DbApplicationC::AT_Girderon;
+    return std::ranges::count(GetGivenPurposes(record.GetDatabase()), record->GetPurpose()) > 0 &&
+           !(isColumn && record.GetDatabase() == GetMeasurementJob());
+}
+
 SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record)
 {
     constexpr int plan = 2;
@@ -444,7 +499,7 @@ PointMeanT StorePointMean(const ODM::DbTechnicalPointRefC& measured)
     const auto places = GetPlaces(measurements, position.GetCRS());
     if (mean.m_iMeasurements < 2 || places.empty()) {
         if (const auto old = std::exchange(mean.m_record, {}); !old.IsNull()) {
-            RenewPointMean(old);  // in jobs from before it may have had other records in it
+            RenewPointMean(id);  // in jobs from before it may have had other records in it
         }
         return mean;
     }
@@ -478,13 +533,12 @@ void TakePlaceOf(const std::vector<ODM::DbTechnicalPointRefC>& former, const ODM
         }
     }
     if (!former.empty()) {
-        RenewPointMean(measured);
+        RenewPointMean(measured->GetAbstractPoint());
     }
 }
 
-void RenewPointMean(const ODM::DbTechnicalPointRefC& record)
+void RenewPointMean(const ODM::DbAbstractPointRefC& id)
 {
-    const auto id = record->GetAbstractPoint();
     if (const auto mean = FindPointMean(id); !mean.IsNull()) {
         Renew(mean);
     }
@@ -531,16 +585,11 @@ std::vector<ODM::DbTechnicalPointRefC> FindRecordsOfRow(const ODM::DbTechnicalPo
 bool DeleteRow(const ODM::DbTechnicalPointRefC& record)
 {
     return ODM::StoreWhole(record.GetDatabase(), [&] {
-        auto left = FindPointMean(record->GetAbstractPoint());
-        if (left.IsNull() && record->GetPurpose() == PointT::PU_Known) {
-            left = FindLastMeasurement(record->GetAbstractPoint());  // which counts from now on
-        }
+        const auto id = record->GetAbstractPoint();
         for (const auto& each : FindRecordsOfRow(record)) {
             each->Delete();
         }
-        if (!left.IsNull() && left->IsInDB()) {
-            RenewPointMean(left);
-        }
+        RenewPointMean(id);
     });
 }
 
@@ -565,9 +614,12 @@ void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId)
     for (const auto& each : records) {
         each->SetAbstractPoint(id);
     }
-    if (const auto mean = FindPointMean(before); !mean.IsNull()) {
-        RenewPointMean(mean);
+    if (FindPlace(before).IsNull()) {  // the next point of this id is another thing
+        for (auto code = before->GetCodeInstances().Query(); !code.IsAtEnd(); code.Next()) {
+            code.Get()->Delete();
+        }
     }
+    RenewPointMean(before);
 }
 
 void GiveBackNotes(const ODM::DbTechnicalPointRefC& mean)

@@ -127,6 +127,12 @@ bool ConfirmDelete(const RecordsT& records, const StringC& more)
     const ODM::DbTechnicalPointRefC& point = records.front();
     std::vector<StringC> sentences = FindUses(records).m_sentences;
     sentences.insert(sentences.begin(), Describe(point));
+    constexpr int itemsStay = 20055;
+    if (const auto id = point->GetAbstractPoint(); FindPlace(id, records).IsNull()) {
+        if (const auto items = FindItemsAt(id); !items.empty()) {
+            sentences.push_back(GUI::FormatText(0, itemsStay, Join(items, L", ")));
+        }
+    }
     if (!more.IsEmpty()) {
         sentences.push_back(more);
     }

@@ -209,8 +209,11 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     // The code belongs to the id, but for what was typed or staked: a lamp may have the number of a peg.
     using PointT = ODM::DbTechnicalPointC;
     const ODM::DbTechPointPurposeFilterC others({PointT::PU_Known, PointT::PU_Peg});
-    for (auto other = id->GetTechnicalPoints().Query(&others); !other.IsAtEnd(); other.Next()) {
-        other.Get()->KeepCode();
+    const bool isRound = !m_application.IsNull() && m_application->GetApplType() == ODM::DbApplicationC::AT_Farwatch;
+    if (!isRound) {  // those bring no code, and a year of them would be looked through
+        for (auto other = id->GetTechnicalPoints().Query(&others); !other.IsAtEnd(); other.Next()) {
+            other.Get()->KeepCode();
+        }
     }
     m_point = ODM::DbTechnicalPointC::Create(job, id, position, m_application);
     if (m_time) {

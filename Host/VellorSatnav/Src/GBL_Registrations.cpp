@@ -128,9 +128,9 @@ StringC GetPositionText(SurveyModelC& model)
     };
     const UTL::UtilitySettingsC& settings = UTL::UtilitySettingsC::Get();
     const bool northingFirst = isGeodetic ? settings.GetGeodeticOrder() != 1 : settings.GetCoordinateOrder() == 1;
-    const StringC northing = StringC(L"N ") + format(position.GetNorthing());
-    const StringC easting = StringC(L"E ") + format(position.GetEasting());
-    return (northingFirst ? northing + L"  " + easting : easting + L"  " + northing) + L"  " +
+    const StringC northing = StringC(L"N\u00A0") + format(position.GetNorthing());
+    const StringC easting = StringC(L"E\u00A0") + format(position.GetEasting());
+    return (northingFirst ? northing + L"  " + easting : easting + L"  " + northing) + L"  H\u00A0" +
            GUI::FormatValue(position.GetHeight());
 }
 

@@ -216,6 +216,9 @@ StringC EditValueCtrlC::Format(double value) const
 
 StringC EditValueCtrlC::GetUnit() const
 {
+    if (m_bTimeSpan) {
+        return "h:mm:ss";  // 6:00 are minutes
+    }
     return m_strUnit.IsEmpty() ? UnitText(m_iKind) : m_strUnit;
 }
 

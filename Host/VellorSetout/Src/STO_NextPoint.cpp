@@ -9,6 +9,7 @@
 #include "ODM_DbTechnicalPointFilterList.h"
 #include "STO_Grid.h"
 
+#include <algorithm>
 #include <limits>
 
 namespace STO {
@@ -29,21 +30,29 @@ SDI::PositionC ToWgs84(SDI::PositionC position)
 
 }  // namespace
 
-bool IsGiven(const ODM::DbTechnicalPointRefC& point)
+std::vector<ODM::DbTechnicalPointC::PurposeT> GetNextPurposes(const ODM::DbDatabaseC* job,
+                                                              const ODM::DbTechnicalPointRefC& target)
 {
     using PointT = ODM::DbTechnicalPointC;
+    const auto purpose = target.IsInDB() ? target->GetPurpose() : PointT::PU_Known;
+    const bool isMeasured = purpose == PointT::PU_Point || purpose == PointT::PU_Mean;
+    return isMeasured ? std::vector{PointT::PU_Known, PointT::PU_Point, PointT::PU_Mean} : ABL::GetGivenPurposes(job);
+}
+
+bool IsNext(const ODM::DbTechnicalPointRefC& point, const ODM::DbTechnicalPointRefC& target)
+{
     const auto purpose = point->GetPurpose();
-    const bool isPoint = purpose == PointT::PU_Known || purpose == PointT::PU_Point || purpose == PointT::PU_Mean;
+    const bool isPoint = std::ranges::count(GetNextPurposes(point.GetDatabase(), target), purpose) > 0;
+    const bool isColumn = purpose == ODM::DbTechnicalPointC::PU_Known && !ABL::IsGiven(point);
     // A road's pegs are points of their own.
-    return isPoint && point->GetPosition().GetCoordinateSourcePos() != SDI::PositionC::CSRC_StakedOut &&
+    return isPoint && !isColumn && point->GetPosition().GetCoordinateSourcePos() != SDI::PositionC::CSRC_StakedOut &&
            ABL::FindPlace(point->GetAbstractPoint()) == point;
 }
 
 bool FindNearest(ODM::DbDatabaseC* job, const SDI::PositionC& position, unsigned withoutFlags,
-                 ODM::DbTechnicalPointRefC& point)
+                 const ODM::DbTechnicalPointRefC& target, ODM::DbTechnicalPointRefC& point)
 {
-    using PointT = ODM::DbTechnicalPointC;
-    const ODM::DbTechPointPurposeFilterC ofPoints({PointT::PU_Known, PointT::PU_Point, PointT::PU_Mean});
+    const ODM::DbTechPointPurposeFilterC ofPoints(GetNextPurposes(job, target));
     const SDI::PositionC grid = ToGrid(position);
     double nearest = std::numeric_limits<double>::infinity();
     for (const SDI::PositionC& place : {grid, ToWgs84(grid)}) {
@@ -54,14 +63,12 @@ bool FindNearest(ODM::DbDatabaseC* job, const SDI::PositionC& position, unsigned
         const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
         const ODM::DbTechPointFlagFilterC flags(0, withoutFlags);
         ODM::DbTechnicalPointFilterListC filters;
-        if (withoutFlags != 0) {
-            filters.Add(&ofPoints);  // a watched prism has a hundred thousand rounds on one spot
-        }
+        filters.Add(&ofPoints);  // a watched prism has a hundred thousand rounds on one spot
         filters.Add(&notDeleted);
         filters.Add(&flags);
         filters.Add(&around);
         auto found = ODM::DbTechnicalPointExtentC(job).Query(&filters, {0, ODM::DbSortCriterionC::SC_Distance});
-        while (!found.IsAtEnd() && withoutFlags != 0 && !IsGiven(found.Get())) {
+        while (!found.IsAtEnd() && !IsNext(found.Get(), target)) {
             found.Next();
         }
         const double distance =

@@ -3,13 +3,20 @@
 #include "ODM_DbTechnicalPoint.h"
 #include "SDI_Position.h"
 
+#include <vector>
+
 namespace STO {
 
-/// The record that has the place of a point to stake: not one that was made while staking or setting up.
-bool IsGiven(const ODM::DbTechnicalPointRefC& point);
+/// What the records were stored for that may be next: given points. Who stakes what he has measured goes on with such
+/// ones, too.
+/// @param target the present one, or null
+std::vector<ODM::DbTechnicalPointC::PurposeT> GetNextPurposes(const ODM::DbDatabaseC* job,
+                                                              const ODM::DbTechnicalPointRefC& target);
+/// Whether this is one of them, and has the place of its point.
+bool IsNext(const ODM::DbTechnicalPointRefC& point, const ODM::DbTechnicalPointRefC& target);
 
-/// The given point nearest in plan that has none of these flags. False when there is none.
+/// The nearest of these in plan that has none of these flags. False when there is none.
 bool FindNearest(ODM::DbDatabaseC* job, const SDI::PositionC& position, unsigned withoutFlags,
-                 ODM::DbTechnicalPointRefC& point);
+                 const ODM::DbTechnicalPointRefC& target, ODM::DbTechnicalPointRefC& point);
 
 }  // namespace STO

@@ -18,10 +18,10 @@ namespace {
 
 /// What may be staked of all that the list has behind this row. Rounds of watched prisms stand between them: one after
 /// the other, those of a year would take minutes.
-std::vector<ODM::DbTechnicalPointRefC> FindPointsBehind(const ODM::DbTechnicalPointRefC& row)
+std::vector<ODM::DbTechnicalPointRefC> FindPointsBehind(const ODM::DbTechnicalPointRefC& row,
+                                                        const ODM::DbTechnicalPointRefC& target)
 {
-    using PointT = ODM::DbTechnicalPointC;
-    const ODM::DbTechPointPurposeFilterC ofPoints({PointT::PU_Known, PointT::PU_Point, PointT::PU_Mean});
+    const ODM::DbTechPointPurposeFilterC ofPoints(GetNextPurposes(row.GetDatabase(), target));
     const auto inTime = [](const ODM::DbTechnicalPointRefC& point) {
         return std::pair(point->GetTimeStamp(), point.GetUniqueId());
     };
@@ -77,17 +77,17 @@ bool StakePageDialogC::StepToNextPoint()
     constexpr int rowsLookedAt = 100;
 
     const StakeoutModelC& model = *m_pController->GetStakeoutModel();
-    const auto isNext = [&model](const ODM::DbTechnicalPointRefC& point) {
-        return IsGiven(point) && !model.IsJustStaked(point->GetPosition());
-    };
     const ODM::DbTechnicalPointRefC before = m_pPointCtrl->GetSelectedPoint();
+    const auto isNext = [&model, &before](const ODM::DbTechnicalPointRefC& point) {
+        return IsNext(point, before) && !model.IsJustStaked(point->GetPosition());
+    };
     for (int row = 0; m_pPointCtrl->Next(); ++row) {
         if (isNext(m_pPointCtrl->GetSelectedPoint())) {
             OnTargetChanged(1, 0);
             return true;
         }
         if (row == rowsLookedAt) {
-            const auto rest = FindPointsBehind(m_pPointCtrl->GetSelectedPoint());
+            const auto rest = FindPointsBehind(m_pPointCtrl->GetSelectedPoint(), before);
             const auto next = std::ranges::find_if(rest, isNext);
             if (next != rest.end() && SetPoint(*next)) {
                 return true;

@@ -317,7 +317,8 @@ StringC StakeoutControllerC::GetAheadText() const
 bool StakeoutControllerC::FindNextPoint(const SDI::PositionC& position, bool onlyUnstaked,
                                         ODM::DbTechnicalPointRefC& point)
 {
-    return FindNearest(GetStakeoutJob(), position, onlyUnstaked ? FL_Staked : 0, point);
+    return FindNearest(GetStakeoutJob(), position, onlyUnstaked ? FL_Staked : 0, GetStakeoutModel()->GetTarget(),
+                       point);
 }
 
 bool StakeoutControllerC::SelectNextPoint()
@@ -344,13 +345,24 @@ bool StakeoutControllerC::SelectNextPoint()
     return isFound;
 }
 
-/// The dots of a point lie on each other: meant is the point, not the measurement that was hit.
+/// The dots of a point lie on each other: meant is the point, not the measurement or the peg that was hit.
 bool StakeoutControllerC::OnMapSelection(int, int type)
 {
     const GSV::SelectionC& selection = *GetGsvCtrl()->GetSelection();
     StakePageDialogC* const page = GetPointSelection();
-    return type == GSV::OT_Point && page != nullptr && selection.GetItemCount() > 0 &&
-           page->SetPoint(ABL::FindPlaceOfRow(selection.GetItem(selection.GetItemCount() - 1).GetPointRef()));
+    if (type != GSV::OT_Point || page == nullptr || selection.GetItemCount() == 0) {
+        return false;
+    }
+    auto point = ABL::FindChosen(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
+    ODM::DbTechnicalPointRefC given;
+    if (!point.IsNull() && !ABL::IsGiven(point)) {
+        const SDI::PositionC place = ToGrid(point->GetPosition());
+        const bool isFound = FindNearest(GetStakeoutJob(), place, 0, GetStakeoutModel()->GetTarget(), given);
+        if (isFound && GetPlanDistance(place, ToGrid(given->GetPosition())) <= ABL::FAR_FROM_MEAN) {
+            point = given;  // a check of it under another id
+        }
+    }
+    return page->SetPoint(point);
 }
 
 void StakeoutControllerC::OnF2Pressed()

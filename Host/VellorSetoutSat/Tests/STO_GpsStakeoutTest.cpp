@@ -226,7 +226,7 @@ TEST_F(GpsStakeoutTest, NobodyIsGuidedToWhereAPointWas)
 
     FindPeg(L"P1")->Delete();
     m_clock.Pass(1000);
-    EXPECT_EQ(GetGuide()["hint"], "No point to stake");
+    EXPECT_EQ(GetGuide()["hint"], "No point left to stake");
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetInfo(), "Choose a point to stake first.");
     EXPECT_EQ(CountPoints(), 0);

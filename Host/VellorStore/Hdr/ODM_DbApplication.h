@@ -35,6 +35,7 @@ public:
         AT_Plumbright = 15018,
         AT_Farwatch = 15030,
         AT_Quarrant = 15036,
+        AT_Girderon = 15041,
         AT_Heightrun = 16007,
         AT_Inventory = 16020,
         AT_Pipeline = 16021

@@ -21,6 +21,8 @@ class DbStoreC;
 /// One open job: the file <jobs folder>/<name>/<name>.job, with the folders Images and Scans beside it.
 class VELLOR_EXPORT DbDatabaseC {
 public:
+    /// Of all open jobs what is still in their logs, before the program ends: a copy of the file alone is whole then.
+    static void WriteBackAll();
     /// The same object while the job is open, since callers compare pointers.
     static std::shared_ptr<DbDatabaseC> Open(const StringC& jobsFolder, const DbDatabaseInfoC& info);
     /// A new job. Leaves nothing behind when it throws.

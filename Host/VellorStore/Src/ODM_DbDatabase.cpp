@@ -103,6 +103,11 @@ DbDatabaseC::DbDatabaseC(const StringC& jobsFolder, const StringC& jobName, std:
     }
 }
 
+void DbDatabaseC::WriteBackAll()
+{
+    DbStoreC::WriteBackAll();
+}
+
 DbDatabaseC::~DbDatabaseC()
 {
     // Another job of this name may have taken the place of a deleted one.

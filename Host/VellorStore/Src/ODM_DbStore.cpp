@@ -199,6 +199,16 @@ std::shared_ptr<DbStoreC> DbStoreC::Open(const std::string& path)
     return store;
 }
 
+void DbStoreC::WriteBackAll()
+{
+    for (const auto& [path, known] : OpenStores()) {
+        if (const auto store = known.lock()) {
+            sqlite3_reset(store->m_pReading);
+            sqlite3_wal_checkpoint_v2(store->m_pHandle, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
+        }
+    }
+}
+
 void DbStoreC::Create(const std::string& path, const StringC& jobName, int subKind)
 {
     // Under its final name only a complete job exists, whatever happens here.

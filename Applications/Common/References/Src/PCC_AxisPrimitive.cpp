@@ -73,12 +73,17 @@ ProjectionData AxisPrimitive::Project(const Point& point)
     ProjectionData projection;
     projection.DistAlongLine = along;
     const SurfaceT surface = FindSurface(foot.m_dRadius, along);
+    // Beside the wall rather than before the end. What lies farther inside belongs to a lid.
+    constexpr double mostAtRim = 0.1;
+    const double fromWall = std::abs(surface.m_dDistance);
+    const bool isAtRim = !m_bSolid && GetWalls().size() == 1 && std::abs(foot.m_dAlong - along) < fromWall &&
+                         fromWall < std::min(mostAtRim, 0.5 * surface.m_dRadius);
     const double toEnd = std::min(along, m_length - along);
     if (isAlongside && m_bSolid && toEnd < -surface.m_dDistance) {
         projection.Distance = -toEnd;
         projection.SetProjectedPoint(
             GetPointAt(2.0 * along < m_length ? 0.0 : m_length).MoveAlong(outward, foot.m_dRadius));
-    } else if (isAlongside) {
+    } else if (isAlongside || isAtRim) {
         projection.Distance = surface.m_dDistance;
         projection.SetProjectedPoint(foot.m_foot.MoveAlong(outward, surface.m_dRadius));
     } else {

@@ -139,6 +139,7 @@ enum TextT : int {
     M_IdReplacesNote = 143,
     M_NotesElsewhere = 144,
     M_SameIdInFile = 145,
+    M_StoredWithoutCode = 146,
 };
 
 }  // namespace TLY

@@ -186,6 +186,13 @@ TEST_P(SurveyScreen, AStopInTheMiddleStoresNothing)
     EXPECT_EQ(DescribeItems(), "1 S1 1011");
 }
 
+TEST_P(SurveyScreen, SaysThatAPointStaysWhoseItemIsLeft)
+{
+    Measure(1010.0);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetScreen()["info"], "1 is stored, without a code.");
+}
+
 /// Two measurements of one point that lie apart: the user sees their mean before the item.
 TEST_P(SurveyScreen, APointThatWasMeasuredElsewhereIsShownFirst)
 {

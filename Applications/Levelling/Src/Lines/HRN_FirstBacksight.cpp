@@ -114,6 +114,9 @@ void FirstBacksightControllerC::TakeTypedId()
     const ODM::DbTechnicalPointRefC known = id.IsEmpty() ? ODM::DbTechnicalPointRefC() : m_model.FindStart(id);
     if (!known.IsNull()) {
         ShowPoint(known);
+        if (const StringC other = m_model.DescribeLentHeight(known); !other.IsEmpty()) {
+            GetDialog(DLG_FirstBacksight)->ShowInfoText(other);
+        }
     } else if (!before.IsNull()) {
         GetComboLine(LN_Elevation)->SetEmpty();
         m_model.SetFirstBacksightPoint({});

@@ -361,13 +361,17 @@ StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) cons
     const StringC closing =
         GUI::FormatText(APPLICATION_ID, TX_ClosingErrorOf, pointId, GUI::FormatValue(elevation), height,
                         known.GetDatabase()->GetJobName(), GUI::FormatValue(elevation - GetElevation(known)));
-    // Copied into this job long ago, and corrected in the other one since.
+    const StringC other = DescribeLentHeight(known);
+    return other.IsEmpty() ? closing : closing + L" " + other;
+}
+
+StringC ModelC::DescribeLentHeight(const ODM::DbTechnicalPointRefC& known) const
+{
     const ODM::DbTechnicalPointRefC lent = FindLentPoint(known->GetName());
-    const StringC otherHeight = HasHeight(lent) ? GUI::FormatValue(GetElevation(lent)) : height;
-    return otherHeight == height
-               ? closing
-               : closing + L" " +
-                     GUI::FormatText(APPLICATION_ID, TX_OtherJobHeight, lent.GetDatabase()->GetJobName(), otherHeight);
+    const StringC height = HasHeight(lent) ? GUI::FormatValue(GetElevation(lent)) : StringC();
+    return height.IsEmpty() || height == GUI::FormatValue(GetElevation(known))
+               ? StringC()
+               : GUI::FormatText(APPLICATION_ID, TX_OtherJobHeight, lent.GetDatabase()->GetJobName(), height);
 }
 
 StringC ModelC::GetLastForesightId() const

@@ -281,7 +281,11 @@ bool DbHelperC::RenamePoint(const StringC& before, const StringC& after)
         return false;
     }
     return ODM::StoreWhole(job, "RenamePoint", [&] {
-        const auto points = FindOwnPoints(ODM::DbAbstractPointC::Find(job, before));
+        const auto id = ODM::DbAbstractPointC::Find(job, before);
+        auto points = FindOwnPoints(id);
+        if (const auto located = FindMeasured(id, {PointT::PU_Point}); !located.empty()) {
+            points.push_back(ABL::FindCountingRecord(located.front()));  // the receiver's, with its mean
+        }
         if (points.empty() || !ABL::FindPlace(ODM::DbAbstractPointC::Find(job, after)).IsNull()) {
             return false;
         }

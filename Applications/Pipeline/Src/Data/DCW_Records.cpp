@@ -121,6 +121,9 @@ LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point)
     if (const auto base = TLY::FindBase(point); !base.IsNull() && FindPointRecord(base)) {
         return ReadLineResults(base);
     }
+    if (point->GetPosition().GetCoordinateSubClass() == SDI::PositionC::CSC_CoordGeom) {
+        return {};  // typed since, for another place
+    }
     std::vector<ACS::DbPointResultAccessorC> records;
     if (point->GetCoordinateClass() == SDI::PositionC::CC_Averaged && !FindOwnRecord(point)) {
         for (const auto& measurement : ABL::FindRecordsOfRow(point)) {

@@ -91,6 +91,11 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
     RefreshDisplay();
 }
 
+bool SurveyControllerC::KeepsPoint() const
+{
+    return !GetPipelineModel().m_bend;
+}
+
 /// The bend is left first, and before that the measurement: its point would come when the bend has gone.
 bool SurveyControllerC::ConfirmClose(bool leaving)
 {

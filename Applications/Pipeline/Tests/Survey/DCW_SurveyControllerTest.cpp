@@ -169,7 +169,8 @@ TEST_P(SurveyScreenTestC, TheRestOfAJointOutlastsAPowerCut)
         EXPECT_EQ(GetTitle(), "New PUP");
         if (i == 0) {
             End();
-            const auto again = ODM::DbTechnicalPointC::Create(GetJob(), joint->GetAbstractPoint(), joint->GetPosition());
+            const auto again =
+                ODM::DbTechnicalPointC::Create(GetJob(), joint->GetAbstractPoint(), joint->GetPosition());
             ABL::StorePointMean(again);  // by another application
         }
     }
@@ -238,7 +239,7 @@ TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
         ASSERT_TRUE(ODM::StoreWhole(GetJob(), [&] {
             const auto mean = ABL::FindPointMean(measurements[index]->GetAbstractPoint());
             measurements[index]->Delete();
-            ABL::RenewPointMean(mean);
+            ABL::RenewPointMean(mean->GetAbstractPoint());
         }));
     };
     drop(1);

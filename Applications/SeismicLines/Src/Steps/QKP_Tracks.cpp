@@ -71,7 +71,7 @@ TrackPointsT ReadTrackPoints(ODM::DbDatabaseC* job, const std::function<void()>&
     }
     constexpr int pointsUnreported = 5000;
     using PointT = ODM::DbTechnicalPointC;
-    const ODM::DbTechPointPurposeFilterC isGiven({PointT::PU_Known, PointT::PU_Point, PointT::PU_Mean});
+    const ODM::DbTechPointPurposeFilterC isGiven(ABL::GetGivenPurposes(job));
     const std::vector<unsigned> given = ODM::ReadPointIds(job, isGiven, {0, ODM::DbSortCriterionC::SC_Storing}, report);
     points.reserve(given.size());
     PointT::ForEach(job, [&, read = 0](unsigned id, const StringC& name, const SDI::PositionC& position) mutable {

@@ -103,7 +103,11 @@ ResultT BaseConverterC::CheckStep()
     if (!IsWritable()) {
         return RC_NotWritten;
     }
-    return m_info.HasFreeSpace(m_config.m_outputPath) ? RC_Ok : RC_NoSpace;
+    if (m_info.HasFreeSpace(m_config.m_outputPath)) {
+        return RC_Ok;
+    }
+    std::error_code ignored;  // the card may be out
+    return std::filesystem::exists(m_config.m_outputPath, ignored) ? RC_NoSpace : RC_NotWritten;
 }
 
 ResultT BaseConverterC::ExportPoints()
@@ -143,11 +147,18 @@ std::vector<BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const ODM::DbAb
         return points;  // the user wants other records than the one that counts
     }
     std::iter_swap(points.begin(), counting);
-    const auto others = std::stable_partition(points.begin() + 1, points.end(), [](const RecordsT& point) {
-        return ABL::FindPlaceOfRow(point.front()) == point.front();
+    // A watched prism has thousands of rounds.
+    const auto getPlace = [&place](const ODM::DbTechnicalPointRefC& record) {
+        return record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series ? place : ABL::FindPlaceOfRow(record);
+    };
+    const auto others = std::stable_partition(points.begin() + 1, points.end(), [&getPlace](const RecordsT& point) {
+        return getPlace(point.front()) == point.front();
     });
     for (auto same = others; same != points.end(); ++same) {
-        points.front().push_back(same->front());
+        const auto row = std::find_if(points.begin(), others, [place = getPlace(same->front())](const RecordsT& point) {
+            return point.front() == place;
+        });
+        (row != others ? *row : points.front()).push_back(same->front());
     }
     points.erase(others, points.end());
     return points;

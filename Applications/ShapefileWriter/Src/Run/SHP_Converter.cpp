@@ -210,7 +210,16 @@ bool ShpConverterC::WritePoint(const SDI::PositionC& position, const RecordsT& r
     AddString(shape, F::FI_PointId, name);
     AddString(shape, F::FI_DateTime, FormatDateTime(point->GetTimeStamp()));
     AddString(shape, F::FI_PointRole, GetRoleText(position));
-    AddCodeAttributes(shape, point->GetCodeInstances());
+    // What was typed keeps a code of its own when it is measured: the attributes are with the measurement. Another code
+    // there is that of a check.
+    const auto own = point->GetCodeInstances().Query();
+    const auto isItem = [&own](const ODM::DbTechnicalPointRefC& record) {
+        const auto code = record->GetCodeInstances().Query();
+        return (record->GetStatus() & ODM::DbTechnicalPointC::TS_OwnCode) == 0 && !code.IsAtEnd() &&
+               (own.IsAtEnd() || code.Get()->GetCode() == own.Get()->GetCode());
+    };
+    const auto item = std::ranges::find_if(records, isItem);
+    AddCodeAttributes(shape, (item != records.end() ? *item : point)->GetCodeInstances());
     AddAnnotations(shape, records);
     AddLength(shape, F::FI_Easting, position.GetEasting() * m_dEastingFactor);
     AddLength(shape, F::FI_Northing, position.GetNorthing() * m_dNorthingFactor);

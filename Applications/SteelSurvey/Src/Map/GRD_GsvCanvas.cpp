@@ -237,7 +237,7 @@ void GsvCanvas::ActivateColumns(const ColumnVecT& columns)
     for (const ColumnPtrT& column : columns) {
         if (const GSV::ObjectKeyC key = GetPointKey(*column); key.job != nullptr) {
             points.push_back(key);
-            m_places.push_back({key, column->GetCenter()});
+            m_places.push_back({key, column->GetCenter(), column->GetType() == Column::MT_Design});
             if (std::ranges::count(jobs, key.job) == 0) {
                 jobs.push_back(key.job);
             }
@@ -270,17 +270,19 @@ GSV::ObjectKeyC GsvCanvas::ChooseAtPlace(const GSV::ObjectKeyC& tapped, bool avo
     std::vector<PlaceT> there;
     for (const PlaceT& other : m_places) {
         // With one job for all, a point of the design is also in the list as a measured one.
-        if (other.m_center.Distance2DTo(place->m_center) < SAME_PLACE &&
-            std::ranges::find(there, other.m_key, &PlaceT::m_key) == there.end()) {
+        const auto same = std::ranges::find(there, other.m_key, &PlaceT::m_key);
+        if (same != there.end()) {
+            same->m_bDesign |= other.m_bDesign;
+        } else if (other.m_center.Distance2DTo(place->m_center) < SAME_PLACE) {
             there.push_back(other);
         }
     }
     std::ranges::stable_sort(there, {}, [](const PlaceT& each) {
-        return std::pair(each.m_key.job != ABL::GetMeasurementJob(),
+        return std::pair(each.m_bDesign,
                          each.m_center.Is3D() ? each.m_center.GetZ() : std::numeric_limits<double>::max());
     });
-    if (avoidDesign && there.front().m_key.job == ABL::GetMeasurementJob()) {
-        std::erase_if(there, [](const PlaceT& each) { return each.m_key.job != ABL::GetMeasurementJob(); });
+    if (avoidDesign && !there.front().m_bDesign) {
+        std::erase_if(there, &PlaceT::m_bDesign);
     }
     auto next = std::ranges::find(there, m_chosen, &PlaceT::m_key);
     next = next == there.end() || ++next == there.end() ? there.begin() : next;

@@ -95,6 +95,7 @@ private:
     struct PlaceT {
         GSV::ObjectKeyC m_key;
         Point m_center;
+        bool m_bDesign;
     };
     std::vector<PlaceT> m_places;  ///< of the active columns
     GSV::ObjectKeyC m_chosen;      ///< by the last tap

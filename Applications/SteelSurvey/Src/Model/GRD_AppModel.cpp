@@ -209,9 +209,12 @@ void AppModel::LoadColsDesign()
     try {
         using PointT = ODM::DbTechnicalPointC;
         // Rounds and sights say where a point was, and a watched prism on a column has thousands of them.
-        const IdSetT points =
-            FindPoints(job, ODM::DbTechPointPurposeFilterC({PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
-                                                            PointT::PU_Point, PointT::PU_Peg, PointT::PU_Office}));
+        // In the job that is measured into, the design is what was typed: a bolt as built lies nearer to its column.
+        const IdSetT points = FindPoints(
+            job, job == ABL::GetMeasurementJob()
+                     ? ODM::DbTechPointPurposeFilterC(ABL::GetGivenPurposes(job))
+                     : ODM::DbTechPointPurposeFilterC({PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
+                                                       PointT::PU_Point, PointT::PU_Peg, PointT::PU_Office}));
         const IdSetT own = FindPoints(job, ODM::DbApplicationTypeFilterC(AT_AppId));
         const auto code = GetConfigModel()->GetUseCenterCode()
                               ? ODM::DbCodeDescriptorC::Find(job, GetConfigModel()->GetCenterCode())
@@ -324,7 +327,12 @@ void AppModel::LoadPointsAsColumns()
         centers.insert(column->GetCenterMeasured().GetUniqueId());
     }
     try {
-        ReadPoints(job, Column::MT_Single, "", m_colsSelection, [&](unsigned id) { return !centers.contains(id); });
+        // The design is no column that stands there, and has rows of its own.
+        const IdSetT design = job == GetDesignJob()
+                                  ? FindPoints(job, ODM::DbTechPointPurposeFilterC(ABL::GetGivenPurposes(job)))
+                                  : IdSetT();
+        ReadPoints(job, Column::MT_Single, "", m_colsSelection,
+                   [&](unsigned id) { return !centers.contains(id) && !design.contains(id); });
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }

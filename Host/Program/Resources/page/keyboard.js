@@ -98,6 +98,8 @@ export function listen({ act, leave, readKey }) {
     } else if (target.matches("input")) {
       handOver();
       goOn(target);
+    } else if (getLayer().id === "message") {
+      getLayer().querySelector("button")?.click(); // a click beside the keys has taken the cursor from them
     } else if (!target.closest("[tabindex]")) {
       act(["Key", 0]);
     }
@@ -184,6 +186,9 @@ export function listen({ act, leave, readKey }) {
     } else if (key === "Enter" && !target.closest("button")) {
       event.preventDefault();
       pressEnter(target);
+    } else if (key === " " && target.querySelector(":scope > .mark")) {
+      event.preventDefault();
+      if (!event.repeat) target.click();
     } else if (key === "Tab" && !getLayer().contains(target)) {
       event.preventDefault();
       begin();

@@ -47,7 +47,8 @@ bool IsJobOpen(JobC::JobModeT mode)
 /// The job whose scans and points are offered.
 int GetDataJobKind()
 {
-    return IsJobOpen(JobC::JM_DataJob) ? JobC::JM_DataJob : JobC::JM_MeasJob;
+    const auto* const control = JobC::Instance()->GetJobDatabase(JobC::JM_DataJob);
+    return control != nullptr && control != ABL::GetMeasurementJob() ? JobC::JM_DataJob : JobC::JM_MeasJob;
 }
 
 /// Of the design, which isn't always that of the points to compare.

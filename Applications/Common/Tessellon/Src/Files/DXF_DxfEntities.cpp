@@ -127,7 +127,7 @@ void VertexC::Clear()
     m_Index = {};
 }
 
-short VertexC::GetIndex(unsigned number) const
+int VertexC::GetIndex(unsigned number) const
 {
     return VERIFY(number <= 4) && number > 0 ? m_Index[number - 1] : 0;
 }

@@ -63,9 +63,9 @@ public:
 
     void Clear() override;
     /// Number of the vertex at a face's corner 1 to 4: from 1, negative before an invisible edge, 0 = none.
-    short GetIndex(unsigned number) const;
+    int GetIndex(unsigned number) const;
 
-    std::array<short, 4> m_Index{};
+    std::array<int, 4> m_Index{};
 };
 
 /// Places the content of a block in the drawing.

@@ -172,7 +172,7 @@ bool DxfParserC::ReadVertex(int code, const char* value)
         case 72:
         case 73:
         case 74:
-            m_data.m_Vertex.m_Index[code - 71] = ToShort(value);
+            m_data.m_Vertex.m_Index[code - 71] = ToInteger(value);  // some programs write more than 32,767
             return true;
         default:
             return false;

@@ -32,11 +32,21 @@
 
 #include <cmath>
 #include <filesystem>
+#include <fstream>
+#include <iterator>
 
 namespace PCC {
 namespace {
 
 using P = ProjectionData;
+
+/// Stylesheets can read no more than 10 MB of long values.
+constexpr unsigned long long ROOM_FOR_PICTURES = 8000000;
+
+constexpr unsigned long long GetBase64Size(unsigned long long bytes)
+{
+    return (bytes + 2) / 3 * 4;
+}
 
 const char* GetSource(int source)
 {
@@ -155,6 +165,9 @@ unsigned long long Report::CalculateSize() const
         size += bytesPerPoint * (1ULL + cloud.GetScalarCount(P::S_Distance)) +
                 alongLine * cloud.GetScalarCount(P::S_DistAlongLine) + chainage * cloud.GetScalarCount(P::S_Chainage);
     };
+    if (m_bWithPictures) {
+        size += std::min(GetBase64Size(ImageIterator(model.m_Images).CalculateSize()), ROOM_FOR_PICTURES);
+    }
     if (model.m_sectionsModel != nullptr) {
         for (const auto& section : model.m_sectionsModel->m_Sections) {
             add(section->m_Points, sectionPoint);
@@ -377,6 +390,7 @@ void Report::WriteImages()
     if (image->GetName().IsEmpty()) {
         return;
     }
+    unsigned long long room = m_bWithPictures ? ROOM_FOR_PICTURES : 0;
     m_pWriter->StartElement("Images");
     if (!GetAppModel().m_ReportImageFolder.IsEmpty()) {
         m_pWriter->WriteAttribute("folder", GetAppModel().m_ReportImageFolder.c_str());
@@ -388,6 +402,12 @@ void Report::WriteImages()
             .WriteAttribute("height", static_cast<int>(image->GetHeight()));
         if (!image->GetDescription().IsEmpty()) {
             m_pWriter->WriteAttribute("desc", image->GetDescription().c_str());
+        }
+        const std::filesystem::path path = IO::Path::ToFilesystemPath(images.GetFilePath());
+        if (const auto size = GetBase64Size(IO::File::GetSize(path)); size > 0 && size <= room) {
+            std::ifstream file(path, std::ios::binary);
+            m_pWriter->WriteAttribute("data", ToBase64({std::istreambuf_iterator<char>(file), {}}).c_str());
+            room -= size;
         }
         m_pWriter->EndElement();
     }

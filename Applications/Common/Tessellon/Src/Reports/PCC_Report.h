@@ -28,6 +28,8 @@ class Report : public GUI::ModelHandlerC {
 public:
     /// Of the points, only those that have a name: a page can't list a million.
     void LeaveOutUnnamedPoints() { m_bOnlyNamedPoints = true; }
+    /// The pictures, too, and not their names alone: a page is passed on without the folder beside it.
+    void IncludePictures() { m_bWithPictures = true; }
     /// Bytes, about.
     unsigned long long CalculateSize() const;
     /// False when a part is missing or the user has cancelled: the file before stays then. Throws IO::IOException.
@@ -69,6 +71,7 @@ private:
     bool m_bComplete = true;
     bool m_bCancelled = false;
     bool m_bOnlyNamedPoints = false;
+    bool m_bWithPictures = false;
 };
 
 }  // namespace PCC

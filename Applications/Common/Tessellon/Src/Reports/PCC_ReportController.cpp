@@ -243,6 +243,9 @@ bool ReportController::WriteXml(const StringC& path)
     if (m_bOnlyNamedPoints) {
         report.LeaveOutUnnamedPoints();
     }
+    if (!m_uxStylesheet->GetModel()->IsEmpty()) {
+        report.IncludePictures();
+    }
     if (!UTLEx::CmdCheckFreeSpace(path, report.CalculateSize()).Execute()) {
         return false;
     }

@@ -65,7 +65,8 @@ bool JoinsTwoLevels(const PlaneCut::CutT& cut, const ProjectionData& from, const
 /// A triangle between measured points cuts the corners of a tunnel or of a wall, where nobody has seen a deviation: a
 /// cut point is as far off the design as the measured points on both sides. None beside the design, as in a window.
 /// @param projections of the cut point and of both ends of its edge
-std::optional<Point> GetPlace(const PlaneCut::CutT& cut, const ProjectionData* projections, const Point& normal)
+std::optional<Point> GetPlace(const PlaneCut::CutT& cut, const ProjectionData* projections,
+                              const ProjectionData* scanned, const Point& normal)
 {
     constexpr double besideSection = 0.01;
     const double length = cut.m_from.DistanceTo(cut.m_to);
@@ -81,6 +82,9 @@ std::optional<Point> GetPlace(const PlaneCut::CutT& cut, const ProjectionData* p
     const auto getAhead = [&](const Point& offset) { return DotProduct(offset.Subtract(own), normal); };
     const auto isBeside = [&](const Point& offset) { return std::abs(getAhead(offset)) > besideSection; };
     Point offset = from.MoveAlong(to.Subtract(from), cut.m_from.DistanceTo(cut.m_point) / length);
+    if (scanned[0].IsValid() && scanned[1].IsValid() != scanned[2].IsValid()) {
+        offset = scanned[1].IsValid() ? from : to;
+    }
     if (isBeside(offset)) {
         // Where the design ends, what was measured beyond tells nothing, but the point on this side does.
         if (std::abs(DotProduct(own, normal)) > besideSection || isBeside(from) == isBeside(to)) {
@@ -335,13 +339,15 @@ std::vector<std::vector<Point>> SectionsBuilderCmd::FollowDesign(const std::vect
         }
     }
     const std::vector<ProjectionData> projections = GetAppModel().GetReference()->ProjectAll(points);
+    const std::vector<ProjectionData> scanned = GetAppModel().GetReference()->ProjectScan(points);
     std::vector<std::vector<Point>> followed;
     auto projection = projections.begin();
     for (const auto& line : lines) {
         const std::size_t first = followed.size();
         bool isOpen = true;
         for (const PlaneCut::CutT& cut : line) {
-            const std::optional<Point> place = GetPlace(cut, &*projection, normal);
+            const std::optional<Point> place =
+                GetPlace(cut, &*projection, &scanned[projection - projections.begin()], normal);
             if (place && isOpen) {
                 followed.emplace_back();
             }

@@ -206,6 +206,14 @@ std::vector<ProjectionData> Surface::ProjectScan(const std::vector<Point>& point
     ProjectEach(points, [&](std::size_t i, const ProjectionData& projection, int triangle) {
         if (projection.IsValid() && !LiesBeside(points[i], projection, triangle)) {
             projections[i] = projection;
+            // Just beyond the border the nearest point lies aside: what counts is how far the point is before the mesh.
+            const Point normal = GetNormal(triangle);
+            const double before = DotProduct(points[i].Subtract(projection.GetProjectedPoint()), normal);
+            if (std::abs(projection.Distance) - std::abs(before) > 1e-5 &&
+                m_pBorder->Contains(projection.GetProjectedPoint(), triangle)) {
+                projections[i].Distance = before;
+                projections[i].SetProjectedPoint(points[i].MoveAlong(normal, -before));
+            }
         }
     });
     return projections;

@@ -72,7 +72,7 @@ TEST_F(ReportControllerTest, WritesPointsWithThePicturesBeside)
 TEST_F(ReportControllerTest, TheFirstReportIsAPage)
 {
     const std::string page = WritePage();
-    for (const char* text : {"Floor", "F1", "-0.020", "below the design", "data:image/png;base64,"}) {
+    for (const char* text : {"Floor", "F1", "-0.020", "below the design", "base64,iVBOR", "base64,cGljdHVyZQ=="}) {
         EXPECT_NE(page.find(text), std::string::npos) << text;
     }
 }

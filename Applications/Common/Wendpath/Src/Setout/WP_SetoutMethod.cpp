@@ -42,6 +42,7 @@ SetoutMethodI::~SetoutMethodI() = default;
 void SetoutMethodI::Init()
 {
     m_bCorridorMessageShown = m_bCutLayerMessageShown = m_bShiftMessageShown = m_bIgnoreMessages = false;
+    ForgetExtensions();
     InvalidatePolyline3DInfo();
 }
 

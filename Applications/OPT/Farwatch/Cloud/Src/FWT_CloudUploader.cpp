@@ -349,6 +349,13 @@ bool CloudUploader::Data::SendWaiting(CloudService& service, TreeT& waiting, con
             ++file;
             continue;
         }
+        if (entry.data() == std::to_string(Internet::E_FileRefused)) {  // the service takes the others, too
+            for (auto& other : waiting) {
+                if (other.second.data() == std::to_string(Internet::E_FileRefused)) {
+                    other.second.data() = std::to_string(Internet::E_Unknown);
+                }
+            }
+        }
         file = Drop(waiting, file);
     }
     return isAllSent;

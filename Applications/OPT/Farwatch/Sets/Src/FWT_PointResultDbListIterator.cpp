@@ -2,7 +2,9 @@
 
 #include "API_Assert.h"
 #include "FWT_Accessors.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbPointResRolenameFilter.h"
+#include "ODM_DbTechnicalPoint.h"
 #include "ODM_StoreWhole.h"
 
 namespace FWT {
@@ -22,6 +24,16 @@ StringC GetPositionName(const ODM::DbPointResultRefC& record)
 StringC GetRecordId(const ODM::DbPointResultRefC& record)
 {
     return record.IsNull() ? StringC() : StringC(std::to_string(record.GetUniqueId()));
+}
+
+/// Unless another set stands on it.
+void DropCopy(const ODM::DbTechnicalPointRefC& copy)
+{
+    if (const auto other = copy->GetPointResults().Query(); other.IsAtEnd()) {
+        copy->Delete();
+    } else {
+        copy->SetApplication(other.Get()->GetApplication());
+    }
 }
 
 }  // namespace
@@ -95,7 +107,15 @@ bool PointResultDbListIterator::SearchUnique(const StringC& text, bool)
 bool PointResultDbListIterator::Delete()
 {
     const ODM::DbPointResultRefC record = GetCurrentRecord();
-    if (!VERIFY(!record.IsNull()) || !ODM::StoreWhole(record.GetDatabase(), [&record] { record->Delete(); })) {
+    if (!VERIFY(!record.IsNull()) || !ODM::StoreWhole(record.GetDatabase(), [&record] {
+            const ODM::DbTechnicalPointRefC point = record->GetTechnicalPoint();
+            const bool isCopy = !point.IsNull() && !point->GetApplication().IsNull() &&
+                                point->GetApplication() == record->GetApplication();
+            record->Delete();
+            if (isCopy) {
+                DropCopy(point);
+            }
+        })) {
         return false;
     }
     RemoveElement();

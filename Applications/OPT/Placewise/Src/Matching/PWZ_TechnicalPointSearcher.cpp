@@ -15,6 +15,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
+#include <iterator>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -44,6 +46,27 @@ std::unordered_set<unsigned> FindSeries(ODM::DbDatabaseC* job)
         ids.insert(point.Get().GetUniqueId());
     }
     return ids;
+}
+
+constexpr auto isMeasured = [](const auto& point) {
+    return point.m_position.GetCoordinateClass() != SDI::PositionC::CC_Control;
+};
+
+/// Where a known point stands, what was measured there is no other one: it may fit the prisms better. The others come
+/// last.
+template <class KnownT>
+void LeaveOutMeasured(std::vector<KnownT>& points)
+{
+    const auto measured = std::ranges::stable_partition(points, std::not_fn(isMeasured));
+    std::vector<PointC> places;
+    std::transform(points.begin(), measured.begin(), std::back_inserter(places),
+                   [](const KnownT& point) { return ToPoint(point.m_position); });
+    PointGridC known;
+    known.Build(std::move(places));
+    const auto isAtKnown = [&known](const KnownT& point) {  // not the next target up a wall
+        return known.FindNearest(ToPoint(point.m_position), ABL::FAR_FROM_MEAN, ABL::FAR_FROM_MEAN) >= 0;
+    };
+    points.erase(std::remove_if(measured.begin(), points.end(), isAtKnown), points.end());
 }
 
 }  // namespace
@@ -86,16 +109,27 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     API::Log(CHANNEL, 3, "Processing reflectors...");
     API::Log(CHANNEL, 3, " Reflector count: %u", reflectors.size());
     progress.SetTitle(StringC(APP_ID, T_PWZ_PROCESSING_REFLECTORS));
-    std::vector<PointC> sources, targets;
+    std::vector<PointC> sources;
     for (const TargetT& reflector : reflectors) {
         sources.push_back(GetLocalPoint(reflector->GetMeasurement()));
     }
-    for (const KnownPointT& known : m_known) {
-        targets.push_back(ToPoint(known.m_position));
-    }
     m_matcher.SetSources(std::move(sources));
-    m_matcher.SetTargets(std::move(targets));
-    for (const MatchC& match : m_matcher.SearchMatches(&progress)) {
+    const auto search = [&](auto end) {
+        std::vector<PointC> targets;
+        std::transform(m_known.begin(), end, std::back_inserter(targets),
+                       [](const KnownPointT& known) { return ToPoint(known.m_position); });
+        m_matcher.SetTargets(std::move(targets));
+        return m_matcher.SearchMatches(&progress);
+    };
+    // Among a hundred measured points two prisms fit somewhere by chance.
+    const auto measured = std::ranges::find_if(m_known, isMeasured);
+    auto matches = search(measured);
+    if (matches.size() < reflectors.size() && measured != m_known.end()) {
+        if (auto more = search(m_known.end()); more.size() > matches.size()) {
+            matches = std::move(more);
+        }
+    }
+    for (const MatchC& match : matches) {
         AddTarget(reflectors[match.m_iSource], m_known[match.m_iTarget], job);
     }
 }
@@ -133,7 +167,10 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
                 const auto record = ABL::FindPlace(ODM::DbAbstractPointC::Find(job, point.m_strPointId));
                 point = {record.GetUniqueId(), point.m_strPointId, ABL::GetPlace(record)};
             }
-            if (!IsControlPoint(point.m_position, m_bControlPointsOnly)) {
+            // A column's centre as built has the class of a known point, and no prism stands there.
+            const bool isKnown = point.m_position.GetCoordinateClass() == SDI::PositionC::CC_Control;
+            if (!IsControlPoint(point.m_position, m_bControlPointsOnly) ||
+                (isKnown && !ABL::IsGiven(ODM::DbTechnicalPointRefC(job, point.m_uId)))) {
                 continue;
             }
             if (ResectionTarget::ConvertToLocalGrid(point.m_position, CHANNEL)) {
@@ -142,6 +179,7 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
                 ++m_iNotConverted;
             }
         }
+        LeaveOutMeasured(m_known);
     } catch (const ODM::DbErrorC& error) {
         m_known.clear();
         ABL::ReportDbError(error);

@@ -19,7 +19,7 @@ public:
 
 }  // namespace
 
-extern "C" VELLOR_EXPORT int Start16999(int a, int b)
+extern "C" VELLOR_EXPORT int Start16990(int a, int b)
 {
-    return ABL::RunApplication(new ApplicationC, nullptr, 16999, a, b);
+    return ABL::RunApplication(new ApplicationC, nullptr, 16990, a, b);
 }
