@@ -91,12 +91,16 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
         sources.push_back(GetLocalPoint(reflector->GetMeasurement()));
     }
     m_matcher.SetSources(std::move(sources));
-    // Among a hundred measured points two prisms fit somewhere by chance. More of them tell a column from the targets
-    // that were measured on it.
-    std::vector<MatchC> matches = SearchAmong(reflectors.size() > 2 ? m_uBesideKnown : m_uKnown, progress);
+    // Among a hundred measured points two prisms fit somewhere by chance. More of them tell columns from the targets
+    // that were measured on them.
+    std::vector<MatchC> matches = SearchAmong(m_uKnown, progress);
+    if (matches.size() > 2) {
+        matches = SearchAmong(m_uBesideKnown, progress);
+    }
     if (matches.size() < reflectors.size() && m_uKnown < m_known.size()) {
-        std::vector<MatchC> more = SearchAmong(m_known.size(), progress);
-        matches = more.size() > matches.size() ? std::move(more) : std::move(matches);
+        if (auto more = SearchAmong(m_known.size(), progress); more.size() > matches.size()) {
+            matches = std::move(more);
+        }
     }
     for (const MatchC& match : matches) {
         AddTarget(reflectors[match.m_iSource], m_known[match.m_iTarget], job);
