@@ -19,6 +19,7 @@
 #include "IO_Utils.h"
 
 #include <chrono>
+#include <utility>
 
 namespace FWT {
 namespace {
@@ -99,6 +100,11 @@ bool CycleUpload::Send(const CycleT& cycle)
     }
     if (m_uploader.SendFileToActiveServices(kept, cycle.m_job)) {
         VERIFY(IO::File::Delete(kept));
+        if (std::exchange(m_bRefusing, false)) {
+            m_dNextWithRefused = 0.0;
+        }
+    } else if (m_uploader.GetError() == Internet::E_FileRefused) {
+        m_bRefusing = true;
     }
     return true;
 }
@@ -129,7 +135,8 @@ void CycleUpload::SendByItself()
     }
 }
 
-/// A service that refused a file is asked again once a day: it may have been the service's own fault.
+/// A service that refused a file is asked again once a day, and when it takes rounds again: it may have been the
+/// service's own fault.
 bool CycleUpload::SendWaiting(int mostSeconds)
 {
     using ClockT = std::chrono::steady_clock;
