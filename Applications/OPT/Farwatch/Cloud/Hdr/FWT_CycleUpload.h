@@ -34,6 +34,7 @@ private:
         CloudService::JobT m_job;
     };
     bool Send(const CycleT& cycle);
+    bool IsAttemptDue() const;
     void SendByItself();
     bool SendWaiting(int mostSeconds);
 

@@ -244,6 +244,10 @@ protected:
     }
     std::string Answer(const std::string& request)
     {
+        if (m_bSilent) {
+            ++m_iUnanswered;
+            return "";
+        }
         const bool isKnown = request.find(LOGIN) != request.npos;
         if (isKnown) {
             m_requests.push_back(request);
@@ -287,6 +291,8 @@ protected:
 
     std::string m_strStatus = "200 OK";
     std::string m_strRefused;  ///< a part of the requests that are; empty: none
+    bool m_bSilent = false;
+    int m_iUnanswered = 0;
     std::string m_strBody;
     std::vector<std::string> m_requests;  ///< with the login
     std::string m_strLog;
@@ -484,6 +490,24 @@ TEST_F(FarwatchCloud, RoundsThatWereRefusedFollowTheFirstThatIsTaken)
     m_strRefused.clear();
     m_clock.Pass(86'400'000);
     passRounds(1);
+    EXPECT_FALSE(upload.GetUploader().HasPendingFiles());
+}
+
+TEST_F(FarwatchCloud, AServiceThatDoesNotAnswerSeldomHoldsUpTheScreen)
+{
+    constexpr int quarterHour = 900'000;
+    FWT::CycleUpload upload([] { return true; });
+    LogIn(upload, "op7");
+    m_bSilent = true;
+    Measure(upload);
+    upload.RunUploadSilent();
+    EXPECT_EQ(m_iUnanswered, 1);
+    m_clock.Pass(quarterHour);
+    EXPECT_EQ(m_iUnanswered, 2);
+    m_clock.Pass(3 * quarterHour);
+    EXPECT_EQ(m_iUnanswered, 2);
+    m_bSilent = false;
+    m_clock.Pass(quarterHour);
     EXPECT_FALSE(upload.GetUploader().HasPendingFiles());
 }
 
