@@ -39,6 +39,16 @@ void GiveCode(const ODM::DbTechnicalPointRefC& point, const StringC& name)
     }
 }
 
+/// The code belongs to the id, but for what was typed or staked: a lamp may have the number of a peg.
+void KeepOtherCodes(const ODM::DbAbstractPointRefC& id)
+{
+    using PointT = ODM::DbTechnicalPointC;
+    const ODM::DbTechPointPurposeFilterC others({PointT::PU_Known, PointT::PU_Peg});
+    for (auto other = id->GetTechnicalPoints().Query(&others); !other.IsAtEnd(); other.Next()) {
+        other.Get()->KeepCode();
+    }
+}
+
 bool IsFar(const std::optional<ABL::FormerPlaceT>& former)
 {
     return former && former->m_dDistance > ABL::FAR_FROM_MEAN;
@@ -206,21 +216,15 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(job, model->GetPointId());
     }
-    // The code belongs to the id, but for what was typed or staked: a lamp may have the number of a peg.
-    using PointT = ODM::DbTechnicalPointC;
-    const ODM::DbTechPointPurposeFilterC others({PointT::PU_Known, PointT::PU_Peg});
-    const bool isRound = !m_application.IsNull() && m_application->GetApplType() == ODM::DbApplicationC::AT_Farwatch;
-    if (!isRound) {  // those bring no code, and a year of them would be looked through
-        for (auto other = id->GetTechnicalPoints().Query(&others); !other.IsAtEnd(); other.Next()) {
-            other.Get()->KeepCode();
-        }
+    if (m_application.IsNull() || m_application->GetApplType() != ODM::DbApplicationC::AT_Farwatch) {
+        KeepOtherCodes(id);  // a round brings none, and would look through a year of others
     }
     m_point = ODM::DbTechnicalPointC::Create(job, id, position, m_application);
     if (m_time) {
         m_point->SetTimeStamp(*m_time);
     }
     if (IsPeg(*model)) {
-        m_point->SetStatus(PointT::TS_OwnCode, 0);
+        m_point->SetStatus(ODM::DbTechnicalPointC::TS_OwnCode, 0);
     }
     if (!model->GetCodeName().IsEmpty()) {
         GiveCode(m_point, model->GetCodeName());
