@@ -41,6 +41,15 @@ enum LineT {
     LN_SigmaNorthing = HT_SigmaNorthing,
 };
 
+/// Of a measured point that was moved: it is no longer at another point's place, nor where its own results belong.
+int GetTypedSubClass(int subClass)
+{
+    using PositionT = SDI::PositionC;
+    const bool wasComputed = subClass == PositionT::CSC_GpsHiddenPoint || subClass == PositionT::CSC_OptHiddenPoint ||
+                             subClass == PositionT::CSC_CoordGeom;
+    return wasComputed ? PositionT::CSC_CoordGeom : PositionT::CSC_PositionAndHeight;
+}
+
 constexpr int ANNOTATIONS[] = {HT_Annotation1, HT_Annotation2, HT_Annotation3, HT_Annotation4};
 
 class PageC : public GUI::StandardDialogC {
@@ -128,8 +137,7 @@ private:
         position.SetCoordinateClass(kind);
         position.SetQuality(SDI::QualityC());  // nobody has measured these
         if (kind == PositionT::CC_Measured) {
-            // No longer at another point's place, nor where its results belong.
-            position.SetCoordinateSubClass(PositionT::CSC_CoordGeom);
+            position.SetCoordinateSubClass(GetTypedSubClass(position.GetCoordinateSubClass()));
         }
         record->SetPosition(position);
         if (isKnown && record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series) {

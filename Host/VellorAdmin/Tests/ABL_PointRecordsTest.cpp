@@ -3,11 +3,13 @@
 #include "ABL_DMPointNewController.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_DataManagementPointCtrl.h"
+#include "ABL_IdGenerator.h"
 #include "ABL_JobSpaceController.h"
 #include "ABL_PointCode.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_PointMean.h"
 #include "ABL_PointUse.h"
+#include "ABL_SurveyModel.h"
 #include "API_HostTexts.h"
 #include "GMP_Undefined.h"
 #include "GUI_Dialog.h"
@@ -384,6 +386,19 @@ TEST_F(PointRecordsTest, CorrectedCoordinatesCountLikeNewOnes)
     EXPECT_TRUE(ABL::FindPlaceOfRow(measured) == typed);
     EXPECT_TRUE(ABL::FindPlaceOfRow(otherLamp) == otherLamp) << "another one of the same number";
     EXPECT_GT(ABL::FindFormerPlace(typed->GetAbstractPoint(), measured->GetPosition())->m_dDistance, 0.9);
+}
+
+TEST_F(PointRecordsTest, APointWithCorrectedCoordinatesStaysAMeasuredOneForWhoCountsOn)
+{
+    Store(L"A1", 50.0, PositionC::CC_Control);
+    const auto measured = Store(L"B7", 60.0, PositionC::CC_Measured);
+    Edit(new ABL::DataManagementModelC(GetJob()), measured, R"([["Enter", 5114, "61"], ["Key", 0]])");
+    for (const auto& [kind, next] :
+         {std::pair(ABL::PointIdModelC::IK_Measured, "B8"), {ABL::PointIdModelC::IK_Other, "A2"}}) {
+        ABL::SurveyModelC model;
+        ABL::IdGeneratorC(kind, &model).Start();
+        EXPECT_EQ(model.GetPointId(), next);
+    }
 }
 
 TEST_F(PointRecordsTest, WhatFollowsFromOtherThingsCantBeTypedOver)
