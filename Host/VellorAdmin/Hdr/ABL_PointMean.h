@@ -37,7 +37,8 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC
 /// The same for whoever has a row of a list in hand, such as an item: what was measured elsewhere than the id was known
 /// to be, after a question, is a thing of its own. So is a peg.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record);
-/// The same for whoever has chosen a row or a dot to go to it: a peg stands for the point that it was set for.
+/// The same for whoever has chosen a row or a dot to go to it: a peg stands for the point that it was set for. A
+/// levelled height is meant itself.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindChosen(const ODM::DbTechnicalPointRefC& record);
 
 /// What was stored at the place of this point without being measured itself, such as more signs on a pole.

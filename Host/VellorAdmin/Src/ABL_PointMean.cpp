@@ -395,8 +395,11 @@ ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record
 ODM::DbTechnicalPointRefC FindChosen(const ODM::DbTechnicalPointRefC& record)
 {
     constexpr double samePlace = 1.0;
+    if (record.IsNull() || ODM::IsLevelled(record->GetStatus())) {
+        return record;
+    }
     const auto own = FindPlaceOfRow(record);
-    if (own.IsNull() || own->GetPurpose() != PointT::PU_Peg) {
+    if (own->GetPurpose() != PointT::PU_Peg) {
         return own;
     }
     const auto point = FindPlace(own->GetAbstractPoint());
@@ -609,19 +612,21 @@ void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId)
     if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(record.GetDatabase(), pointId);
     }
-    for (auto code = id->GetCodeInstances().Query(); !code.IsAtEnd(); code.Next()) {
-        code.Get()->Delete();  // of what is hidden
-    }
+    // Codes of what is hidden aren't those of the next point with this id.
+    const auto forgetCodes = [](const ODM::DbAbstractPointRefC& unused) {
+        for (auto code = unused->GetCodeInstances().Query(); !code.IsAtEnd(); code.Next()) {
+            code.Get()->Delete();
+        }
+    };
+    forgetCodes(id);
     if (const auto code = record->GetCodeInstances().Query(); !code.IsAtEnd()) {
         code.Get()->CopyTo(id);
     }
     for (const auto& each : records) {
         each->SetAbstractPoint(id);
     }
-    if (FindPlace(before).IsNull()) {  // the next point of this id is another thing
-        for (auto code = before->GetCodeInstances().Query(); !code.IsAtEnd(); code.Next()) {
-            code.Get()->Delete();
-        }
+    if (FindPlace(before).IsNull()) {
+        forgetCodes(before);
     }
     RenewPointMean(before);
 }
