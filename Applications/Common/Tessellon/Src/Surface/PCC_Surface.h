@@ -96,7 +96,7 @@ private:
     ProjectionData ProjectOnMesh(const Point& point, int& triangle) const;
     template <class UseT>
     void ProjectEach(const std::vector<Point>& points, UseT use);
-    bool LiesBeside(const Point& point, const ProjectionData& projection, int triangle) const;
+    ProjectionData IgnoreBorder(const Point& point, const ProjectionData& nearest, int triangle) const;
     void ForgetMesh();
     bool AddPointsToSurface();
     void TakeMesh(C3D::CalculationI& c3D);
