@@ -146,6 +146,11 @@ Point Surface::GetNormal(int triangle) const
     return {side * normal.x, side * normal.y, side * normal.z};
 }
 
+bool Surface::IsPositiveOutside() const
+{
+    return m_pSurface->IsVessel() && !m_bTurned;
+}
+
 ProjectionData Surface::ProjectOnMesh(const Point& point, int& triangle) const
 {
     ProjectionData projection;

@@ -61,6 +61,8 @@ public:
     /// that has its positive side outside.
     void FaceUp();
     Point GetNormal(int triangle) const;  ///< to the positive side, unit length
+    /// Whether an open mesh was taken for a vessel: that a pit is one, nobody would guess.
+    bool IsPositiveOutside() const;
 
     ProjectionData Project(const Point& point) override;
     std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points) override;
