@@ -160,9 +160,7 @@ void CalculationController::CreateDialog()
         new GUIEx::CheckBoxContainerCtrl(M::MI_UseProjectionOffset, StringC(AT_AppId, P_PCC_USE_PROJECTION_OFFSET_TOK),
                                          {make(M::MI_ProjectionOffset, P_PCC_PROJECTION_OFFSET_TOK, GUI::IC_Distance)});
     VERIFY(offset->AddToDialog(dialog, false));
-    if (IsPlusOutside(GetAppModel())) {
-        dialog->AddCtrl(new GUI::TextCtrlC(StringC(AT_AppId, L_PCC_PLUS_OUTSIDE_TOK)));
-    }
+    dialog->AddCtrl(m_uxPlusOutside = new GUI::TextCtrlC(StringC(AT_AppId, L_PCC_PLUS_OUTSIDE_TOK)));
     addCount(M::MI_ReferenceTotalPoints, P_PCC_CALC_POINTS_TOK);
     addCount(M::MI_ReferenceTotalTriangles, P_PCC_CALC_TRIANGLES_TOK);
     VERIFY(dialog->Group(M::MI_ReferenceName, M::MI_ReferenceTotalTriangles));
@@ -186,6 +184,7 @@ void CalculationController::OnControllerActivated()
     m_trianglesObserver.Attach(GetAppModel().GetItemSubject(AppModel::MI_ReferenceTotalTriangles));
     GControllerC::OnControllerActivated();
     ShowCounts();
+    m_uxPlusOutside->Show(IsPlusOutside(GetAppModel()));
 }
 
 void CalculationController::OnControllerClosed(int exitCode)

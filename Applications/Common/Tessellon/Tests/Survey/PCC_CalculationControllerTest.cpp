@@ -4,6 +4,7 @@
 #include "PCC_ReferenceScreenTest.h"
 #include "PCC_Surface.h"
 
+#include <algorithm>
 #include <array>
 #include <fstream>
 
@@ -41,7 +42,7 @@ TEST_F(CalculationControllerTest, TellsWherePlusIsWhenAPitPassesForAVessel)
         const char* m_szName;
         double m_dDepth;
         bool m_bInverted;
-        double m_dAboveFloor;  ///< reading of a point 30 mm above it
+        double m_dAboveFloor;  ///< of a point 30 mm above it, before its sign is inverted
         bool m_bTold;
     } cases[] = {
         {"deep", 6.0, false, -0.03, true}, {"shallow", 3.0, false, 0.03, false}, {"inverted", 6.0, true, -0.03, false}};
@@ -55,7 +56,11 @@ TEST_F(CalculationControllerTest, TellsWherePlusIsWhenAPitPassesForAVessel)
         m_pModel->GetConfigModel()->SetItemVal(AppConfigModel::MI_InvertProjectionSign, c.m_bInverted);
         EXPECT_NEAR(Measure({10, 6, 0.03 - c.m_dDepth}), c.m_dAboveFloor, 1e-6);
         Open<CalculationController>();
-        EXPECT_EQ(GUI::ScreenC::Instance()->GetJson().find("Plus is outside.") != std::string::npos, c.m_bTold);
+        const auto ctrls = GetScreen()["ctrls"];
+        const auto text = std::ranges::find_if(
+            ctrls, [](const auto& ctrl) { return ctrl.contains("text") && ctrl["text"] == "Plus is outside."; });
+        ASSERT_NE(text, ctrls.end());
+        EXPECT_EQ((*text)["visible"], c.m_bTold);
         End();
     }
 }
