@@ -385,7 +385,7 @@ TEST_F(PointRecordsTest, CorrectedCoordinatesCountLikeNewOnes)
     }
     EXPECT_TRUE(ABL::FindPlaceOfRow(measured) == typed);
     EXPECT_TRUE(ABL::FindPlaceOfRow(otherLamp) == otherLamp) << "another one of the same number";
-    EXPECT_TRUE(ABL::FindPlaceQuestion(L"K7", measured->GetPosition(), PointT::PU_Point));
+    EXPECT_TRUE(ABL::FindPlaceQuestion(L"K7", measured->GetPosition(), ODM::DbTechnicalPointC::PU_Point));
 }
 
 TEST_F(PointRecordsTest, APointWithCorrectedCoordinatesStaysAMeasuredOneForWhoCountsOn)
