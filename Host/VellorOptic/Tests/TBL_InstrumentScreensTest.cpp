@@ -625,7 +625,7 @@ TEST_F(InstrumentScreensTest, TheScaleOfAnotherJobIsAskedFor)
     EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().back().m_strText,
               "Distances have a scale of 0.0 ppm. In the job \"Site\" it was -400.0 ppm. Keep the present one?");
 
-    TPI::InstrumentSetupC().GiveBack();  // as after another coordinate system was chosen for the job
+    TPI::InstrumentSetupC().PutInForce();  // as after another coordinate system was chosen for the job
     Activate("New", ABL::AppSystemInfoC::JM_MeasJob);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
