@@ -273,7 +273,10 @@ double MatchingSearcherC::CountByChance(const PlaceT& place) const
     const auto known = static_cast<double>(m_targets.GetPoints().size());
     const double area = m_targets.GetArea();
     const double sameHeight = std::min(1.0, 4.0 * HEIGHT_SIGMA / std::max(m_targets.GetHeightRange(), 1e-3));
-    const double pairs = known * (known - 1.0) * std::min(1.0, 2.0 * GMAT::PI * length * 4.0 * misfit / area);
+    // A scale lets any two points fit exactly.
+    const double stretch = std::abs(place.m_motion.GetScale() - 1.0) * length;
+    const double width = std::max(4.0 * misfit, 2.0 * stretch);
+    const double pairs = known * (known - 1.0) * std::min(1.0, 2.0 * GMAT::PI * length * width / area);
     const double further = known * std::min(1.0, GMAT::PI * 4.0 * misfit * misfit / area);
     double choices = 1.0;
     for (int i = 0; i < fitting; ++i) {
