@@ -43,10 +43,12 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC FindChosen(const ODM::DbTechnicalPointRe
 /// What was stored at the place of this point without being measured itself, such as more signs on a pole.
 VELLOR_EXPORT std::vector<StringC> FindItemsAt(const ODM::DbAbstractPointRefC& id);
 
-/// What records of given points were stored for: of those that are typed, of a design, or lent by another job. In the
-/// job that is measured into, what was measured says how things stand, not how they should.
+/// What records were stored for that can serve as a design. Where nothing is given for a thing, such as a track or a
+/// column, what was measured for it does; beside something given it says how things stand, not how they should.
+VELLOR_EXPORT std::vector<ODM::DbTechnicalPointC::PurposeT> GetDesignPurposes();
+/// Those of given points alone: in the job that is measured into what was typed or sent, in others all of them.
 VELLOR_EXPORT std::vector<ODM::DbTechnicalPointC::PurposeT> GetGivenPurposes(const ODM::DbDatabaseC* job);
-/// Whether this record is one of those. A column's centre is as measured as its corners.
+/// Whether this record is a given one. A column's centre is as measured as its corners.
 VELLOR_EXPORT bool IsGiven(const ODM::DbTechnicalPointRefC& record);
 
 /// Where this record has the point. A height that was typed without coordinates stays the point's, whatever was

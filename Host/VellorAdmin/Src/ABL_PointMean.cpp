@@ -406,10 +406,14 @@ ODM::DbTechnicalPointRefC FindChosen(const ODM::DbTechnicalPointRefC& record)
     return isThere ? point : own;  // another design may have the same ids
 }
 
+std::vector<PointT::PurposeT> GetDesignPurposes()
+{
+    return {PointT::PU_Known, PointT::PU_Point, PointT::PU_Mean};
+}
+
 std::vector<PointT::PurposeT> GetGivenPurposes(const ODM::DbDatabaseC* job)
 {
-    return job == GetMeasurementJob() ? std::vector{PointT::PU_Known}
-                                      : std::vector{PointT::PU_Known, PointT::PU_Point, PointT::PU_Mean};
+    return job == GetMeasurementJob() ? std::vector{PointT::PU_Known} : GetDesignPurposes();
 }
 
 bool IsGiven(const ODM::DbTechnicalPointRefC& record)
