@@ -121,7 +121,8 @@ LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point)
     if (const auto base = TLY::FindBase(point); !base.IsNull() && FindPointRecord(base)) {
         return ReadLineResults(base);
     }
-    if (point->GetPosition().GetCoordinateSubClass() == SDI::PositionC::CSC_CoordGeom) {
+    if (const int kind = point->GetPosition().GetCoordinateSubClass();
+        kind == SDI::PositionC::CSC_CoordGeom || kind == SDI::PositionC::CSC_PositionAndHeight) {
         return {};  // typed since, for another place
     }
     std::vector<ACS::DbPointResultAccessorC> records;

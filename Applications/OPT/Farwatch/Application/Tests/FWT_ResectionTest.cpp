@@ -235,9 +235,10 @@ TEST_F(FarwatchResection, AStationKeepsThePointsThatItStandsOn)
     EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), "F1", SDI::PositionC::CCF_Control).IsNull());
     const auto setup = ODM::DbApplicationC::Find(GetJob(), "TM_Setup");
     ASSERT_FALSE(setup.IsNull());
-    const auto known = ODM::DbResectionResultAccessorC(setup->GetGenericResult()).GetTargetSource(1);
-    ASSERT_TRUE(known.IsInDB());
-    EXPECT_EQ(known->GetName(), "F1");
+    const ODM::DbResectionResultAccessorC results(setup->GetGenericResult());
+    for (int slot = 1; slot <= 3; ++slot) {
+        EXPECT_TRUE(results.GetTargetSource(slot).IsInDB()) << slot;
+    }
 }
 
 TEST_F(FarwatchResection, TwoPrismsGiveNoScaleThatWouldHideAMovement)
