@@ -174,8 +174,7 @@ bool MatchingSearcherC::Assign(PlaceT& place) const
     place.m_targets.assign(m_sources.size(), -1);
     int count = 0;
     for (std::size_t i = 0; i < m_sources.size(); ++i) {
-        const int target =
-            m_targets.FindNearest(place.m_motion.Apply(m_sources[i]), PLANIMETRIC_TOLERANCE, m_dHeightTolerance);
+        const int target = FindTarget(static_cast<int>(i), place.m_motion);
         const auto taken = std::ranges::find(place.m_targets, target);
         if (target < 0) {
             continue;
@@ -190,6 +189,20 @@ bool MatchingSearcherC::Assign(PlaceT& place) const
         }
     }
     return count >= 2;
+}
+
+/// The nearest one, and the known one where it was measured again.
+int MatchingSearcherC::FindTarget(int source, const MotionC& motion) const
+{
+    constexpr double noise = 4.0;
+
+    const auto find = [&](int end) {
+        return m_targets.FindNearest(motion.Apply(m_sources[source]), PLANIMETRIC_TOLERANCE, m_dHeightTolerance, end);
+    };
+    const int nearest = find(static_cast<int>(m_targets.GetPoints().size()));
+    const int known = nearest < m_iKnown ? nearest : find(m_iKnown);
+    const bool isKnown = known >= 0 && GetCost(source, known, motion) < GetCost(source, nearest, motion) + noise;
+    return isKnown ? known : nearest;
 }
 
 double MatchingSearcherC::GetCost(int source, int target, const MotionC& motion) const
