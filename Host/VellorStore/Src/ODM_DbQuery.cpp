@@ -1,43 +1,16 @@
 #include "ODM_DbQuery.h"
 
 #include "ODM_DbKind.h"
-#include "ODM_DbTechnicalPoint.h"
-#include "SDI_Position.h"
 
-#include <array>
 #include <limits>
+#include <string_view>
 
 namespace ODM {
 namespace {
 
-/// Applications that measure points again and again, or to know where the instrument stands.
-constexpr std::array RUNS{DbApplicationC::AT_Farwatch, DbApplicationC::AT_Plumbright, DbApplicationC::AT_FreeStation,
-                          DbApplicationC::AT_Helmert};
-
 std::string FieldValue(const char* key, const std::string& object = "o.id")
 {
     return "(SELECT value FROM field WHERE object = " + object + " AND key = '" + key + "')";
-}
-
-template <class NumbersT>
-std::string List(const NumbersT& numbers)
-{
-    std::string list;
-    for (const int number : numbers) {
-        list += (list.empty() ? "(" : ", ") + std::to_string(number);
-    }
-    return list + ")";
-}
-
-/// One case of a CASE, and its end.
-std::string When(int value, const std::string& result)
-{
-    return " WHEN " + std::to_string(value) + " THEN " + result;
-}
-
-std::string Else(const std::string& result)
-{
-    return " ELSE " + result + " END";
 }
 
 }  // namespace
@@ -143,45 +116,35 @@ std::string DbQueryC::GetCode()
 
 std::string DbQueryC::GetPurpose(bool ofAll)
 {
-    using UserT = DbApplicationC;
-    using PositionT = SDI::PositionC;
-    constexpr int levelled = 2;  // bit of the status
-
-    const std::string point = std::to_string(DbTechnicalPointC::PU_Point);
-    const std::string series = std::to_string(DbTechnicalPointC::PU_Series);
-    const std::string known = std::to_string(DbTechnicalPointC::PU_Known);
-    const std::string byUser = "CASE " + FieldValue(".ApplType", "t.application");
-    // Copies that belong to a set, but not what its results were stored for.
-    const std::string bySet =
-        "CASE (SELECT name FROM object WHERE id = t.application) WHEN 'TM_Results' THEN " + known + Else(series);
-    const std::string given = byUser + When(UserT::AT_Farwatch, bySet) + Else(known);
-    const std::string byOffice = "CASE " + FieldValue(".Kind", "t.application") +
-                                 When(UserT::RK_TotalStation, std::to_string(DbTechnicalPointC::PU_Office)) +
-                                 Else(point);
-    const std::string isStakeout = "r.name = '" + std::string(DbTechnicalPointC::STAKEOUT) + "')";
-    const std::string bySurveyor = (ofAll ? "CASE t.id IN (SELECT r.owner FROM object r WHERE r.kind = 4 AND "
-                                          : "CASE EXISTS(SELECT 1 FROM object r WHERE r.owner = t.id AND ") +
-                                   isStakeout + When(1, std::to_string(DbTechnicalPointC::PU_Peg)) + Else(point);
-    std::string measured = byUser;
-    for (const int run : RUNS) {
-        measured += When(run, series);
-    }
-    measured += When(UserT::AT_Quarrant, byOffice) + Else(bySurveyor);
-    return "(CASE t.class" + When(PositionT::CC_Control, given) + When(PositionT::CC_Estimated, given) +
-           When(PositionT::CC_Reference, std::to_string(DbTechnicalPointC::PU_Station)) +
-           When(PositionT::CC_Averaged, std::to_string(DbTechnicalPointC::PU_Mean)) + When(PositionT::CC_None, series) +
-           Else("CASE t.status & " + std::to_string(levelled) + When(levelled, series) + Else(measured)) + ")";
+    // In numbers of PurposeT, from those of CoordinateClassT, ApplTypeT and KindT.
+    std::string purpose = R"sql((CASE
+WHEN t.class = 15 OR t.class = 45 THEN  -- control, estimated
+  CASE (SELECT value FROM field WHERE object = t.application AND key = '.ApplType')
+  WHEN 15030 THEN  -- Farwatch: the copy that belongs to a set, but not what its results were stored for
+    CASE (SELECT name FROM object WHERE id = t.application) WHEN 'TM_Results' THEN 0 ELSE 6 END
+  ELSE 0 END  -- known
+WHEN t.class = 25 THEN 1  -- station
+WHEN t.class = 30 THEN 2  -- mean
+WHEN t.class = 50 OR t.status & 2 THEN 6  -- series: without coordinates, levelled
+ELSE
+  CASE (SELECT value FROM field WHERE object = t.application AND key = '.ApplType')
+  WHEN 15030 THEN 6 WHEN 15018 THEN 6 WHEN 10073 THEN 6 WHEN 10074 THEN 6  -- series: as in WhereNoRound()
+  WHEN 15036 THEN  -- Quarrant: for the office with the total station, and points with the receiver
+    CASE (SELECT value FROM field WHERE object = t.application AND key = '.Kind') WHEN 2 THEN 5 ELSE 3 END
+  ELSE CASE WHEN IS_STAKED THEN 4 ELSE 3 END  -- peg, point
+  END
+END))sql";
+    constexpr std::string_view question = "IS_STAKED";
+    return purpose.replace(purpose.find(question), question.size(),
+                           ofAll ? "t.id IN (SELECT owner FROM object WHERE kind = 4 AND name = 'Stakeout')"
+                                 : "EXISTS(SELECT 1 FROM object WHERE owner = t.id AND name = 'Stakeout')");
 }
 
 void DbQueryC::WhereNoRound()
 {
-    using PositionT = SDI::PositionC;
-    constexpr std::array measured{PositionT::CC_Adjusted, PositionT::CC_Measured, PositionT::CC_Navigated};
-
-    Where(
-        "(t.application IN (SELECT a.id FROM object a JOIN field f ON f.object = a.id AND f.key = '.ApplType' "
-        "WHERE a.kind = 3 AND a.name NOT NULL AND f.value IN " +
-        List(RUNS) + ") AND t.class IN " + List(measured) + ") IS NOT TRUE");
+    Where(R"sql((t.class IN (20, 35, 40) AND t.application IN (
+SELECT a.id FROM object a JOIN field f ON f.object = a.id AND f.key = '.ApplType'
+WHERE a.kind = 3 AND a.name NOT NULL AND f.value IN (15030, 15018, 10073, 10074))) IS NOT TRUE)sql");
 }
 
 void DbQueryC::BeginWith(const std::string& table, const std::string& condition)
