@@ -517,17 +517,26 @@ TEST_F(StreetTest, ATypedIdBringsItsOwnHeight)
     SDI::PositionC plan = own->GetPosition();
     plan.SetHeight(GMP::UNDEFINED);
     own->SetPosition(plan);
+    StorePoint("BM3", GetJob(), SDI::PositionC::CC_Control);  // used before, and corrected in the other job since
+    SDI::PositionC corrected = own->GetPosition();
+    corrected.SetHeight(412.1, SDI::CrsC::HK_Orthometric);
+    StorePoint("BM3", GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control)->SetPosition(corrected);
     StartApplication();
     Act(R"([["Enter", 1, "L1"], ["Key", 0], ["Key", 0]])");
     const struct {
         const char* m_szTyped;
         const char* m_szId;
         const char* m_szHeight;
-    } cases[] = {{"BM1", "BM1", "101.250"}, {"bm2 ", "BM2", "104.492"}, {"New", "New", ""}};
+        const char* m_szText;
+    } cases[] = {{"BM1", "BM1", "101.250", ""},
+                 {"BM3", "BM3", "412.000", "In \"Bench marks\" it has 412.100 m."},
+                 {"bm2 ", "BM2", "104.492", ""},
+                 {"New", "New", "", ""}};
     for (const auto& c : cases) {
         Act(R"([["Enter", 1, ")" + std::string(c.m_szTyped) + R"("]])");
         EXPECT_EQ(GetText(1), c.m_szId);
         EXPECT_EQ(GetText(2), c.m_szHeight);
+        EXPECT_EQ(GetScreen()["text"], c.m_szText);
     }
 }
 

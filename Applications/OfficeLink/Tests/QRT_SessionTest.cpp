@@ -764,6 +764,13 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
     };
     EXPECT_EQ(storeAgain(0.81, 0.8), 3) << "of another place";
     EXPECT_EQ(storeAgain(0.8, 0.81), 5) << "with the mean";
+
+    Say("command", "DOTRENAMED(G7,G8)");
+    const auto renamed = ODM::DbAbstractPointC::Find(GetJob(), L"G8");
+    ASSERT_FALSE(renamed.IsNull());
+    EXPECT_EQ(renamed->GetTechnicalPoints().Count(), 3) << "both measurements and their mean";
+    EXPECT_TRUE(ABL::FindPlace(ODM::DbAbstractPointC::Find(GetJob(), L"G7")).IsNull())
+        << "the next G7 is another point";
 }
 
 TEST_F(QuarrantTest, TheZoneStandsBeforeTheEastingsOfTheOfficeAlone)

@@ -438,6 +438,52 @@ TEST_F(ShapefileExport, APointIsWrittenOnce)
     EXPECT_NE(ReadTable("Site_Point.dbf").at(1).find("|LAMP 7|"), std::string::npos);
 }
 
+/// Typed before: what is measured there is the same thing, unless it has another code or stands elsewhere.
+TEST_F(ShapefileExport, ATypedPointHasTheAttributesThatItWasMeasuredWith)
+{
+    const auto measure = [](const char* name, const char* typedCode, const char* measuredCode, double beside) {
+        const auto typed = StoreAt(name, 10.0, 2.0, 3.0);
+        typed->SetCoordinateClass(SDI::PositionC::CC_Control);
+        if (*typedCode != 0) {
+            ODM::DbCodeInstanceC::Create(
+                ODM::DbCodeDescriptorC::FindOrCreate(GetJob(), typedCode, ODM::DbCodeDescriptorC::CK_Point, false),
+                typed);
+        }
+        typed->KeepCode();
+        SDI::PositionC position = typed->GetPosition();
+        position.SetCoordinates({2.0, 10.0 + beside, 3.0});
+        position.SetCoordinateClass(SDI::PositionC::CC_Measured);
+        const auto measured = ODM::DbTechnicalPointC::Create(GetJob(), typed->GetAbstractPoint(), position);
+        measured->SetTimeStamp(typed->GetTimeStamp() + 1.0);
+        const auto code =
+            ODM::DbCodeDescriptorC::FindOrCreate(GetJob(), measuredCode, ODM::DbCodeDescriptorC::CK_Point, false);
+        const auto given = measured->GetCodeInstances().Query();
+        const auto item = given.IsAtEnd() ? ODM::DbCodeInstanceC::Create(code, measured) : given.Get();
+        item->SetCode(code);
+        item->CreateAttributeInstance(ODM::DbCodeAttributeDescriptorC::Create(code, L"Pole", 9), L"Steel");
+    };
+    measure("K1", "", "LAMP", 0.004);
+    measure("K2", "TREE", "TREE", 0.004);
+    measure("K3", "TARGET", "CORNER", 0.004);
+    measure("K4", "STATION", "SIGN", 0.15);
+    Export();
+    const std::pair<const char*, std::vector<const char*>> tables[] = {
+        {"LAMP", {"K1", "Steel|10.0000|"}},    {"TREE", {"K2", "Steel|10.0000|"}},
+        {"TARGET", {"K3", "TARGET|10.0000|"}}, {"STATION", {"K4", "STATION|10.0000|"}},
+        {"SIGN", {"K4", "Steel|10.1500|"}},
+    };
+    for (const auto& [code, cells] : tables) {
+        SCOPED_TRACE(code);
+        const auto rows = ReadTable("Site_Point_" + std::string(code) + ".dbf");
+        ASSERT_EQ(rows.size(), 2U);
+        for (const char* cell : cells) {
+            EXPECT_NE(rows[1].find(cell), std::string::npos) << rows[1];
+        }
+    }
+    EXPECT_EQ(ReadTable("Site_Point_CORNER.dbf"), std::vector<std::string>{"missing"});
+    EXPECT_EQ(ReadTable("Site_Point.dbf"), std::vector<std::string>{"missing"});
+}
+
 TEST_F(ShapefileExport, AColumnThatComesLaterIsBlankBefore)
 {
     StoreAt(L"Known", 1000.0, 1000.0, 100.0);
@@ -572,6 +618,8 @@ TEST_F(ShapefileExport, ACancelledOneLeavesNothing)
     converter.SetProgress(&impatient);
     EXPECT_EQ(converter.Convert(), EXP::RC_Cancelled);
     EXPECT_EQ(ListTarget(), "");
+    std::filesystem::remove_all(m_target.parent_path());
+    EXPECT_EQ(converter.Convert(), EXP::RC_NotWritten) << "the card is out: it isn't full";
 }
 
 }  // namespace

@@ -110,10 +110,10 @@ public:
     std::optional<SDI::PositionC> GetPointGridPosition(const ODM::DbTechnicalPointRefC& point) const;
     /// What was levelled at a point, and how far that is off when the height of the point is known.
     StringC DescribeElevation(const StringC& pointId, double elevation) const;
-    /// The height that the job with the known points has for it by now; empty when it is the same.
-    StringC DescribeLentHeight(const ODM::DbTechnicalPointRefC& known) const;
     /// The same for the last foresight of a line; empty before there is one.
     StringC DescribeLineEnd(const ODM::DbApplicationRefC& line) const;
+    /// Another height that the job with the known points has for this one, corrected since it was copied; else empty.
+    StringC DescribeLentHeight(const ODM::DbTechnicalPointRefC& known) const;
     StringC GetLastForesightId() const;  ///< empty before there is one
 
     // What screens hand each other.

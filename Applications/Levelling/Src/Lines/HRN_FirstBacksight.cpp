@@ -92,6 +92,7 @@ void FirstBacksightControllerC::ShowPoint(const ODM::DbTechnicalPointRefC& point
         GetComboLine(LN_PointId)->SetEmpty();
         GetComboLine(LN_Elevation)->SetEmpty();
     }
+    GetDialog(DLG_FirstBacksight)->SetText(position ? m_model.DescribeLentHeight(point) : StringC());
     m_model.SetFirstBacksightPoint(position ? point : ODM::DbTechnicalPointRefC());
 }
 
@@ -110,13 +111,11 @@ void FirstBacksightControllerC::TakeTypedId()
 {
     StringC id = GetComboLine(LN_PointId)->GetStringInputCtrl()->GetString();
     id.Trim();
+    GetDialog(DLG_FirstBacksight)->SetText({});  // of the id before
     const ODM::DbTechnicalPointRefC before = m_model.GetFirstBacksightPoint();
     const ODM::DbTechnicalPointRefC known = id.IsEmpty() ? ODM::DbTechnicalPointRefC() : m_model.FindStart(id);
     if (!known.IsNull()) {
         ShowPoint(known);
-        if (const StringC other = m_model.DescribeLentHeight(known); !other.IsEmpty()) {
-            GetDialog(DLG_FirstBacksight)->ShowInfoText(other);
-        }
     } else if (!before.IsNull()) {
         GetComboLine(LN_Elevation)->SetEmpty();
         m_model.SetFirstBacksightPoint({});

@@ -367,11 +367,16 @@ StringC ModelC::DescribeElevation(const StringC& pointId, double elevation) cons
 
 StringC ModelC::DescribeLentHeight(const ODM::DbTechnicalPointRefC& known) const
 {
-    const ODM::DbTechnicalPointRefC lent = FindLentPoint(known->GetName());
-    const StringC height = HasHeight(lent) ? GUI::FormatValue(GetElevation(lent)) : StringC();
-    return height.IsEmpty() || height == GUI::FormatValue(GetElevation(known))
-               ? StringC()
-               : GUI::FormatText(APPLICATION_ID, TX_OtherJobHeight, lent.GetDatabase()->GetJobName(), height);
+    try {
+        const ODM::DbTechnicalPointRefC lent = FindLentPoint(known->GetName());
+        const StringC height = HasHeight(lent) ? GUI::FormatValue(GetElevation(lent)) : StringC();
+        return height.IsEmpty() || height == GUI::FormatValue(GetElevation(known))
+                   ? StringC()
+                   : GUI::FormatText(APPLICATION_ID, TX_OtherJobHeight, lent.GetDatabase()->GetJobName(), height);
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return {};
+    }
 }
 
 StringC ModelC::GetLastForesightId() const

@@ -285,7 +285,7 @@ bool DbHelperC::RenamePoint(const StringC& before, const StringC& after)
         const auto id = ODM::DbAbstractPointC::Find(job, before);
         auto points = FindOwnPoints(id);
         if (const auto located = FindMeasured(id, {PointT::PU_Point}); !located.empty()) {
-            points.push_back(ABL::FindMeanOrSelf(located.front()));  // the receiver's, with its mean
+            points.push_back(ABL::FindMeanOrSelf(located.front()));  // the receiver's: a mean takes them all along
         }
         if (points.empty() || !ABL::FindPlace(ODM::DbAbstractPointC::Find(job, after)).IsNull()) {
             return false;

@@ -7,6 +7,7 @@
 #include "ODM_DbTechnicalPoint.h"
 #include "SDI_Position.h"
 
+#include <map>
 #include <optional>
 #include <unordered_set>
 #include <vector>
@@ -35,7 +36,7 @@ protected:
 
     virtual ResultT WriteHeader() { return RC_Ok; }
     /// Each is true when something was written.
-    /// @param records of the point: the first says where it is, the others may have notes and pictures
+    /// @param records of the point: the first says where it is, the others may have codes, notes and pictures
     virtual bool WritePoint(const SDI::PositionC& position, const RecordsT& records) = 0;
     virtual bool WriteLine(const ODM::DbFeatureRefC& line) = 0;
     virtual bool WriteArea(const ODM::DbFeatureRefC& area) = 0;
@@ -48,7 +49,7 @@ protected:
 
 private:
     ResultT ExportPoints();
-    std::vector<RecordsT> ReadPoints(const ODM::DbAbstractPointRefC& id) const;
+    std::map<unsigned, RecordsT> ReadPoints(const ODM::DbAbstractPointRefC& id) const;
     void ExportPoint(const RecordsT& records);
     ResultT ExportFeatures();
     ResultT CheckStep();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "EXP_BaseConfig.h"
+
 #include <filesystem>
 #include <optional>
 
@@ -24,8 +26,9 @@ public:
     bool CountElement();
     /// False once the user has cancelled.
     bool ReportProgress(int percent, ProgressI::StageT stage);
-    /// Room is left on the medium for this and the files' last blocks.
-    bool HasFreeSpace(const std::filesystem::path& folder, unsigned long long bytes = 0);
+    /// Whether room is left on the medium for this and the files' last blocks: RC_Ok, RC_NoSpace, or RC_NotWritten when
+    /// the folder is gone, with the card.
+    ResultT CheckSpace(const std::filesystem::path& folder, unsigned long long bytes = 0);
 
     int m_iPoints = 0;
     int m_iPointsWithoutPlace = 0;  ///< left out

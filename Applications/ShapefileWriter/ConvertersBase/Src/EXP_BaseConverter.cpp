@@ -37,7 +37,10 @@ ResultT BaseConverterC::Convert()
         m_converter.emplace(system.IsNull() ? CVT::CoordinateSystemC() : ABL::ReadCoordinateSystem(system));
         m_iUnchecked = 0;
         m_info.Reset(CountElements());
-        ResultT result = m_info.HasFreeSpace(m_config.m_outputPath) ? WriteHeader() : RC_NoSpace;
+        ResultT result = m_info.CheckSpace(m_config.m_outputPath);
+        if (result == RC_Ok) {
+            result = WriteHeader();
+        }
         if (result == RC_Ok && m_config.IsItemOn(E_EXP_Points)) {
             result = ExportPoints();
         }
@@ -100,14 +103,7 @@ ResultT BaseConverterC::CheckStep()
         return RC_Ok;
     }
     m_iUnchecked = 0;
-    if (!IsWritable()) {
-        return RC_NotWritten;
-    }
-    if (m_info.HasFreeSpace(m_config.m_outputPath)) {
-        return RC_Ok;
-    }
-    std::error_code ignored;  // the card may be out
-    return std::filesystem::exists(m_config.m_outputPath, ignored) ? RC_NoSpace : RC_NotWritten;
+    return IsWritable() ? m_info.CheckSpace(m_config.m_outputPath) : RC_NotWritten;
 }
 
 ResultT BaseConverterC::ExportPoints()
@@ -122,45 +118,41 @@ ResultT BaseConverterC::ExportPoints()
         }
         const ODM::DbAbstractPointRefC id = hit.Get()->GetAbstractPoint();
         if (exported.insert(id.GetUniqueId()).second) {
-            for (const RecordsT& point : ReadPoints(id)) {
-                ExportPoint(point);
+            for (const auto& [place, records] : ReadPoints(id)) {
+                ExportPoint(records);
             }
         }
     }
     return RC_Ok;
 }
 
-/// What passes the filter under this id: mostly one point, however often it was measured. Lamp 1 and peg 1 are two.
-std::vector<BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const ODM::DbAbstractPointRefC& id) const
+/// What passes the filter under this id, by the record that says where it is: mostly one point, however often it was
+/// measured. Lamp 1 and peg 1 are two.
+std::map<unsigned, BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const ODM::DbAbstractPointRefC& id) const
 {
-    std::vector<RecordsT> points;
+    RecordsT records;
     for (auto hit = id->GetTechnicalPoints().Query(m_config.m_pFilter.get()); !hit.IsAtEnd(); hit.Next()) {
         const ODM::DbTechnicalPointRefC record = hit.Get();
         if ((record->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0 &&
             !m_innerLevelling.contains(record.GetUniqueId())) {
-            points.push_back({record});
+            records.push_back(record);
         }
     }
-    const auto place = points.size() > 1 ? ABL::FindPlace(id) : ODM::DbTechnicalPointRefC();
-    const auto counting = std::ranges::find(points, RecordsT{place});
-    if (counting == points.end()) {
-        return points;  // the user wants other records than the one that counts
-    }
-    std::iter_swap(points.begin(), counting);
-    // A watched prism has thousands of rounds.
-    const auto getPlace = [&place](const ODM::DbTechnicalPointRefC& record) {
+    const auto place = records.size() > 1 ? ABL::FindPlace(id) : ODM::DbTechnicalPointRefC();
+    const bool isPlaceWanted = std::ranges::find(records, place) != records.end();
+    const auto findPlace = [&](const ODM::DbTechnicalPointRefC& record) {
+        if (!isPlaceWanted) {
+            return record;  // the user wants other records than the one that counts
+        }
+        // A watched prism has thousands of rounds.
         return record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series ? place : ABL::FindPlaceOfRow(record);
     };
-    const auto others = std::stable_partition(points.begin() + 1, points.end(), [&getPlace](const RecordsT& point) {
-        return getPlace(point.front()) == point.front();
-    });
-    for (auto same = others; same != points.end(); ++same) {
-        const auto row = std::find_if(points.begin(), others, [place = getPlace(same->front())](const RecordsT& point) {
-            return point.front() == place;
-        });
-        (row != others ? *row : points.front()).push_back(same->front());
+    std::map<unsigned, RecordsT> points;
+    for (const ODM::DbTechnicalPointRefC& record : records) {
+        const ODM::DbTechnicalPointRefC own = findPlace(record);
+        RecordsT& point = points[own.GetUniqueId()];
+        point.insert(record == own ? point.begin() : point.end(), record);
     }
-    points.erase(others, points.end());
     return points;
 }
 

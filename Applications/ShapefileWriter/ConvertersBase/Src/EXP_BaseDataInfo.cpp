@@ -36,19 +36,19 @@ bool BaseDataInfoC::ReportProgress(int percent, ProgressI::StageT stage)
     return !m_pProgress->IsCancelled();
 }
 
-bool BaseDataInfoC::HasFreeSpace(const std::filesystem::path& folder, unsigned long long bytes)
+ResultT BaseDataInfoC::CheckSpace(const std::filesystem::path& folder, unsigned long long bytes)
 {
     constexpr unsigned long long reserve = 500 * 1024;
 
     std::error_code error;
     const auto space = std::filesystem::space(folder, error);
     if (error) {
-        return false;
+        return RC_NotWritten;
     }
     // A run that ends early gives back what it has taken so far, and the next one needs it again.
     m_freeAtFirst = std::max(m_freeAtFirst.value_or(0), static_cast<unsigned long long>(space.available));
     m_uNeededSpace = *m_freeAtFirst - space.available + bytes + reserve;
-    return space.available >= bytes + reserve;
+    return space.available >= bytes + reserve ? RC_Ok : RC_NoSpace;
 }
 
 }  // namespace EXP

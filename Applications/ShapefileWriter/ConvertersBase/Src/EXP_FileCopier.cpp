@@ -38,8 +38,8 @@ ResultT FileCopierC::CopyFiles(const std::filesystem::path& target, BaseDataInfo
     if (error) {
         return RC_NotWritten;
     }
-    if (!info.HasFreeSpace(target, total)) {
-        return RC_NoSpace;
+    if (const ResultT result = info.CheckSpace(target, total); result != RC_Ok) {
+        return result;
     }
     unsigned long long copied = 0;
     for (const auto& [name, size] : sizes) {

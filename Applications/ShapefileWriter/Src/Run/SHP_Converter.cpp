@@ -95,6 +95,23 @@ StringC FormatDateTime(double time)
     return GUI::Date2String(time) + L" " + GUI::Time2String(time);
 }
 
+/// What was typed keeps a code of its own when it is measured, and the attributes are with the code that it was
+/// measured with. Another code there is that of a check.
+ODM::DbCodeInstanceExtentC FindCodes(const std::vector<ODM::DbTechnicalPointRefC>& records)
+{
+    const ODM::DbTechnicalPointRefC& point = records.front();
+    const auto own = point->GetCodeInstances();
+    const auto measured = point->GetAbstractPoint()->GetCodeInstances();
+    const bool isMeasured = std::ranges::any_of(records, [](const ODM::DbTechnicalPointRefC& record) {
+        return (record->GetStatus() & ODM::DbTechnicalPointC::TS_OwnCode) == 0;
+    });
+    if (!isMeasured || measured.IsEmpty()) {
+        return own;
+    }
+    const bool isSame = own.IsEmpty() || own.Query().Get()->GetCode() == measured.Query().Get()->GetCode();
+    return isSame ? measured : own;
+}
+
 /// Longer names end in their number, so that those with one beginning stay apart.
 std::string MakeColumnName(const std::string& attribute, std::size_t number)
 {
@@ -159,8 +176,9 @@ EXP::ResultT ShpConverterC::WriteFooter()
         return EXP::RC_NotWritten;
     }
     if (m_pImages != nullptr) {
-        if (!GetInfo().HasFreeSpace(m_newFolder, m_pImages->GetTotalSize())) {
-            return EXP::RC_NoSpace;
+        if (const EXP::ResultT result = GetInfo().CheckSpace(m_newFolder, m_pImages->GetTotalSize());
+            result != EXP::RC_Ok) {
+            return result;
         }
         if (!m_pImages->CopyImages(GetInfo())) {
             return m_pImages->IsGood() ? EXP::RC_Cancelled : EXP::RC_NotWritten;
@@ -210,16 +228,7 @@ bool ShpConverterC::WritePoint(const SDI::PositionC& position, const RecordsT& r
     AddString(shape, F::FI_PointId, name);
     AddString(shape, F::FI_DateTime, FormatDateTime(point->GetTimeStamp()));
     AddString(shape, F::FI_PointRole, GetRoleText(position));
-    // What was typed keeps a code of its own when it is measured: the attributes are with the measurement. Another code
-    // there is that of a check.
-    const auto own = point->GetCodeInstances().Query();
-    const auto isItem = [&own](const ODM::DbTechnicalPointRefC& record) {
-        const auto code = record->GetCodeInstances().Query();
-        return (record->GetStatus() & ODM::DbTechnicalPointC::TS_OwnCode) == 0 && !code.IsAtEnd() &&
-               (own.IsAtEnd() || code.Get()->GetCode() == own.Get()->GetCode());
-    };
-    const auto item = std::ranges::find_if(records, isItem);
-    AddCodeAttributes(shape, (item != records.end() ? *item : point)->GetCodeInstances());
+    AddCodeAttributes(shape, FindCodes(records));
     AddAnnotations(shape, records);
     AddLength(shape, F::FI_Easting, position.GetEasting() * m_dEastingFactor);
     AddLength(shape, F::FI_Northing, position.GetNorthing() * m_dNorthingFactor);
