@@ -38,12 +38,11 @@ VELLOR_EXPORT void TakePlaceOf(const std::vector<ODM::DbTechnicalPointRefC>& for
 VELLOR_EXPORT void RenewPointMean(const ODM::DbAbstractPointRefC& id);
 /// After the job has got another coordinate system: what the receiver has measured follows it.
 VELLOR_EXPORT void RenewReceiverMeans(ODM::DbDatabaseC* job);
-/// To be called before a mean is deleted.
-VELLOR_EXPORT void GiveBackNotes(const ODM::DbTechnicalPointRefC& mean);
-
 /// What was stored at the place of this point without being measured itself.
-VELLOR_EXPORT std::vector<StringC> FindItemsAt(const ODM::DbAbstractPointRefC& id);
+std::vector<StringC> FindItemsAt(const ODM::DbAbstractPointRefC& id);
 
+/// Deletes this record alone: a mean goes, and comes back with the next measurement. Inside the caller's transaction.
+void DeleteRecord(const ODM::DbTechnicalPointRefC& record);
 /// All that stand behind one row of a list: a mean, then its measurements; else mostly the record alone.
 VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindRecordsOfRow(const ODM::DbTechnicalPointRefC& record);
 /// Deletes a mean with its measurements, else the record. For lists in which a row is a thing, not a measurement.

@@ -97,18 +97,6 @@ void Average(const ODM::DbTechnicalPointRefC& mean, const RecordsT& measurements
     }
 }
 
-/// The mean of the measurements that are left, or none.
-void Renew(const ODM::DbTechnicalPointRefC& mean)
-{
-    const auto measurements = FindMeasurements(mean->GetAbstractPoint());
-    if (measurements.size() < 2) {
-        GiveBackNotes(mean);
-        mean->Delete();
-        return;
-    }
-    Average(mean, measurements);
-}
-
 constexpr const char* BELOW = "_Aux_Point";
 
 /// The results of all that was stored at the place of another point without being measured itself, such as more signs
@@ -175,6 +163,36 @@ void MoveItemsAt(const ODM::DbTechnicalPointRefC& point)
     MoveItemsAt(point.GetDatabase(), {{point->GetAbstractPoint().GetUniqueId(), point}});
 }
 
+/// Before it is deleted.
+void GiveBackNotes(const ODM::DbTechnicalPointRefC& mean)
+{
+    auto heirs = FindMeasurements(mean->GetAbstractPoint());
+    if (heirs.empty()) {  // they were checks of a peg
+        heirs = FindRecords(mean->GetAbstractPoint(), {PointT::PU_Point});
+    }
+    if (heirs.empty()) {  // in jobs from before: of pegs or rounds
+        heirs = FindRecords(mean->GetAbstractPoint(), {});
+        std::erase(heirs, mean);
+    }
+    if (!heirs.empty()) {
+        MoveNotes(mean, heirs.front());
+        MoveResults(mean, heirs.front());
+        MoveItemsAt(heirs.front());
+    }
+}
+
+/// The mean of the measurements that are left, or none.
+void Renew(const ODM::DbTechnicalPointRefC& mean)
+{
+    const auto measurements = FindMeasurements(mean->GetAbstractPoint());
+    if (measurements.size() < 2) {
+        GiveBackNotes(mean);
+        mean->Delete();
+        return;
+    }
+    Average(mean, measurements);
+}
+
 }  // namespace
 
 std::vector<StringC> FindItemsAt(const ODM::DbAbstractPointRefC& id)
@@ -212,13 +230,13 @@ ODM::DbTechnicalPointRefC FindMeanOrSelf(const ODM::DbTechnicalPointRefC& record
 
 ODM::DbTechnicalPointRefC MoveNotesToMean(const ODM::DbTechnicalPointRefC& record)
 {
-    const auto counting = FindMeanOrSelf(record);
-    if (counting->GetPurpose() == PointT::PU_Mean) {
+    const auto target = FindMeanOrSelf(record);
+    if (target->GetPurpose() == PointT::PU_Mean) {
         for (const auto& measurement : FindMeasurements(record->GetAbstractPoint())) {
-            MoveNotes(measurement, counting);
+            MoveNotes(measurement, target);
         }
     }
-    return counting;
+    return target;
 }
 
 PointMeanT StorePointMean(const ODM::DbTechnicalPointRefC& measured)
@@ -318,6 +336,16 @@ std::vector<ODM::DbTechnicalPointRefC> FindRecordsOfRow(const ODM::DbTechnicalPo
     return records;
 }
 
+void DeleteRecord(const ODM::DbTechnicalPointRefC& record)
+{
+    const auto id = record->GetAbstractPoint();
+    if (record->GetPurpose() == PointT::PU_Mean) {
+        GiveBackNotes(record);
+    }
+    record->Delete();
+    RenewPointMean(id);
+}
+
 bool DeleteRow(const ODM::DbTechnicalPointRefC& record)
 {
     return ODM::StoreWhole(record.GetDatabase(), [&] {
@@ -358,23 +386,6 @@ void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId)
         forgetCodes(before);
     }
     RenewPointMean(before);
-}
-
-void GiveBackNotes(const ODM::DbTechnicalPointRefC& mean)
-{
-    auto heirs = FindMeasurements(mean->GetAbstractPoint());
-    if (heirs.empty()) {  // they were checks of a peg
-        heirs = FindRecords(mean->GetAbstractPoint(), {PointT::PU_Point});
-    }
-    if (heirs.empty()) {  // in jobs from before: of pegs or rounds
-        heirs = FindRecords(mean->GetAbstractPoint(), {});
-        std::erase(heirs, mean);
-    }
-    if (!heirs.empty()) {
-        MoveNotes(mean, heirs.front());
-        MoveResults(mean, heirs.front());
-        MoveItemsAt(heirs.front());
-    }
 }
 
 }  // namespace ABL
