@@ -2,7 +2,6 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationManager.h"
-#include "ABL_ControlJobs.h"
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_JobHelper.h"
@@ -10,8 +9,6 @@
 #include "ABL_JobSpaceController.h"
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_HostTexts.h"
-#include "CPI_Sensor.h"
-#include "CPI_SystemArchive.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -22,8 +19,6 @@
 #include "GUI_StandardDialog.h"
 #include "GUI_TableDialog.h"
 #include "ODM_DbDatabase.h"
-
-#include <map>
 
 namespace VLR {
 namespace {
@@ -60,11 +55,6 @@ bool TellUnlessOpened(bool isOpened, const ODM::DbDatabaseInfoC& info)
     }
     return isOpened;
 }
-
-using ABL::ControlJobsC;
-using ABL::GetJobInUse;
-using ABL::JobKeyT;
-using ABL::UseControlJob;
 
 bool OpenJob(const ODM::DbDatabaseInfoC& info, AppSystemInfoC::eDevicesT device)
 {
@@ -140,9 +130,9 @@ public:
             m_pName->SetFocus();
         } else if (OpenJob(job.GetDBInfo(), job.GetDevice())) {
             const ODM::DbDatabaseInfoC* const control = m_pControlJob->GetSelectedDbInfo();
-            UseControlJob(control != nullptr
-                              ? JobKeyT(control->GetJobName().ToUtf8(), m_pControlJob->GetSelectedDevice())
-                              : GetJobInUse(AppSystemInfoC::JM_MeasJob));
+            AppSystemInfoC::Instance()->ActivateJob(
+                control != nullptr ? control : &job.GetDBInfo(),
+                control != nullptr ? m_pControlJob->GetSelectedDevice() : job.GetDevice(), AppSystemInfoC::JM_DataJob);
             Close(EC_KEY_CONT);
         }
     }
@@ -158,11 +148,6 @@ private:
 };
 
 }  // namespace
-
-void KeepControlJob()
-{
-    ControlJobsC().Keep();
-}
 
 JobsControllerC::JobsControllerC()
     : m_pJobs(new ABL::DatabaseListIteratorC(USER_DEVICES, ODM::DbJobC::SK_Survey)), m_pList(new JobListC(m_pJobs))
@@ -238,12 +223,8 @@ void JobsControllerC::OnF4Pressed()
 
 void JobsControllerC::OnF3Pressed()
 {
-    ControlJobsC().KeepNew();
-    const JobKeyT closed = GetJobInUse(AppSystemInfoC::JM_MeasJob);
     if (AppSystemInfoC::Instance()->ActivateJob(nullptr, AppSystemInfoC::eNone, AppSystemInfoC::JM_MeasJob)) {
-        if (GetJobInUse(AppSystemInfoC::JM_DataJob) == closed) {
-            UseControlJob({});
-        }
+        ODM::DbDatabaseC::WriteBackAll();  // it may go on serving as terrain model, and its file is copied now
         Close(EC_KEY_CONT);
     } else {
         GUI::ShowInfoText(L"An application uses the job.");

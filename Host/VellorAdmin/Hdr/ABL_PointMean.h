@@ -1,6 +1,7 @@
 #pragma once
 
 #include "API_Export.h"
+#include "API_String.h"
 #include "ODM_DbTechnicalPoint.h"
 
 #include <vector>

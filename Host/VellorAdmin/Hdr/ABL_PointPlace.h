@@ -1,6 +1,7 @@
 #pragma once
 
 #include "API_Export.h"
+#include "API_String.h"
 #include "ODM_DbTechnicalPoint.h"
 
 #include <optional>
@@ -48,15 +49,20 @@ VELLOR_EXPORT double GetSeparation(const SDI::PositionC& one, const SDI::Positio
 /// What a measurement may lie off the point's place without a question, metres in plan and in height.
 constexpr double FAR_FROM_MEAN = 0.05;
 
-struct FormerPlaceT {
-    double m_dDistance;  ///< in plan or height, whichever is more
-    bool m_bTyped;       ///< or set out, or of a run: no mean is taken with it
+/// For GUI::Ask().
+struct QuestionT {
+    int m_iNumber;
+    StringC m_strText;
 };
-/// How far this position lies from where the id is: from its place, or from what was measured there since, to which
-/// somebody has agreed. Nothing for a new id.
-/// @param leftOut don't count
-VELLOR_EXPORT std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id,
-                                                          const SDI::PositionC& position,
-                                                          const std::vector<ODM::DbTechnicalPointRefC>& leftOut = {});
+/// What to ask before something is stored that lies elsewhere than the point of this id: a wrong id would merge two
+/// places. Nothing where somebody has agreed to that before.
+/// @param purpose what is stored: a point is averaged with those before, a peg and what the office has measured take
+///                the place of the old one
+/// @param replaced don't count
+/// @param better of those gives way only after a question
+VELLOR_EXPORT std::optional<QuestionT> FindPlaceQuestion(const StringC& pointId, const SDI::PositionC& position,
+                                                         ODM::DbTechnicalPointC::PurposeT purpose,
+                                                         const std::vector<ODM::DbTechnicalPointRefC>& replaced = {},
+                                                         const ODM::DbTechnicalPointRefC& better = {});
 
 }  // namespace ABL

@@ -3,8 +3,12 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_PointMean.h"
 #include "ABL_PointRecords.h"
+#include "API_HostTexts.h"
+#include "API_Log.h"
 #include "GMP_Undefined.h"
+#include "GUI_Format.h"
 #include "ODM_DbApplication.h"
+#include "ODM_DbError.h"
 #include "ODM_LevelledStation.h"
 #include "SDI_Position.h"
 
@@ -141,6 +145,15 @@ std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC&
     return typed;
 }
 
+namespace {
+
+struct FormerPlaceT {
+    double m_dDistance;  ///< in plan or height, whichever is more
+    bool m_bTyped;       ///< or set out, or of a run: no mean is taken with it
+};
+
+/// How far this position lies from where the id is: from its place, or from what was measured there since, to which
+/// somebody has agreed. Nothing for a new id.
 std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id, const SDI::PositionC& position,
                                             const RecordsT& leftOut)
 {
@@ -171,6 +184,49 @@ std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id, 
     }
     const auto purpose = former->GetPurpose();
     return FormerPlaceT{*distance, purpose != PointT::PU_Point && purpose != PointT::PU_Mean};
+}
+
+bool IsFar(const std::optional<FormerPlaceT>& former)
+{
+    return former && former->m_dDistance > FAR_FROM_MEAN;
+}
+
+QuestionT MakeQuestion(int number, const StringC& pointId, double distance)
+{
+    return {number, GUI::FormatText(0, number, pointId, GUI::FormatValue(distance), GUI::FormatValue(FAR_FROM_MEAN))};
+}
+
+}  // namespace
+
+std::optional<QuestionT> FindPlaceQuestion(const StringC& pointId, const SDI::PositionC& position,
+                                           PointT::PurposeT purpose, const RecordsT& replaced,
+                                           const ODM::DbTechnicalPointRefC& better)
+{
+    try {
+        if (!better.IsNull()) {
+            return MakeQuestion(HT_ConfirmReplace, pointId,
+                                GetSeparation(InGrid(better->GetPosition()), InGrid(position)));
+        }
+        const auto id = ODM::DbAbstractPointC::Find(GetMeasurementJob(), pointId);
+        const auto former = FindFormerPlace(id, position, replaced);
+        // What else has the id of a peg was asked about when its old one was stored, as far from there.
+        const auto isAgreed = [&](const ODM::DbTechnicalPointRefC& old) {
+            return old->GetPurpose() == PointT::PU_Peg && IsFar(FindFormerPlace(id, old->GetPosition(), replaced));
+        };
+        if (!IsFar(former) || (purpose == PointT::PU_Peg && std::ranges::any_of(replaced, isAgreed))) {
+            return std::nullopt;
+        }
+        int question = HT_ConfirmSecondPlace;
+        if (purpose == PointT::PU_Office) {
+            question = FindPlace(id)->GetPurpose() == PointT::PU_Office ? HT_ConfirmReplace : question;
+        } else if (!former->m_bTyped) {
+            question = purpose == PointT::PU_Peg ? HT_ConfirmPeg : HT_ConfirmMean;
+        }
+        return MakeQuestion(question, pointId, former->m_dDistance);
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(nullptr, 6, "Looking for point %s: %s", pointId, error.what());  // the store itself will tell
+        return std::nullopt;
+    }
 }
 
 double GetSeparation(const SDI::PositionC& one, const SDI::PositionC& other)

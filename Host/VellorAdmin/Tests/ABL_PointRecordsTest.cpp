@@ -385,7 +385,7 @@ TEST_F(PointRecordsTest, CorrectedCoordinatesCountLikeNewOnes)
     }
     EXPECT_TRUE(ABL::FindPlaceOfRow(measured) == typed);
     EXPECT_TRUE(ABL::FindPlaceOfRow(otherLamp) == otherLamp) << "another one of the same number";
-    EXPECT_GT(ABL::FindFormerPlace(typed->GetAbstractPoint(), measured->GetPosition())->m_dDistance, 0.9);
+    EXPECT_TRUE(ABL::FindPlaceQuestion(L"K7", measured->GetPosition(), ODM::DbTechnicalPointC::PU_Point));
 }
 
 TEST_F(PointRecordsTest, APointWithCorrectedCoordinatesStaysAMeasuredOneForWhoCountsOn)

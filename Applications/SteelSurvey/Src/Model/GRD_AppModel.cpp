@@ -39,6 +39,11 @@ IdSetT FindPoints(ODM::DbDatabaseC* job, const ODM::DbFilterC& filter)
     return ids;
 }
 
+IdSetT FindGiven(ODM::DbDatabaseC* job)
+{
+    return FindPoints(job, ODM::DbTechPointPurposeFilterC(ABL::GetGivenPurposes(job)));
+}
+
 /// A column for each point with a place for which `isWanted` holds.
 template <class WantT>
 void ReadPoints(ODM::DbDatabaseC* job, Column::MeasureType type, const char* prefix, ColumnVecT& columns,
@@ -206,15 +211,14 @@ void AppModel::LoadColsDesign()
     if (job == nullptr) {
         return;
     }
+    IdSetT given;
     try {
         using PointT = ODM::DbTechnicalPointC;
         // Rounds and sights say where a point was, and a watched prism on a column has thousands of them.
-        // In the job that is measured into, the design is what was typed: a bolt as built lies nearer to its column.
-        const IdSetT points = FindPoints(
-            job, job == ABL::GetMeasurementJob()
-                     ? ODM::DbTechPointPurposeFilterC(ABL::GetGivenPurposes(job))
-                     : ODM::DbTechPointPurposeFilterC({PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
-                                                       PointT::PU_Point, PointT::PU_Peg, PointT::PU_Office}));
+        const IdSetT points =
+            FindPoints(job, ODM::DbTechPointPurposeFilterC({PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
+                                                            PointT::PU_Point, PointT::PU_Peg, PointT::PU_Office}));
+        given = job == ABL::GetMeasurementJob() ? FindGiven(job) : points;
         const IdSetT own = FindPoints(job, ODM::DbApplicationTypeFilterC(AT_AppId));
         const auto code = GetConfigModel()->GetUseCenterCode()
                               ? ODM::DbCodeDescriptorC::Find(job, GetConfigModel()->GetCenterCode())
@@ -230,17 +234,26 @@ void AppModel::LoadColsDesign()
         m_designByEasting.emplace_back(column->GetCenter().GetX(), column);
     }
     std::ranges::stable_sort(m_designByEasting, {}, &std::pair<double, ColumnPtrT>::first);
+    // Lists have what was measured among the points, unless it is all that there is.
+    const auto measured = std::ranges::stable_partition(m_colsDesign, [&given](const ColumnPtrT& column) {
+        return given.contains(column->GetTechPoint().GetUniqueId());
+    });
+    if (measured.size() < m_colsDesign.size()) {
+        m_colsDesign.erase(measured.begin(), measured.end());
+    }
     API::Log(LOG, 3, " ... total count: %d", static_cast<int>(m_colsDesign.size()));
 }
 
 /// The nearest in plan, within a metre in each direction. Of several above each other the one at the nearest height. In
-/// a job that is measured into, too, the peg lies beside its point, and may be nearer to the column.
+/// a job that is measured into, too, the peg lies beside its point, and a bolt as built beside the designed one: both
+/// may be nearer to the column. What was measured is the design only where nothing is given.
 ColumnPtrT AppModel::FindDesignColumn(const Point& place, const ODM::DbTechnicalPointRefC& except) const
 {
     constexpr double reach = 1.0;
     constexpr double reachInHeight = 100.0;
     constexpr double samePlace = 0.001;
     ColumnPtrT nearest;
+    bool isNearestGiven = false;
     double distance = 0.0;
     double height = 0.0;
     for (auto each = std::ranges::lower_bound(m_designByEasting, place.GetX() - reach, {},
@@ -256,8 +269,10 @@ ColumnPtrT AppModel::FindDesignColumn(const Point& place, const ODM::DbTechnical
         const bool isSamePlace = nearest != nullptr && std::abs(distanceHere - distance) < samePlace;
         const bool isNearer = nearest == nullptr || (isSamePlace ? heightHere < height : distanceHere < distance);
         const ODM::DbTechnicalPointRefC record = each->second->GetCenterDesign();
-        if (isNearer && ABL::FindPlace(record->GetAbstractPoint()) == record) {
+        const bool isGiven = ABL::IsGiven(record);
+        if ((isGiven == isNearestGiven ? isNearer : isGiven) && ABL::FindPlace(record->GetAbstractPoint()) == record) {
             nearest = each->second;
+            isNearestGiven = isGiven;
             distance = distanceHere;
             height = heightHere;
         }
@@ -322,17 +337,18 @@ void AppModel::LoadPointsAsColumns()
     if (job == nullptr) {
         return;
     }
-    IdSetT centers;
-    for (const ColumnPtrT& column : m_colsMeasured) {
-        centers.insert(column->GetCenterMeasured().GetUniqueId());
-    }
     try {
-        // The design is no column that stands there, and has rows of its own.
-        const IdSetT design = job == GetDesignJob()
-                                  ? FindPoints(job, ODM::DbTechPointPurposeFilterC(ABL::GetGivenPurposes(job)))
-                                  : IdSetT();
+        // Columns have rows of their own, and so has the design, which doesn't stand there.
+        IdSetT others = job == GetDesignJob() ? FindGiven(job) : IdSetT();
+        for (const ColumnVecT* const columns : {&m_colsMeasured, &m_colsDesign}) {
+            for (const ColumnPtrT& column : *columns) {
+                if (const auto point = column->GetTechPoint(); point.GetDatabase() == job) {
+                    others.insert(point.GetUniqueId());
+                }
+            }
+        }
         ReadPoints(job, Column::MT_Single, "", m_colsSelection,
-                   [&](unsigned id) { return !centers.contains(id) && !design.contains(id); });
+                   [&others](unsigned id) { return !others.contains(id); });
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }

@@ -66,6 +66,35 @@ TEST_F(AppModelTest, TakesNoPegAndNoSightForTheDesign)
     EXPECT_NEAR(MakeModel().GetMeasuredColumns()[0]->GetCenterDesignPt().GetX(), 10.0, 1e-6);
 }
 
+/// The bolts as built lie nearer to their columns than the design.
+TEST_F(AppModelTest, TakesAMeasuredBoltForTheDesignOnlyWhereNothingIsGiven)
+{
+    Activate("Site", ABL::AppSystemInfoC::JM_DataJob);
+    AddPoint(GetJob(), "C1", {10.0, 20.0, 1.0});
+    for (const auto& [name, east] : {std::pair("Bolt 1", 10.02), {"Bolt 2", 16.02}}) {
+        const auto bolt = AddPoint(GetJob(), name, {east, 20.0, 1.0});
+        SDI::PositionC place = bolt->GetPosition();
+        place.SetCoordinateClass(SDI::PositionC::CC_Measured);
+        bolt->SetPosition(place);
+    }
+    StoreColumn("M1", 10.022, 20.0);
+    StoreColumn("M2", 16.022, 20.0);
+    AppModel& model = MakeModel();
+    const ColumnVecT& columns = model.GetMeasuredColumns();
+    EXPECT_EQ(columns[0]->GetCenterDesign()->GetName(), StringC("C1"));
+    EXPECT_EQ(columns[1]->GetCenterDesign()->GetName(), StringC("Bolt 2"));
+
+    // Each point has one row.
+    model.LoadPointsAsColumns();
+    model.AddDesignColumnsToSelection();
+    std::string rows;
+    for (const ColumnPtrT& column : model.GetSelectableColumns()) {
+        rows +=
+            column->GetPointCount() == 0 && column->GetName().Find(L".") < 0 ? column->GetName().ToUtf8() + " " : "";
+    }
+    EXPECT_EQ(rows, "Bolt 1 Bolt 2 #C1 ");
+}
+
 TEST_F(AppModelTest, KeepsOneRecordForEachColumn)
 {
     const ColumnPtrT first = StoreColumn("M1", 10.0, 20.0);
