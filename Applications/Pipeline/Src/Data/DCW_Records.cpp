@@ -2,6 +2,7 @@
 
 #include "ABL_GridConverter.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "SDI_Position.h"
@@ -44,7 +45,7 @@ bool IsCorrected(const ODM::DbTechnicalPointRefC& point)
         ABL::GridConverterC().ToLocalGrid(position);
         return position;
     };
-    const auto measured = ABL::FindCountingRecord(point);
+    const auto measured = ABL::FindMeanOrSelf(point);
     const SDI::PositionC place = ABL::GetPlace(ABL::FindPlaceOfRow(measured));
     const int kind = point->GetPosition().GetCoordinateSubClass();
     return kind == SDI::PositionC::CSC_CoordGeom || kind == SDI::PositionC::CSC_PositionAndHeight ||
