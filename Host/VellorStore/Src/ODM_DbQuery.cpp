@@ -1,5 +1,6 @@
 #include "ODM_DbQuery.h"
 
+#include "ODM_DbApplication.h"
 #include "ODM_DbKind.h"
 
 #include <limits>
@@ -11,6 +12,25 @@ namespace {
 std::string FieldValue(const char* key, const std::string& object = "o.id")
 {
     return "(SELECT value FROM field WHERE object = " + object + " AND key = '" + key + "')";
+}
+
+template <class NumbersT>
+std::string List(const NumbersT& numbers)
+{
+    std::string list;
+    for (const int number : numbers) {
+        list += (list.empty() ? "(" : ", ") + std::to_string(number);
+    }
+    return list + ")";
+}
+
+/// Puts values in the place of these words, each of which the text has once.
+std::string Fill(std::string text, std::initializer_list<std::pair<std::string_view, std::string>> words)
+{
+    for (const auto& [word, value] : words) {
+        text.replace(text.find(word), word.size(), value);
+    }
+    return text;
 }
 
 }  // namespace
@@ -116,35 +136,36 @@ std::string DbQueryC::GetCode()
 
 std::string DbQueryC::GetPurpose(bool ofAll)
 {
-    // In numbers of PurposeT, from those of CoordinateClassT, ApplTypeT and KindT.
-    std::string purpose = R"sql((CASE
+    // In numbers of PurposeT, from those of CoordinateClassT, StatusT, ApplTypeT and KindT.
+    return Fill(R"sql((CASE
 WHEN t.class = 15 OR t.class = 45 THEN  -- control, estimated
   CASE (SELECT value FROM field WHERE object = t.application AND key = '.ApplType')
   WHEN 15030 THEN  -- Farwatch: the copy that belongs to a set, but not what its results were stored for
-    CASE (SELECT name FROM object WHERE id = t.application) WHEN 'TM_Results' THEN 0 ELSE 6 END
+    CASE (SELECT name FROM object WHERE id = t.application) WHEN '$RESULTS' THEN 0 ELSE 6 END
   ELSE 0 END  -- known
 WHEN t.class = 25 THEN 1  -- station
 WHEN t.class = 30 THEN 2  -- mean
 WHEN t.class = 50 OR t.status & 2 THEN 6  -- series: without coordinates, levelled
-ELSE
-  CASE (SELECT value FROM field WHERE object = t.application AND key = '.ApplType')
-  WHEN 15030 THEN 6 WHEN 15018 THEN 6 WHEN 10073 THEN 6 WHEN 10074 THEN 6  -- series: as in WhereNoRound()
-  WHEN 15036 THEN  -- Quarrant: for the office with the total station, and points with the receiver
-    CASE (SELECT value FROM field WHERE object = t.application AND key = '.Kind') WHEN 2 THEN 5 ELSE 3 END
-  ELSE CASE WHEN IS_STAKED THEN 4 ELSE 3 END  -- peg, point
-  END
-END))sql";
-    constexpr std::string_view question = "IS_STAKED";
-    return purpose.replace(purpose.find(question), question.size(),
-                           ofAll ? "t.id IN (SELECT owner FROM object WHERE kind = 4 AND name = 'Stakeout')"
-                                 : "EXISTS(SELECT 1 FROM object WHERE owner = t.id AND name = 'Stakeout')");
+ELSE coalesce(
+  (SELECT CASE
+    WHEN value IN $RUNS THEN 6  -- series
+    WHEN value = 15036 THEN  -- Quarrant: for the office with the total station, points with the receiver
+      CASE (SELECT value FROM field WHERE object = t.application AND key = '.Kind') WHEN 2 THEN 5 ELSE 3 END
+    END FROM field WHERE object = t.application AND key = '.ApplType'),
+  CASE WHEN $STAKED THEN 4 ELSE 3 END)  -- peg, point
+END))sql",
+                {{"$RESULTS", DbApplicationC::MONITORING_RESULTS},
+                 {"$RUNS", List(DbApplicationC::RUNS)},
+                 {"$STAKED", ofAll ? "t.id IN (SELECT owner FROM object WHERE kind = 4 AND name = 'Stakeout')"
+                                   : "EXISTS(SELECT 1 FROM object WHERE owner = t.id AND name = 'Stakeout')"}});
 }
 
 void DbQueryC::WhereNoRound()
 {
-    Where(R"sql((t.class IN (20, 35, 40) AND t.application IN (
+    Where(Fill(R"sql((t.class IN (20, 35, 40) AND t.application IN (
 SELECT a.id FROM object a JOIN field f ON f.object = a.id AND f.key = '.ApplType'
-WHERE a.kind = 3 AND a.name NOT NULL AND f.value IN (15030, 15018, 10073, 10074))) IS NOT TRUE)sql");
+WHERE a.kind = 3 AND a.name NOT NULL AND f.value IN $RUNS)) IS NOT TRUE)sql",
+               {{"$RUNS", List(DbApplicationC::RUNS)}}));
 }
 
 void DbQueryC::BeginWith(const std::string& table, const std::string& condition)

@@ -20,6 +20,7 @@
 namespace TLY {
 namespace {
 
+using ApplicationT = ODM::DbApplicationC;
 using SDI::PositionC;
 
 /// How points are marked that were not measured themselves.
@@ -31,8 +32,10 @@ struct HiddenPointT {
     int m_iSubClass;
 };
 
-constexpr HiddenPointT OPT = {"OPT HiddenPoint", 2, 10162, PositionC::IG_OPT, PositionC::CSC_OptHiddenPoint};
-constexpr HiddenPointT GPS = {"GPS HiddenPoint", 3, 10061, PositionC::IG_GNSS, PositionC::CSC_GpsHiddenPoint};
+constexpr HiddenPointT OPT = {ApplicationT::OPT_HIDDEN_POINT, ApplicationT::RK_TotalStation,
+                              ApplicationT::AT_OptHiddenPoint, PositionC::IG_OPT, PositionC::CSC_OptHiddenPoint};
+constexpr HiddenPointT GPS = {ApplicationT::GPS_HIDDEN_POINT, ApplicationT::RK_Gnss, ApplicationT::AT_GpsHiddenPoint,
+                              PositionC::IG_GNSS, PositionC::CSC_GpsHiddenPoint};
 
 const HiddenPointT& GetHiddenPoint()
 {
@@ -48,7 +51,7 @@ ODM::DbTechnicalPointRefC FindLastMeasuredPoint(const InventoryModelC& model)
     ODM::DbTechnicalPointFilterListC filters;
     filters.Add(&measured);
     filters.Add(&notDeleted);
-    for (auto points = ODM::DbTechnicalPointExtentC(model.GetJob()).Query(&filters, ODM::DbSortCriterionC(1));
+    for (auto points = ODM::DbTechnicalPointExtentC(model.GetJob()).Query(&filters, ODM::NEWEST_FIRST);
          !points.IsAtEnd(); points.Next()) {
         const auto application = points.Get()->GetApplication();
         const int type = application.IsNull() ? 0 : application->GetApplType();

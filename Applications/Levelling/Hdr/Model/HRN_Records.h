@@ -5,12 +5,6 @@
 
 #include <optional>
 
-namespace HRN {
-
-constexpr unsigned LEVELLED = 2;  ///< status of all points that come from here
-
-}  // namespace HRN
-
 /// What levelling keeps in the job. A line is an application record of type 16007 with the fields of
 /// DbApplSettingsAccessorC; its point results, one for each sight, and their measurements have the others.
 /// A field that was never written reads as nothing, as an empty text or as 0.
@@ -32,8 +26,8 @@ public:
     const char* GetAccessorName() const override { return "HeightrunApplSettings"; }
     void InitDefaults() override;
 
-    StringC GetLineId() const { return GetTextValue("#LineID"); }
-    void SetLineId(const StringC& id) { SetValue("#LineID", id); }
+    StringC GetLineId() const { return GetTextValue(ODM::DbApplicationC::LINE_NAME); }
+    void SetLineId(const StringC& id) { SetValue(ODM::DbApplicationC::LINE_NAME, id); }
     StringC GetDescription() const { return GetTextValue("_Description"); }
     void SetDescription(const StringC& text) { SetValue("_Description", text); }
     StringC GetOperator() const { return GetTextValue("_Operator"); }
