@@ -1,6 +1,7 @@
 #include "EXP_BaseConverter.h"
 
 #include "ABL_CoordinateSystem.h"
+#include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "CVT_CoordinateSystem.h"
