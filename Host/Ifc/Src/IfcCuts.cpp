@@ -50,7 +50,9 @@ MeshPtrT Widen(const IfcMeshT& mesh, double distance)
     return wider;
 }
 
-/// Nothing when the foreign reader fails.
+constexpr double SAME = 1e-6;  // cubic and square metres
+
+/// Nothing when the foreign reader fails, or loses more than the hole can take.
 MeshPtrT Subtract(const IfcMeshT& body, const IfcMeshT& hole)
 {
     // It changes both.
@@ -58,7 +60,9 @@ MeshPtrT Subtract(const IfcMeshT& body, const IfcMeshT& hole)
     MeshPtrT part(hole.clone());
     MeshPtrT left;
     CSG_Adapter::computeCSG(whole, part, carve::csg::CSG::A_MINUS_B, left, nullptr, nullptr);
-    return left != nullptr && left->isClosed() ? left : nullptr;
+    const bool isRight = left != nullptr && left->isClosed() &&
+                         GetSize(body).m_dVolume - GetSize(*left).m_dVolume < GetSize(hole).m_dVolume + SAME;
+    return isRight ? left : nullptr;
 }
 
 constexpr double WIDER[] = {0.0, 0.0002, 0.0005};  // metres, by which a hole is tried
@@ -162,7 +166,6 @@ MeshPtrT Divide(const IfcMeshT& body)
 /// Nothing when more or less is left than each hole leaves alone.
 MeshPtrT CutTogether(const IfcMeshT& body, const std::vector<MeshPtrT>& holes)
 {
-    constexpr double same = 1e-6;  // cubic and square metres
     constexpr std::size_t many = 100;
 
     // The foreign reader compares all holes in a face with each other, so a crowded one is divided. Then each hole has
@@ -191,7 +194,7 @@ MeshPtrT CutTogether(const IfcMeshT& body, const std::vector<MeshPtrT>& holes)
     const MeshPtrT left = Subtract(*divided, *Join(widened));
     const SizeT size = left != nullptr ? GetSize(*left) : SizeT();
     const bool isExpected =
-        std::abs(size.m_dVolume - expected.m_dVolume) < same && std::abs(size.m_dArea - expected.m_dArea) < same;
+        std::abs(size.m_dVolume - expected.m_dVolume) < SAME && std::abs(size.m_dArea - expected.m_dArea) < SAME;
     return isExpected ? left : nullptr;
 }
 
