@@ -13,10 +13,6 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
 set(CMAKE_ARCHIVE_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/archive)
 set(VELLOR_APPLICATIONS ${CMAKE_BINARY_DIR}/applications)  # where the host program looks for them
-file(GLOB former ${VELLOR_APPLICATIONS}/*.application)
-if(former)
-  file(REMOVE ${former})  # or one that was renamed would stay in the list
-endif()
 
 # -fPIC everywhere, programs included, so that one precompiled header serves all targets.
 add_compile_options(-fPIC -fno-gnu-unique -Wall -Wextra -Werror -Wnon-virtual-dtor -Wsuggest-override)
@@ -147,6 +143,19 @@ function(vellor_plugin name)
   file(CONFIGURE OUTPUT ${VELLOR_APPLICATIONS}/${name}.application
        CONTENT "${description}\n${ARG_GROUP}\n${sensors}\n")
 endfunction()
+
+# The list may still have one that was renamed or removed.
+function(vellor_forget_former_plugins)
+  get_property(plugins GLOBAL PROPERTY VELLOR_PLUGINS)
+  file(GLOB listed ${VELLOR_APPLICATIONS}/*.application)
+  foreach(file IN LISTS listed)
+    cmake_path(GET file STEM name)
+    if(NOT name IN_LIST plugins)
+      file(REMOVE ${file})
+    endif()
+  endforeach()
+endfunction()
+cmake_language(DEFER CALL vellor_forget_former_plugins)
 
 # vellor_sensor(NAME application [DEPENDS libraries of the host])
 #   A plug-in for one kind of instrument, loaded behind the application that names it among its SENSORS. It uses the

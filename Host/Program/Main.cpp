@@ -1,4 +1,5 @@
 #include "ABL_AppSystemInfo.h"
+#include "ABL_ControlJobs.h"
 #include "ABL_RunApplication.h"
 #include "ABL_SystemState.h"
 #include "API_File.h"
@@ -254,6 +255,7 @@ bool Run(const VLR::OptionsT& options, std::string& error)
     CPI::BorrowedC::GiveBackAll();  // not before the port is ours: a program that runs on this folder still needs it
     VLR::WatchSettings();
     VLR::OfferRestart(options, port, applications);
+    const ABL::ControlJobsC controlJobs;
     ABL::RunApplication(new VLR::HomeAppC(applications), nullptr, 0, 0, 0);
     if (application != nullptr) {
         StartInLoop(*application, error);

@@ -13,7 +13,7 @@ namespace {
 TEST(Tracks, StandBetweenTheirNeighbours)
 {
     const struct {
-        const char* m_szPoints;
+        const char* m_szPoints;  ///< with a star: only measured
         const char* m_szTrack;
         bool m_bDescending;
         const char* m_szFound;  ///< previous: points, track: points, next: points
@@ -25,12 +25,16 @@ TEST(Tracks, StandBetweenTheirNeighbours)
         {"1 12 1201 13", "12", false, "1: 1, 12: 12 1201, 13: 13"},
         {"1101 1301", "12", false, ":, 12:, :"},
         {"A-1 A-10 A-2 B-1", "A", false, ":, A: A-1 A-2 A-10, B: B-1"},
+        {"12* 1201 1202 13* 1401", "12", false, ":, 12: 1201 1202, 14: 1401"},
+        {"1101 1201* 1202* 1301*", "12", false, "11: 1101, 12: 1201 1202, 13: 1301"},
     };
     for (const auto& c : cases) {
         TrackPointsT points;
         std::istringstream names(c.m_szPoints);
         for (std::string name; names >> name;) {
-            points.push_back({static_cast<unsigned>(points.size()) + 1, StringC(name)});
+            const bool isGiven = name.back() != '*';
+            name.resize(name.size() - (isGiven ? 0 : 1));
+            points.push_back({static_cast<unsigned>(points.size()) + 1, StringC(name), {}, isGiven});
         }
         const auto write = [](const StringC& track, const TrackPointsT& trackPoints) {
             std::string text = track.ToUtf8() + ":";

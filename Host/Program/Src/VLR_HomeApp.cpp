@@ -3,7 +3,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationManager.h"
 #include "ABL_CommandRegistry.h"
-#include "ABL_ControlJobs.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_ReportDbError.h"
 #include "API_File.h"
@@ -79,8 +78,6 @@ public:
         SetTitle(L"Applications");
         m_jobObserver.Attach(AppSystemInfoC::Instance()->GetSubject());
         m_jobObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());  // the job's card may be in or out
-        ABL::ControlJobsC().TakeUp();
-        ABL::ControlJobsC().KeepNew();
         Fill();
     }
 
@@ -162,14 +159,7 @@ private:
     const ApplicationsC& m_applications;
     std::function<void(int)> m_openScreen;
     LastUsedC m_lastUsed;
-    OBS::ObserverC m_jobObserver{[this](int event, int mode) {
-        if (event == AppSystemInfoC::EV_JobChanged && mode == AppSystemInfoC::JM_DataJob) {
-            KeepControlJob();
-        } else if (event == AppSystemInfoC::EV_JobChanged && mode == AppSystemInfoC::JM_MeasJob) {
-            ABL::ControlJobsC().TakeUp();
-        }
-        Fill();
-    }};
+    OBS::ObserverC m_jobObserver{[this](int, int) { Fill(); }};
 };
 
 class HomeControllerC : public GUI::ControllerC {

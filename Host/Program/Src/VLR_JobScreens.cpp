@@ -2,7 +2,6 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationManager.h"
-#include "ABL_ControlJobs.h"
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_JobHelper.h"
@@ -10,8 +9,6 @@
 #include "ABL_JobSpaceController.h"
 #include "ABL_MemoryDeviceCtrl.h"
 #include "API_HostTexts.h"
-#include "CPI_Sensor.h"
-#include "CPI_SystemArchive.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -22,8 +19,6 @@
 #include "GUI_StandardDialog.h"
 #include "GUI_TableDialog.h"
 #include "ODM_DbDatabase.h"
-
-#include <map>
 
 namespace VLR {
 namespace {
@@ -61,11 +56,6 @@ bool TellUnlessOpened(bool isOpened, const ODM::DbDatabaseInfoC& info)
     return isOpened;
 }
 
-using ABL::ControlJobsC;
-using ABL::GetJobInUse;
-using ABL::JobKeyT;
-using ABL::UseControlJob;
-
 bool OpenJob(const ODM::DbDatabaseInfoC& info, AppSystemInfoC::eDevicesT device)
 {
     return TellUnlessOpened(AppSystemInfoC::Instance()->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob), info);
@@ -98,7 +88,7 @@ public:
           m_pPlace(new ABL::MemoryDeviceCtrlC)
     {
         SetTitle(L"New job");
-        SetKey(0, L"Make");
+        SetKey(F1, L"Make");
         m_pName->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_FileName);
         m_pName->GetStringInputCtrl()->SetCharsCountMax(ODM::DbJobC::MAX_JOB_NAME_SIZE);
         m_pDescription->SetEmptyAllowed(true);
@@ -140,9 +130,9 @@ public:
             m_pName->SetFocus();
         } else if (OpenJob(job.GetDBInfo(), job.GetDevice())) {
             const ODM::DbDatabaseInfoC* const control = m_pControlJob->GetSelectedDbInfo();
-            UseControlJob(control != nullptr
-                              ? JobKeyT(control->GetJobName().ToUtf8(), m_pControlJob->GetSelectedDevice())
-                              : GetJobInUse(AppSystemInfoC::JM_MeasJob));
+            AppSystemInfoC::Instance()->ActivateJob(
+                control != nullptr ? control : &job.GetDBInfo(),
+                control != nullptr ? m_pControlJob->GetSelectedDevice() : job.GetDevice(), AppSystemInfoC::JM_DataJob);
             Close(EC_KEY_CONT);
         }
     }
@@ -159,19 +149,14 @@ private:
 
 }  // namespace
 
-void KeepControlJob()
-{
-    ControlJobsC().Keep();
-}
-
 JobsControllerC::JobsControllerC()
     : m_pJobs(new ABL::DatabaseListIteratorC(USER_DEVICES, ODM::DbJobC::SK_Survey)), m_pList(new JobListC(m_pJobs))
 {
     SetTitle(L"Jobs");
-    SetKey(0, L"Open");
-    SetKey(1, L"New");
-    SetKey(2, L"Close job");
-    SetKey(3, StringC(0, HT_DataJob));
+    SetKey(F1, L"Open");
+    SetKey(F2, L"New");
+    SetKey(F3, L"Close job");
+    SetKey(F4, StringC(0, HT_DataJob));
     ChooseJobInUse();
     AddDialog(1, new GUI::TableDialogC(m_pList), true);
     m_jobsObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());
@@ -238,12 +223,8 @@ void JobsControllerC::OnF4Pressed()
 
 void JobsControllerC::OnF3Pressed()
 {
-    ControlJobsC().KeepNew();
-    const JobKeyT closed = GetJobInUse(AppSystemInfoC::JM_MeasJob);
     if (AppSystemInfoC::Instance()->ActivateJob(nullptr, AppSystemInfoC::eNone, AppSystemInfoC::JM_MeasJob)) {
-        if (GetJobInUse(AppSystemInfoC::JM_DataJob) == closed) {
-            UseControlJob({});
-        }
+        ODM::DbDatabaseC::WriteBackAll();  // it may go on serving as terrain model, and its file is copied now
         Close(EC_KEY_CONT);
     } else {
         GUI::ShowInfoText(L"An application uses the job.");

@@ -15,9 +15,6 @@ class DbDatabaseInfoC;
 
 namespace VLR {
 
-/// The job in use is opened with its present control job the next time.
-void KeepControlJob();
-
 /// All jobs for measuring: opens one, makes a new one, closes the one in use.
 class JobsControllerC : public GUI::ControllerC {
 public:

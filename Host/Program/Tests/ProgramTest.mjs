@@ -159,9 +159,9 @@ test("each job keeps its control job, a new one is its own", async () => {
   await choose("Plan");
   await program.act(["Key", 1], ["Enter", 1, "Site"], ["Choose", 4, "Internal memory"], ["Choose", 5, "Plan"], ["Key", 0]);
   for (const [sdCard, control] of [[true, "Plan"], [false, "Site"], [true, "Plan"]]) {
+    await post("/instruments/controller", { sdCard });
     await choose("Site");
     await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
-    await post("/instruments/controller", { sdCard });
     await choose("Sample");
     await program.act(["Choose", "#0", "Site"], ["Key", 0]);
     await seesControlJob(control);

@@ -29,6 +29,8 @@ public:
     ODM::DbTechnicalPointRefC GetPointRef() const;
     ODM::DbDatabaseC* GetDatabase() const { return m_pJob; }
     std::vector<unsigned> GetIds() const;
+    /// False and no change when the list lacks it.
+    bool Choose(const ODM::DbTechnicalPointRefC& point);
     /// Reads the job again; marks and, where it still exists, the current row stay.
     bool Reload();
 

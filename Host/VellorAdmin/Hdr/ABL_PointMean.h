@@ -1,6 +1,7 @@
 #pragma once
 
 #include "API_Export.h"
+#include "API_String.h"
 #include "ODM_DbTechnicalPoint.h"
 
 #include <optional>
@@ -37,7 +38,8 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC
 /// The same for whoever has a row of a list in hand, such as an item: what was measured elsewhere than the id was known
 /// to be, after a question, is a thing of its own. So is a peg.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record);
-/// The same for whoever has chosen a row or a dot to go to it: a peg stands for the point that it was set for.
+/// The same for whoever has chosen a row or a dot to go to it: a peg stands for the point that it was set for. A
+/// levelled height is meant itself.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindChosen(const ODM::DbTechnicalPointRefC& record);
 
 /// What was stored at the place of this point without being measured itself, such as more signs on a pole.
@@ -61,16 +63,21 @@ VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbst
 /// Metres in plan or in height, whichever is more. Of two places in the same coordinate system.
 VELLOR_EXPORT double GetSeparation(const SDI::PositionC& one, const SDI::PositionC& other);
 
-struct FormerPlaceT {
-    double m_dDistance;  ///< in plan or height, whichever is more
-    bool m_bTyped;       ///< or set out, or of a run: no mean is taken with it
+/// For GUI::Ask().
+struct QuestionT {
+    int m_iNumber;
+    StringC m_strText;
 };
-/// How far this position lies from where the id is: from its place, or from what was measured there since, to which
-/// somebody has agreed. Nothing for a new id.
-/// @param leftOut don't count
-VELLOR_EXPORT std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id,
-                                                          const SDI::PositionC& position,
-                                                          const std::vector<ODM::DbTechnicalPointRefC>& leftOut = {});
+/// What to ask before something is stored that lies elsewhere than the point of this id: a wrong id would merge two
+/// places. Nothing where somebody has agreed to that before.
+/// @param purpose what is stored: a point is averaged with those before, a peg and what the office has measured take
+///                the place of the old one
+/// @param replaced don't count
+/// @param better of those gives way only after a question
+VELLOR_EXPORT std::optional<QuestionT> FindPlaceQuestion(const StringC& pointId, const SDI::PositionC& position,
+                                                         ODM::DbTechnicalPointC::PurposeT purpose,
+                                                         const std::vector<ODM::DbTechnicalPointRefC>& replaced = {},
+                                                         const ODM::DbTechnicalPointRefC& better = {});
 
 struct PointMeanT {
     ODM::DbTechnicalPointRefC m_record;  ///< null for what was measured once

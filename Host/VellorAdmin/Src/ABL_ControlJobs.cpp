@@ -1,99 +1,137 @@
 #include "ABL_ControlJobs.h"
 
+#include "ABL_DatabaseListIterator.h"
 #include "API_HostTexts.h"
 #include "CPI_Sensor.h"
 #include "CPI_SystemArchive.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbDatabaseInfo.h"
+#include "ODM_DbJob.h"
 
-#include <algorithm>
+#include <map>
+#include <optional>
 
 namespace ABL {
 namespace {
 
-bool IsCardOut(const JobKeyT& job)
-{
-    StringC folder;
-    return !job.first.empty() && CPI::Sensor()->GetPath(job.second, CPI::SensorC::ftAddJobs, folder) != CPI::RC_OK;
-}
+using JobsT = AppSystemInfoC;
+using ControlJobsT = std::map<JobKeyT, JobKeyT>;  ///< by the job that is measured into
 
-}  // namespace
+constexpr int ARCHIVE = 1404;
 
-JobKeyT GetJobInUse(AppSystemInfoC::JobModeT mode)
+JobKeyT GetJobInUse(JobsT::JobModeT mode)
 {
-    AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-    return {jobs->GetJobName(mode).ToUtf8(), jobs->GetJobDevice(mode)};
+    return {JobsT::Instance()->GetJobName(mode), JobsT::Instance()->GetJobDevice(mode)};
 }
 
 bool UseControlJob(const JobKeyT& job)
 {
     const auto& [name, device] = job;
-    const ODM::DbDatabaseInfoC info{StringC(name)};
-    return AppSystemInfoC::Instance()->ActivateJob(
-        name.empty() ? nullptr : &info, static_cast<AppSystemInfoC::eDevicesT>(device), AppSystemInfoC::JM_DataJob);
+    const ODM::DbDatabaseInfoC info(name);
+    return JobsT::Instance()->ActivateJob(name.IsEmpty() ? nullptr : &info, device, JobsT::JM_DataJob);
 }
 
-ControlJobsC::ControlJobsC()
+/// Nothing before the first choice was kept.
+std::optional<ControlJobsT> Load()
 {
     CPI::SystemArchiveC archive(0, ARCHIVE);
-    StringC job, control;
-    int device = 0, controlDevice = 0;
-    if (archive.Load()) {
-        while (archive.Read(job) && archive.Read(device) && archive.Read(control) && archive.Read(controlDevice)) {
-            m_jobs[{job.ToUtf8(), device}] = {control.ToUtf8(), controlDevice};
+    if (!archive.Load()) {
+        return std::nullopt;
+    }
+    const auto read = [&archive](JobKeyT& job) {
+        int device = 0;
+        const bool isRead = archive.Read(job.first) && archive.Read(device);
+        job.second = static_cast<JobsT::eDevicesT>(device);
+        return isRead;
+    };
+    ControlJobsT jobs;
+    for (JobKeyT job, control; read(job) && read(control);) {
+        jobs[job] = control;
+    }
+    return jobs;
+}
+
+void Store(const ControlJobsT& jobs)
+{
+    CPI::SystemArchiveC archive(0, ARCHIVE);
+    for (const auto& [job, control] : jobs) {
+        for (const auto& [name, device] : {job, control}) {
+            archive.Write(name);
+            archive.Write(static_cast<int>(device));
+        }
+    }
+    archive.Store();  // else the former choice holds
+}
+
+void Keep(const JobKeyT& job, const JobKeyT& control)
+{
+    if (!job.first.IsEmpty()) {
+        ControlJobsT jobs = Load().value_or(ControlJobsT());
+        jobs[job] = control;
+        Store(jobs);
+    }
+}
+
+/// Jobs from before each had its own go on with the one that served them all.
+void KeepFormer()
+{
+    const JobKeyT control = GetJobInUse(JobsT::JM_DataJob);
+    ControlJobsT jobs;
+    if (!control.first.IsEmpty() && control != GetJobInUse(JobsT::JM_MeasJob)) {
+        DatabaseListIteratorC all(~0U, ODM::DbJobC::SK_Survey);
+        for (bool more = !all.IsEmpty(); more; more = all.Advance()) {
+            jobs[{all.GetInfo()->GetJobName(), all.GetDevice()}] = control;
+        }
+    }
+    Store(jobs);
+}
+
+bool IsCardOut(const JobKeyT& job)
+{
+    StringC folder;
+    return CPI::Sensor()->GetPath(job.second, CPI::SensorC::ftAddJobs, folder) != CPI::RC_OK;
+}
+
+void TakeUp()
+{
+    const JobKeyT job = GetJobInUse(JobsT::JM_MeasJob);
+    const JobKeyT control = ControlJobsC::FindFor(job);
+    if (!UseControlJob(control)) {
+        GUI::ShowInfoText(GUI::FormatText(0, HT_NotOpened, control.first));
+        UseControlJob(job);
+        if (IsCardOut(control)) {
+            Keep(job, control);  // for the time when its card is back
         }
     }
 }
 
-void ControlJobsC::KeepNew()
+}  // namespace
+
+ControlJobsC::ControlJobsC()
+    : m_jobObserver([](int event, int mode) {
+          if (event == JobsT::EV_JobChanged && mode == JobsT::JM_MeasJob) {
+              TakeUp();
+          } else if (event == JobsT::EV_JobChanged && mode == JobsT::JM_DataJob) {
+              Keep(GetJobInUse(JobsT::JM_MeasJob), GetJobInUse(JobsT::JM_DataJob));
+          }
+      })
 {
-    if (!m_jobs.contains(GetJobInUse(AppSystemInfoC::JM_MeasJob))) {
-        Keep();
+    if (!Load()) {
+        KeepFormer();
+    }
+    m_jobObserver.Attach(JobsT::Instance()->GetSubject());
+    const JobKeyT control = FindFor(GetJobInUse(JobsT::JM_MeasJob));
+    if (GetJobInUse(JobsT::JM_DataJob) != control) {  // one whose card is out opens when it is back
+        TakeUp();
     }
 }
 
-void ControlJobsC::Keep()
+JobKeyT ControlJobsC::FindFor(const JobKeyT& job)
 {
-    const JobKeyT measured = GetJobInUse(AppSystemInfoC::JM_MeasJob);
-    if (measured.first.empty()) {
-        return;
-    }
-    const JobKeyT present = GetJobInUse(AppSystemInfoC::JM_DataJob);
-    if (present == measured && IsCardOut(m_jobs[measured])) {
-        return;  // it serves itself until then
-    }
-    m_jobs[measured] = present;
-    CPI::SystemArchiveC archive(0, ARCHIVE);
-    for (const auto& [job, control] : m_jobs) {
-        archive.Write(StringC(job.first));
-        archive.Write(job.second);
-        archive.Write(StringC(control.first));
-        archive.Write(control.second);
-    }
-    archive.Store();  // else the present one goes on serving
-}
-
-JobKeyT ControlJobsC::FindFor(const JobKeyT& job) const
-{
-    const JobKeyT present = GetJobInUse(AppSystemInfoC::JM_DataJob);
-    const auto own = m_jobs.find(job), others = m_jobs.find(present);
-    const auto isServed = [&present](const auto& each) { return each.second == present && each.first != present; };
-    const bool servesItself = present.first.empty() || (others != m_jobs.end() && others->second == present &&
-                                                        std::ranges::none_of(m_jobs, isServed));
-    return own != m_jobs.end() ? own->second : servesItself ? job : present;
-}
-
-void ControlJobsC::TakeUp() const
-{
-    const JobKeyT job = GetJobInUse(AppSystemInfoC::JM_MeasJob);
-    if (job.first.empty()) {
-        return;
-    }
-    if (const JobKeyT control = FindFor(job); !UseControlJob(control)) {
-        GUI::ShowInfoText(GUI::FormatText(0, HT_NotOpened, StringC(control.first)));
-        UseControlJob(job);
-    }
+    const ControlJobsT jobs = Load().value_or(ControlJobsT());
+    const auto chosen = jobs.find(job);
+    return chosen != jobs.end() ? chosen->second : job;
 }
 
 }  // namespace ABL

@@ -41,6 +41,15 @@ enum LineT {
     LN_SigmaNorthing = HT_SigmaNorthing,
 };
 
+/// Of a measured point that was moved: it is no longer at another point's place, nor where its own results belong.
+int GetTypedSubClass(int subClass)
+{
+    using PositionT = SDI::PositionC;
+    const bool wasComputed = subClass == PositionT::CSC_GpsHiddenPoint || subClass == PositionT::CSC_OptHiddenPoint ||
+                             subClass == PositionT::CSC_CoordGeom;
+    return wasComputed ? PositionT::CSC_CoordGeom : PositionT::CSC_PositionAndHeight;
+}
+
 constexpr int ANNOTATIONS[] = {HT_Annotation1, HT_Annotation2, HT_Annotation3, HT_Annotation4};
 
 class PageC : public GUI::StandardDialogC {
@@ -103,23 +112,7 @@ public:
     void Store(const ODM::DbTechnicalPointRefC& record) const
     {
         if (IsMoved()) {
-            const ODM::DbTechnicalPointRefC last = FindLastMeasurement(record->GetAbstractPoint());
-            const bool wasMeasured = !last.IsNull() && FindPlaceOfRow(last) == record;
-            SDI::PositionC position = GetPosition();
-            position.SetCoordinateClass(record->GetCoordinateClass());
-            position.SetQuality(SDI::QualityC());  // nobody has measured these
-            if (position.GetCoordinateClass() == SDI::PositionC::CC_Measured) {
-                // No longer at another point's place, nor where its results belong.
-                position.SetCoordinateSubClass(SDI::PositionC::CSC_CoordGeom);
-            }
-            record->SetPosition(position);
-            if (position.GetCoordinateClass() == SDI::PositionC::CC_Control &&
-                record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series) {
-                record->SetApplication({});  // was a set's copy: what is typed counts, and outlives the set
-            }
-            if (position.GetCoordinateClass() == SDI::PositionC::CC_Control && wasMeasured) {
-                record->SetTimeStamp(GMAT::Now());  // what was measured there follows, but no lamp of the same number
-            }
+            Move(record);
         }
         StoreCode(record, GetCode());
         ODM::DbTechnicalPointGenResultAccessorC annotations(*record);
@@ -133,6 +126,28 @@ public:
     GUI::ComboLineCtrlC& GetLine(int id) const { return static_cast<GUI::ComboLineCtrlC&>(*GetCtrl(id)); }
 
 private:
+    void Move(const ODM::DbTechnicalPointRefC& record) const
+    {
+        using PositionT = SDI::PositionC;
+        const int kind = record->GetCoordinateClass();
+        const bool isKnown = kind == PositionT::CC_Control || kind == PositionT::CC_Estimated;
+        // What was measured there follows, but no lamp of the same number.
+        const bool takesAlong = isKnown && FindPlaceOfRow(FindLastMeasurement(record->GetAbstractPoint())) == record;
+        PositionT position = GetPosition();
+        position.SetCoordinateClass(kind);
+        position.SetQuality(SDI::QualityC());  // nobody has measured these
+        if (kind == PositionT::CC_Measured) {
+            position.SetCoordinateSubClass(GetTypedSubClass(position.GetCoordinateSubClass()));
+        }
+        record->SetPosition(position);
+        if (isKnown && record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series) {
+            record->SetApplication({});  // was a set's copy: what is typed counts, and outlives the set
+        }
+        if (takesAlong) {
+            record->SetTimeStamp(GMAT::Now());
+        }
+    }
+
     GUI::ComboLineCtrlC& AddLine(int id, int kind, int label = 0)
     {
         auto* line = new GUI::ComboLineCtrlC(id, StringC(0, label != 0 ? label : id), kind);

@@ -210,13 +210,11 @@ bool DMPointNewControllerC::Store()
             }
             point = ODM::DbTechnicalPointC::Create(job, pointId, position);
         } else {
-            // What was measured for it follows, but no lamp of the same number.
-            const ODM::DbTechnicalPointRefC last = FindLastMeasurement(pointId);
-            const bool isOther = !last.IsNull() && !(FindPlaceOfRow(last) == existing);
+            const ODM::DbTechnicalPointRefC measured = FindPlaceOfRow(FindLastMeasurement(pointId));
             position.SetCoordinateClass(existing->GetCoordinateClass());  // by which applications find their points
             point->SetPosition(position);
-            if (!isOther) {
-                point->SetTimeStamp(GMAT::Now());
+            if (measured.IsNull() || measured == existing) {
+                point->SetTimeStamp(GMAT::Now());  // what was measured there follows, but no lamp of the same number
             }
         }
         // One that is only proposed doesn't replace the code that a point has.

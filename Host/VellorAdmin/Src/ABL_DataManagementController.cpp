@@ -29,7 +29,6 @@
 #include "GUI_TabbedDialog.h"
 #include "GUI_TableDialog.h"
 #include "ODM_DbDatabase.h"
-#include "ODM_LevelledStation.h"
 
 #include <bit>
 
@@ -262,12 +261,7 @@ void DataManagementControllerC::OnF1Pressed()
     }
     TakePointOfMap();
     if (auto* const points = dynamic_cast<PointListIteratorC*>(GetListIterator())) {
-        // Meant is the point, not the measurement or the peg whose row was chosen. A levelled height is meant itself.
-        const ODM::DbTechnicalPointRefC row = points->GetPointRef();
-        const bool isLevelled = !row.IsNull() && ODM::IsLevelled(row->GetStatus());
-        if (const auto place = FindChosen(row); !isLevelled && !place.IsNull()) {
-            points->SearchUnique(StringC(std::to_string(place.GetUniqueId())));
-        }
+        points->Choose(FindChosen(points->GetPointRef()));  // who has a filter that hides it means the row
         GetModel()->SetSelectedPoint(points->GetPointRef());
     }
     Close(EC_KEY_CONT, true);

@@ -148,9 +148,7 @@ bool DataManagementPointCtrlC::SelectPoint(const StringC& id)
 
 bool DataManagementPointCtrlC::SelectPoint(const ODM::DbTechnicalPointRefC& point)
 {
-    PointListIteratorC& points = m_pBox->GetPoints();
-    const bool isFound = !point.IsNull() && point.GetDatabase() == points.GetDatabase() &&
-                         points.SearchUnique(StringC(std::to_string(point.GetUniqueId())));
+    const bool isFound = m_pBox->GetPoints().Choose(point);
     if (isFound) {
         m_pBox->ShowCurrent();
     }
@@ -276,7 +274,7 @@ CdatPointSelectionCtrlC::CdatPointSelectionCtrlC()
 
 ODM::DbTechnicalPointRefC CdatPointSelectionCtrlC::GetSelectedPoint() const
 {
-    return m_pBox->GetPoints().GetPointRef();
+    return FindChosen(m_pBox->GetPoints().GetPointRef());
 }
 
 StringC CdatPointSelectionCtrlC::GetPointId() const
@@ -327,7 +325,7 @@ void CdatPointSelectionListC::OnInitController()
 void CdatPointSelectionListC::OnF1Pressed()
 {
     auto* list = static_cast<ControlPointListC*>(GetDialog(1)->GetFirstCtrl());
-    m_selected = static_cast<ControlPointsC*>(list->GetIterator())->GetPointRef();
+    m_selected = FindChosen(static_cast<ControlPointsC*>(list->GetIterator())->GetPointRef());
     Close(EC_KEY_CONT);
 }
 

@@ -22,13 +22,15 @@ const DatabaseListIteratorC* JobComboBoxC::GetJobs() const
 bool JobComboBoxC::Select(const StringC& name, AppSystemInfoC::eDevicesT device)
 {
     auto* jobs = static_cast<DatabaseListIteratorC*>(GetListIterator());
-    if (jobs->Choose(name, device)) {
-        UpdateShownText();
-        return true;
+    const bool isThere = jobs->Choose(name, device);
+    if (!isThere) {
+        jobs->Reset();  // to the entry for none
+        if (!m_bOfferNone) {
+            jobs->SelectNone();
+        }
     }
-    jobs->Reset();
-    jobs->SelectNone();  // else the last job would be taken for the choice
-    return false;
+    UpdateShownText();
+    return isThere;
 }
 
 const ODM::DbDatabaseInfoC* JobComboBoxC::GetSelectedDbInfo() const

@@ -7,7 +7,6 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
-#include "GUI_Event.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
@@ -15,6 +14,7 @@
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
 #include "GUI_TextCtrl.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbDatabaseInfo.h"
 #include "ODM_DbError.h"
@@ -90,6 +90,18 @@ std::vector<JobPageC*> GetPages(const JobSpaceControllerC& controller)
     return pages;
 }
 
+/// Null for what the application doesn't offer.
+JobBoxT* FindBox(const JobSpaceControllerC& controller, AppSystemInfoC::JobModeT mode)
+{
+    for (JobPageC* const page : GetPages(controller)) {
+        const auto box = std::ranges::find(page->m_boxes, mode, &JobBoxT::m_mode);
+        if (box != page->m_boxes.end()) {
+            return &*box;
+        }
+    }
+    return nullptr;
+}
+
 bool Refuse(int text, const StringC& name = StringC())
 {
     GUI::ShowMessageBox(GUI::MessageDialogC::MT_Error, static_cast<unsigned>(text), GUI::FormatText(0, text, name),
@@ -125,9 +137,8 @@ void JobSpaceCheckC::SetAlwaysAsk(bool on)
 
 JobSpaceControllerC::JobSpaceControllerC(int applicationId)
 {
-    constexpr int structuralSteel = 10005, levelling = 16007;
-    m_bDataJobNeeded = applicationId == structuralSteel;
-    m_bOnlyHeights = applicationId == levelling;
+    m_bDataJobNeeded = applicationId == ODM::DbApplicationC::AT_StructuralSteel;
+    m_bOnlyHeights = applicationId == ODM::DbApplicationC::AT_Heightrun;
     SetTitle(StringC(0, HT_Jobs));
     auto* tabs = new GUI::TabbedDialogC;
     const int pages = applicationId != 0 ? 5 : 4;
@@ -148,29 +159,21 @@ void JobSpaceControllerC::OnInitController()
     std::ranges::for_each(GetPages(*this), &JobPageC::SelectActiveJobs);
 }
 
-/// Each measurement job has its own control job, and shows it as soon as it is chosen.
 void JobSpaceControllerC::OnUserEvent(int event, int ctrlId)
 {
-    if (event == GUI::EV_Chosen && ctrlId == AppSystemInfoC::JM_MeasJob) {
-        for (const JobPageC* const page : GetPages(*this)) {
-            const auto measured = std::ranges::find(page->m_boxes, AppSystemInfoC::JM_MeasJob, &JobBoxT::m_mode);
-            const auto control = std::ranges::find(page->m_boxes, AppSystemInfoC::JM_DataJob, &JobBoxT::m_mode);
-            const auto* const job = measured != page->m_boxes.end() ? measured->m_pBox->GetSelectedDbInfo() : nullptr;
-            if (job != nullptr && control != page->m_boxes.end()) {
-                const auto [name, device] =
-                    ControlJobsC().FindFor({job->GetJobName().ToUtf8(), measured->m_pBox->GetSelectedDevice()});
-                control->m_pBox->Select(StringC(name), static_cast<AppSystemInfoC::eDevicesT>(device));
-            }
-        }
+    if (JobBoxT* const control = FindBox(*this, AppSystemInfoC::JM_DataJob);
+        event == EV_Chosen && ctrlId == AppSystemInfoC::JM_MeasJob && control != nullptr) {
+        const JobComboBoxC& measured = *FindBox(*this, AppSystemInfoC::JM_MeasJob)->m_pBox;
+        const auto [name, device] =
+            ControlJobsC::FindFor({measured.GetSelectedDbInfo()->GetJobName(), measured.GetSelectedDevice()});
+        control->m_bHadJob = control->m_pBox->Select(name, device);
     }
     ControllerC::OnUserEvent(event, ctrlId);
 }
 
 void JobSpaceControllerC::OnF1Pressed()
 {
-    const bool isOffered = std::ranges::any_of(GetPages(*this), [](const JobPageC* page) {
-        return std::ranges::find(page->m_boxes, AppSystemInfoC::JM_DataJob, &JobBoxT::m_mode) != page->m_boxes.end();
-    });
+    const bool isOffered = FindBox(*this, AppSystemInfoC::JM_DataJob) != nullptr;
     if (ActivateJobs() && (m_bOnlyHeights || !isOffered || ConfirmControlJob())) {
         Close(EC_KEY_CONT);
     }

@@ -96,8 +96,7 @@ bool PointListIteratorC::Search(const StringC& text, bool nearest)
     }
     const auto choose = [this](auto points) {
         for (; !points.IsAtEnd(); points.Next()) {
-            if (MoveTo(points.Get().GetUniqueId())) {
-                EndNone();
+            if (Choose(points.Get())) {
                 return true;
             }
         }
@@ -111,16 +110,17 @@ bool PointListIteratorC::Search(const StringC& text, bool nearest)
     if (id.IsNull()) {
         return false;
     }
-    if (const auto place = FindPlace(id); !place.IsNull() && MoveTo(place.GetUniqueId())) {
-        EndNone();
-        return true;
-    }
-    return choose(id->GetTechnicalPoints().Query());
+    return Choose(FindPlace(id)) || choose(id->GetTechnicalPoints().Query());
 }
 
 bool PointListIteratorC::SearchUnique(const StringC& text, bool)
 {
-    const bool isFound = MoveTo(static_cast<unsigned>(std::wcstoul(text.c_str(), nullptr, 10)));
+    return Choose({m_pJob, static_cast<unsigned>(std::wcstoul(text.c_str(), nullptr, 10))});
+}
+
+bool PointListIteratorC::Choose(const ODM::DbTechnicalPointRefC& point)
+{
+    const bool isFound = point.GetDatabase() == m_pJob && MoveTo(point.GetUniqueId());
     if (isFound) {
         EndNone();
     }

@@ -2,10 +2,14 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_GridConverter.h"
+#include "API_HostTexts.h"
+#include "API_Log.h"
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
+#include "GUI_Format.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbCodeInstance.h"
+#include "ODM_DbError.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechPointPurposeFilter.h"
@@ -25,6 +29,7 @@ namespace ABL {
 namespace {
 
 using PointT = ODM::DbTechnicalPointC;
+using UserT = ODM::DbApplicationC;
 
 constexpr int ANNOTATIONS = 4;
 
@@ -207,14 +212,12 @@ void Renew(const ODM::DbTechnicalPointRefC& mean)
     Average(mean, measurements);
 }
 
-constexpr const char* BELOW = "_Aux_Point";
-
 /// The results of all that was stored at the place of another point without being measured itself, such as more signs
 /// on a pole.
 std::vector<ODM::DbPointResultRefC> FindOrigins(ODM::DbDatabaseC* job)
 {
     std::vector<ODM::DbPointResultRefC> origins;
-    for (const wchar_t* name : {L"OPT HiddenPoint", L"GPS HiddenPoint"}) {
+    for (const char* name : {UserT::OPT_HIDDEN_POINT, UserT::GPS_HIDDEN_POINT}) {
         if (const auto application = ODM::DbApplicationC::Find(job, name); !application.IsNull()) {
             for (auto origin = application->GetPointResults().Query(); !origin.IsAtEnd(); origin.Next()) {
                 origins.push_back(origin.Get());
@@ -229,7 +232,7 @@ std::vector<ODM::DbPointResultRefC> FindOrigins(ODM::DbDatabaseC* job)
 ODM::DbTechnicalPointRefC GetBase(const ODM::DbPointResultRefC& origin)
 {
     ODM::DbVariantC value;
-    origin->GetGenericResult()->GetField(BELOW, value);
+    origin->GetGenericResult()->GetField(UserT::HIDDEN_POINT_BASE, value);
     return value.IsNull() ? ODM::DbTechnicalPointRefC() : value.GetPointVal();
 }
 
@@ -248,7 +251,7 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         if (former.GetCoordinateSubClass() == SDI::PositionC::CSC_CoordGeom) {
             continue;  // its own place was typed
         }
-        origin->GetGenericResult()->SetField(BELOW, place->second);
+        origin->GetGenericResult()->SetField(UserT::HIDDEN_POINT_BASE, place->second);
         const auto known = FindPlaceOfRow(place->second);  // never moved by what is measured there
         SDI::PositionC position = GetPlace(known->GetPurpose() == PointT::PU_Known ? known : place->second);
         if (position.GetNumOfDimensions() < 2) {
@@ -395,8 +398,11 @@ ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record
 ODM::DbTechnicalPointRefC FindChosen(const ODM::DbTechnicalPointRefC& record)
 {
     constexpr double samePlace = 1.0;
+    if (record.IsNull() || ODM::IsLevelled(record->GetStatus())) {
+        return record;
+    }
     const auto own = FindPlaceOfRow(record);
-    if (own.IsNull() || own->GetPurpose() != PointT::PU_Peg) {
+    if (own->GetPurpose() != PointT::PU_Peg) {
         return own;
     }
     const auto point = FindPlace(own->GetAbstractPoint());
@@ -419,7 +425,7 @@ std::vector<PointT::PurposeT> GetGivenPurposes(const ODM::DbDatabaseC* job)
 bool IsGiven(const ODM::DbTechnicalPointRefC& record)
 {
     const ODM::DbApplicationRefC user = record->GetApplication();
-    const bool isColumn = !user.IsNull() && user->GetApplType() == ODM::DbApplicationC::AT_Girderon;
+    const bool isColumn = !user.IsNull() && user->GetApplType() == UserT::AT_Girderon;
     return std::ranges::count(GetGivenPurposes(record.GetDatabase()), record->GetPurpose()) > 0 &&
            !(isColumn && record.GetDatabase() == GetMeasurementJob());
 }
@@ -457,6 +463,15 @@ std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC&
     return typed;
 }
 
+namespace {
+
+struct FormerPlaceT {
+    double m_dDistance;  ///< in plan or height, whichever is more
+    bool m_bTyped;       ///< or set out, or of a run: no mean is taken with it
+};
+
+/// How far this position lies from where the id is: from its place, or from what was measured there since, to which
+/// somebody has agreed. Nothing for a new id.
 std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id, const SDI::PositionC& position,
                                             const RecordsT& leftOut)
 {
@@ -487,6 +502,49 @@ std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id, 
     }
     const auto purpose = former->GetPurpose();
     return FormerPlaceT{*distance, purpose != PointT::PU_Point && purpose != PointT::PU_Mean};
+}
+
+bool IsFar(const std::optional<FormerPlaceT>& former)
+{
+    return former && former->m_dDistance > FAR_FROM_MEAN;
+}
+
+QuestionT MakeQuestion(int number, const StringC& pointId, double distance)
+{
+    return {number, GUI::FormatText(0, number, pointId, GUI::FormatValue(distance), GUI::FormatValue(FAR_FROM_MEAN))};
+}
+
+}  // namespace
+
+std::optional<QuestionT> FindPlaceQuestion(const StringC& pointId, const SDI::PositionC& position,
+                                           PointT::PurposeT purpose, const RecordsT& replaced,
+                                           const ODM::DbTechnicalPointRefC& better)
+{
+    try {
+        if (!better.IsNull()) {
+            return MakeQuestion(HT_ConfirmReplace, pointId,
+                                GetSeparation(InGrid(better->GetPosition()), InGrid(position)));
+        }
+        const auto id = ODM::DbAbstractPointC::Find(GetMeasurementJob(), pointId);
+        const auto former = FindFormerPlace(id, position, replaced);
+        // What else has the id of a peg was asked about when its old one was stored, as far from there.
+        const auto isAgreed = [&](const ODM::DbTechnicalPointRefC& old) {
+            return old->GetPurpose() == PointT::PU_Peg && IsFar(FindFormerPlace(id, old->GetPosition(), replaced));
+        };
+        if (!IsFar(former) || (purpose == PointT::PU_Peg && std::ranges::any_of(replaced, isAgreed))) {
+            return std::nullopt;
+        }
+        int question = HT_ConfirmSecondPlace;
+        if (purpose == PointT::PU_Office) {
+            question = FindPlace(id)->GetPurpose() == PointT::PU_Office ? HT_ConfirmReplace : question;
+        } else if (!former->m_bTyped) {
+            question = purpose == PointT::PU_Peg ? HT_ConfirmPeg : HT_ConfirmMean;
+        }
+        return MakeQuestion(question, pointId, former->m_dDistance);
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(nullptr, 6, "Looking for point %s: %s", pointId, error.what());  // the store itself will tell
+        return std::nullopt;
+    }
 }
 
 PointMeanT StorePointMean(const ODM::DbTechnicalPointRefC& measured)
@@ -609,19 +667,21 @@ void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId)
     if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(record.GetDatabase(), pointId);
     }
-    for (auto code = id->GetCodeInstances().Query(); !code.IsAtEnd(); code.Next()) {
-        code.Get()->Delete();  // of what is hidden
-    }
+    // Codes of what is hidden aren't those of the next point with this id.
+    const auto forgetCodes = [](const ODM::DbAbstractPointRefC& unused) {
+        for (auto code = unused->GetCodeInstances().Query(); !code.IsAtEnd(); code.Next()) {
+            code.Get()->Delete();
+        }
+    };
+    forgetCodes(id);
     if (const auto code = record->GetCodeInstances().Query(); !code.IsAtEnd()) {
         code.Get()->CopyTo(id);
     }
     for (const auto& each : records) {
         each->SetAbstractPoint(id);
     }
-    if (FindPlace(before).IsNull()) {  // the next point of this id is another thing
-        for (auto code = before->GetCodeInstances().Query(); !code.IsAtEnd(); code.Next()) {
-            code.Get()->Delete();
-        }
+    if (FindPlace(before).IsNull()) {
+        forgetCodes(before);
     }
     RenewPointMean(before);
 }

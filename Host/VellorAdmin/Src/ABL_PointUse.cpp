@@ -28,7 +28,7 @@ struct PointUsesT {
 /// The name that the user gave to a set or line; empty for records that only collect measurements.
 StringC GetGivenName(const ODM::DbApplicationRefC& application)
 {
-    for (const char* const key : {"Name", "#LineID"}) {
+    for (const char* const key : {ODM::DbApplicationC::SET_NAME, ODM::DbApplicationC::LINE_NAME}) {
         ODM::DbVariantC name;
         if (application->GetGenericResult()->GetField(key, name)) {
             return name.GetWStringVal();
@@ -119,6 +119,15 @@ bool CanDelete(const RecordsT& records)
     return !uses.m_bKept;
 }
 
+/// What was put to the place that these records alone say: it doesn't follow who measures the point anew.
+StringC DescribeItemsLeft(const RecordsT& records)
+{
+    constexpr int itemsStay = 20055;
+    const auto id = records.front()->GetAbstractPoint();
+    const auto items = FindPlace(id, records).IsNull() ? FindItemsAt(id) : std::vector<StringC>();
+    return items.empty() ? StringC() : GUI::FormatText(0, itemsStay, Join(items, L", "));
+}
+
 bool ConfirmDelete(const RecordsT& records, const StringC& more)
 {
     if (!CanDelete(records)) {
@@ -127,14 +136,10 @@ bool ConfirmDelete(const RecordsT& records, const StringC& more)
     const ODM::DbTechnicalPointRefC& point = records.front();
     std::vector<StringC> sentences = FindUses(records).m_sentences;
     sentences.insert(sentences.begin(), Describe(point));
-    constexpr int itemsStay = 20055;
-    if (const auto id = point->GetAbstractPoint(); FindPlace(id, records).IsNull()) {
-        if (const auto items = FindItemsAt(id); !items.empty()) {
-            sentences.push_back(GUI::FormatText(0, itemsStay, Join(items, L", ")));
+    for (const StringC& sentence : {DescribeItemsLeft(records), more}) {
+        if (!sentence.IsEmpty()) {
+            sentences.push_back(sentence);
         }
-    }
-    if (!more.IsEmpty()) {
-        sentences.push_back(more);
     }
     return GUI::Ask(HT_ConfirmDelete, GUI::FormatText(0, HT_ConfirmDeletePoint, point->GetName(),
                                                       point.GetDatabase()->GetJobName(), Join(sentences, L" ")));

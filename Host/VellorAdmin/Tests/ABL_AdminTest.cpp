@@ -1,6 +1,7 @@
 #include "ABL_ApplicationCommandHandler.h"
 #include "ABL_CodeControllerConfig.h"
 #include "ABL_CommandRegistry.h"
+#include "ABL_ControlJobs.h"
 #include "ABL_CreateCtrl.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DMPointEditController.h"
@@ -572,6 +573,30 @@ TEST_F(AdminTest, ChoosingNoneTakesTheJobAwayButACardThatIsOutDoesNot)
     EXPECT_FALSE(system->IsJobAvailable(AppSystemInfoC::JM_DataJob));
     EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DtmJob), StringC("Terrain"));
     EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_MeasJob), StringC("Site"));
+}
+
+TEST_F(AdminTest, EachJobComesWithItsOwnControlJob)
+{
+    const auto getControlJob = [] { return AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_DataJob); };
+    MakeJob("Day 1");
+    MakeJob("Net");
+    ASSERT_TRUE(Activate("Net", AppSystemInfoC::JM_DataJob));  // that of all jobs, before each had its own
+    const ABL::ControlJobsC controlJobs;
+    MakeJob("Other site");
+    for (const auto& [job, control] : {std::pair("Other site", "Other site"),
+                                       {"Day 1", "Net"},
+                                       {"Net", "Net"},
+                                       {"Site", "Net"},
+                                       {"Other site", "Other site"}}) {
+        ASSERT_TRUE(Activate(job, AppSystemInfoC::JM_MeasJob));
+        EXPECT_EQ(getControlJob(), StringC(control)) << job;
+    }
+
+    Run(new ABL::JobSpaceControllerC(15035));
+    Act(R"([["Choose", "#0", "Day 1"]])");
+    EXPECT_EQ(GetScreen()["ctrls"][1]["text"], "Net") << "before it is opened";
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(getControlJob(), StringC("Net"));
 }
 
 TEST_F(AdminTest, ACopyOnTheCardIsAJobOfItsOwn)

@@ -2,11 +2,14 @@
 #include "ABL_DMPointEditController.h"
 #include "ABL_DMPointNewController.h"
 #include "ABL_DataManagementController.h"
+#include "ABL_DataManagementPointCtrl.h"
+#include "ABL_IdGenerator.h"
 #include "ABL_JobSpaceController.h"
 #include "ABL_PointCode.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_PointMean.h"
 #include "ABL_PointUse.h"
+#include "ABL_SurveyModel.h"
 #include "API_HostTexts.h"
 #include "GMP_Undefined.h"
 #include "GUI_Dialog.h"
@@ -154,6 +157,56 @@ TEST_F(PointRecordsTest, ARowIsWhereItsThingIs)
     const auto typed = Store(L"K7", 50.5, PositionC::CC_Control);
     Measure(L"K7", 50.0)->SetTimeStamp(typed->GetTimeStamp() + 1.0);
     EXPECT_TRUE(ABL::FindPlaceOfRow(ABL::FindPointMean(typed->GetAbstractPoint())) == typed);
+}
+
+/// Reads what was chosen as the applications do: when the list has just closed.
+class ChoosingC : public GUI::ControllerC {
+public:
+    using AnswerT = std::function<ODM::DbTechnicalPointRefC()>;
+    ChoosingC(GUI::ControllerC* list, AnswerT answer) : m_answer(std::move(answer))
+    {
+        AddDialog(1, new GUI::DialogC, true);
+        AddController(1, list, true);
+    }
+
+    void OnActiveControllerClosed(int id, int exitCode) override
+    {
+        m_chosen = m_answer();
+        ControllerC::OnActiveControllerClosed(id, exitCode);
+    }
+
+    AnswerT m_answer;
+    ODM::DbTechnicalPointRefC m_chosen;
+};
+
+TEST_F(PointRecordsTest, WhoChoosesARowOrADotMeansThePoint)
+{
+    const auto measured = Measure(L"K7", 50.0);
+    const auto typed = Store(L"K7", 50.04, PositionC::CC_Control);
+    const KindT& peg = KINDS[3];
+    const auto beside = StoreKind(peg, L"K7", 50.055);
+    const auto ofOtherDesign = StoreKind(peg, L"K7", 90.0);
+    const auto levelled = Store(L"K7", 0.0, PositionC::CC_Measured);
+    levelled->SetStatus(2, 0);
+    const std::pair<ODM::DbTechnicalPointRefC, ODM::DbTechnicalPointRefC> rows[] = {
+        {measured, typed}, {typed, typed}, {beside, typed}, {ofOtherDesign, ofOtherDesign}, {levelled, levelled}};
+    for (const auto& [row, meant] : rows) {
+        EXPECT_TRUE(ABL::FindChosen(row) == meant) << row->GetPosition().GetEasting();
+    }
+
+    // Each list answers with it.
+    Activate("Site", ABL::AppSystemInfoC::JM_DataJob);
+    auto* const ofJob = new ABL::DataManagementControllerC(GetJob());
+    auto* const ofJobs = new ABL::CdatPointSelectionListC(ABL::DMPointFilterSettingC());
+    for (auto* const screen : {new ChoosingC(ofJob, [ofJob] { return ofJob->GetModel()->GetSelectedPoint(); }),
+                               new ChoosingC(ofJobs, [ofJobs] { return ofJobs->GetSelectedPoint(); })}) {
+        Run(screen);
+        Act(R"([["Choose", "#0", 0], ["Key", 0]])");
+        EXPECT_TRUE(screen->m_chosen == typed);
+    }
+    ABL::CdatPointSelectionCtrlC box;
+    ASSERT_TRUE(box.SelectPoint(measured));
+    EXPECT_TRUE(box.GetSelectedPoint() == typed);
 }
 
 TEST_F(PointRecordsTest, AHeightMayHaveItsOwnRecord)
@@ -317,6 +370,35 @@ TEST_F(PointRecordsTest, WhatIsTypedIsKnownWhateverWasMeasured)
     const auto other = Store(L"X", 1002.0, PositionC::CC_Control);
     Edit(new ABL::DataManagementModelC(GetJob()), other, R"([["Enter", 5480, "W2"], ["Key", 0]])");
     EXPECT_EQ(other->GetName(), "W2");
+}
+
+TEST_F(PointRecordsTest, CorrectedCoordinatesCountLikeNewOnes)
+{
+    const auto typed = Store(L"K7", 50.0, PositionC::CC_Control);
+    const auto measured = Measure(L"K7", 50.003);
+    const auto lamp = Store(L"L1", 80.0, PositionC::CC_Control);
+    const auto otherLamp = Measure(L"L1", 90.0);
+    for (const auto& [point, later] : {std::pair(typed, measured), {lamp, otherLamp}}) {
+        point->SetTimeStamp(point->GetTimeStamp() - 2.0);
+        later->SetTimeStamp(later->GetTimeStamp() - 1.0);
+        Edit(new ABL::DataManagementModelC(GetJob()), point, R"([["Enter", 5114, "51"], ["Key", 0]])");
+    }
+    EXPECT_TRUE(ABL::FindPlaceOfRow(measured) == typed);
+    EXPECT_TRUE(ABL::FindPlaceOfRow(otherLamp) == otherLamp) << "another one of the same number";
+    EXPECT_TRUE(ABL::FindPlaceQuestion(L"K7", measured->GetPosition(), ODM::DbTechnicalPointC::PU_Point));
+}
+
+TEST_F(PointRecordsTest, APointWithCorrectedCoordinatesStaysAMeasuredOneForWhoCountsOn)
+{
+    Store(L"A1", 50.0, PositionC::CC_Control);
+    const auto measured = Store(L"B7", 60.0, PositionC::CC_Measured);
+    Edit(new ABL::DataManagementModelC(GetJob()), measured, R"([["Enter", 5114, "61"], ["Key", 0]])");
+    for (const auto& [kind, next] :
+         {std::pair(ABL::PointIdModelC::IK_Measured, "B8"), {ABL::PointIdModelC::IK_Other, "A2"}}) {
+        ABL::SurveyModelC model;
+        ABL::IdGeneratorC(kind, &model).Start();
+        EXPECT_EQ(model.GetPointId(), next);
+    }
 }
 
 TEST_F(PointRecordsTest, WhatFollowsFromOtherThingsCantBeTypedOver)
@@ -548,6 +630,31 @@ TEST_F(PointRecordsTest, WhatStoodAtAPointMayGetItsId)
     EXPECT_TRUE(ABL::DeleteRow(first));
     EXPECT_TRUE(ABL::DeleteRow(again));
     EXPECT_TRUE(ABL::FindPlace(item->GetAbstractPoint()) == item);
+}
+
+TEST_F(PointRecordsTest, TheQuestionNamesWhatStaysAtThePlace)
+{
+    const auto pole = Measure(L"Y1", 50.0);
+    StoreItemAt(pole, L"Y2");
+    const auto getQuestion = [&pole] {
+        GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_No);
+        EXPECT_FALSE(ABL::ConfirmDeletePoint(pole));
+        return TakeText();
+    };
+    EXPECT_TRUE(getQuestion().ToUtf8().ends_with("At its place stand: Y2. They stay there."));
+    Measure(L"Y1", 50.01);
+    EXPECT_EQ(getQuestion().Find(L"Y2"), -1) << "it follows the measurement that is left";
+}
+
+TEST_F(PointRecordsTest, ANewPointHasNoCodeOfAnOldOneOfItsName)
+{
+    const auto hidden = Measure(L"P1", 50.0);
+    const auto renamed = Store(L"P1", 60.0, PositionC::CC_Measured);
+    ABL::StorePointCode(renamed, "LAMP", {});
+    ABL::TakePlaceOf({hidden}, renamed);
+    ABL::SetPointId(renamed, L"P2");
+    EXPECT_EQ(ABL::GetPointCode(renamed)->GetCode()->GetName(), "LAMP");
+    EXPECT_TRUE(ABL::GetPointCode(Measure(L"P1", 70.0)).IsNull());
 }
 
 TEST_F(PointRecordsTest, WhatStandsAtAPointFollowsWhateverCountsThere)

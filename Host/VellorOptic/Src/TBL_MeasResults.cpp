@@ -39,9 +39,14 @@ void GiveCode(const ODM::DbTechnicalPointRefC& point, const StringC& name)
     }
 }
 
-bool IsFar(const std::optional<ABL::FormerPlaceT>& former)
+/// The code belongs to the id, but for what was typed or staked: a lamp may have the number of a peg.
+void KeepOtherCodes(const ODM::DbAbstractPointRefC& id)
 {
-    return former && former->m_dDistance > ABL::FAR_FROM_MEAN;
+    using PointT = ODM::DbTechnicalPointC;
+    const ODM::DbTechPointPurposeFilterC others({PointT::PU_Known, PointT::PU_Peg});
+    for (auto other = id->GetTechnicalPoints().Query(&others); !other.IsAtEnd(); other.Next()) {
+        other.Get()->KeepCode();
+    }
 }
 
 bool IsPeg(const ABL::SurveyModelC& model)
@@ -147,7 +152,7 @@ MeasResultsC::WriterT MeasResultsC::TakeMeasurement()
     };
 }
 
-/// Before anything is stored: a wrong id would merge two places.
+/// Before anything is stored.
 bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
 {
     if (!m_bAveraging) {
@@ -156,43 +161,14 @@ bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
     auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());
     model->RenewProposedId();
     const StringC pointId = model->GetPointId();
-    const auto ask = [&](int number, const StringC& text) {
-        const bool isConfirmed = GUI::Ask(number, text);
-        if (isConfirmed && model->GetPointId() != pointId) {
-            model->SetPointId(pointId);  // another point was stored meanwhile
-        }
-        return isConfirmed;
-    };
-    const bool isPeg = IsPeg(*model);
-    std::optional<ABL::FormerPlaceT> former;
-    try {
-        if (const auto better = std::exchange(m_better, {}); !better.IsNull()) {
-            const double distance = ABL::GetSeparation(ToGrid(better->GetPosition()), ToGrid(position));
-            return ask(HT_ConfirmReplace, GUI::FormatText(0, HT_ConfirmReplace, pointId, GUI::FormatValue(distance)));
-        }
-        const auto id = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), pointId);
-        former = ABL::FindFormerPlace(id, position, m_replaced);
-        // What else has the id of a peg was asked about when its old one was stored, as far from there.
-        const auto isAgreed = [&](const ODM::DbTechnicalPointRefC& old) {
-            return old->GetPurpose() == ODM::DbTechnicalPointC::PU_Peg &&
-                   IsFar(ABL::FindFormerPlace(id, old->GetPosition(), m_replaced));
-        };
-        if (isPeg && IsFar(former) && std::ranges::any_of(m_replaced, isAgreed)) {
-            return true;
-        }
-    } catch (const ODM::DbErrorC& error) {
-        API::Log(nullptr, 6, "Looking for earlier measurements: %s", error.what());  // the store itself will tell
+    using PointT = ODM::DbTechnicalPointC;
+    const auto question = ABL::FindPlaceQuestion(pointId, position, IsPeg(*model) ? PointT::PU_Peg : PointT::PU_Point,
+                                                 m_replaced, std::exchange(m_better, {}));
+    const bool isConfirmed = !question || GUI::Ask(question->m_iNumber, question->m_strText);
+    if (isConfirmed && model->GetPointId() != pointId) {
+        model->SetPointId(pointId);  // another point was stored meanwhile
     }
-    if (!IsFar(former)) {
-        return true;
-    }
-    const StringC distance = GUI::FormatValue(former->m_dDistance);
-    if (former->m_bTyped || isPeg) {
-        const int question = former->m_bTyped ? HT_ConfirmSecondPlace : HT_ConfirmPeg;
-        return ask(question, GUI::FormatText(0, question, pointId, distance));
-    }
-    return ask(HT_ConfirmMean,
-               GUI::FormatText(0, HT_ConfirmMean, pointId, distance, GUI::FormatValue(ABL::FAR_FROM_MEAN)));
+    return isConfirmed;
 }
 
 void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
@@ -206,21 +182,15 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(job, model->GetPointId());
     }
-    // The code belongs to the id, but for what was typed or staked: a lamp may have the number of a peg.
-    using PointT = ODM::DbTechnicalPointC;
-    const ODM::DbTechPointPurposeFilterC others({PointT::PU_Known, PointT::PU_Peg});
-    const bool isRound = !m_application.IsNull() && m_application->GetApplType() == ODM::DbApplicationC::AT_Farwatch;
-    if (!isRound) {  // those bring no code, and a year of them would be looked through
-        for (auto other = id->GetTechnicalPoints().Query(&others); !other.IsAtEnd(); other.Next()) {
-            other.Get()->KeepCode();
-        }
+    if (m_application.IsNull() || m_application->GetApplType() != ODM::DbApplicationC::AT_Farwatch) {
+        KeepOtherCodes(id);  // a round brings none, and would look through a year of others
     }
     m_point = ODM::DbTechnicalPointC::Create(job, id, position, m_application);
     if (m_time) {
         m_point->SetTimeStamp(*m_time);
     }
     if (IsPeg(*model)) {
-        m_point->SetStatus(PointT::TS_OwnCode, 0);
+        m_point->SetStatus(ODM::DbTechnicalPointC::TS_OwnCode, 0);
     }
     if (!model->GetCodeName().IsEmpty()) {
         GiveCode(m_point, model->GetCodeName());

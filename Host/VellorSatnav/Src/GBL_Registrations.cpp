@@ -128,9 +128,10 @@ StringC GetPositionText(SurveyModelC& model)
     };
     const UTL::UtilitySettingsC& settings = UTL::UtilitySettingsC::Get();
     const bool northingFirst = isGeodetic ? settings.GetGeodeticOrder() != 1 : settings.GetCoordinateOrder() == 1;
-    const StringC northing = StringC(L"N\u00A0") + format(position.GetNorthing());
-    const StringC easting = StringC(L"E\u00A0") + format(position.GetEasting());
-    return (northingFirst ? northing + L"  " + easting : easting + L"  " + northing) + L"  H\u00A0" +
+    const StringC joint = L"\u00A0";  // lines break between the values only
+    const StringC northing = L"N" + joint + format(position.GetNorthing());
+    const StringC easting = L"E" + joint + format(position.GetEasting());
+    return (northingFirst ? northing + L"  " + easting : easting + L"  " + northing) + L"  H" + joint +
            GUI::FormatValue(position.GetHeight());
 }
 

@@ -217,7 +217,7 @@ StringC EditValueCtrlC::Format(double value) const
 StringC EditValueCtrlC::GetUnit() const
 {
     if (m_bTimeSpan) {
-        return "h:mm:ss";  // 6:00 are minutes
+        return "h:mm:ss";  // else 6:00 would pass for hours
     }
     return m_strUnit.IsEmpty() ? UnitText(m_iKind) : m_strUnit;
 }

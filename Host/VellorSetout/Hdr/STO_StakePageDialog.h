@@ -12,6 +12,7 @@ class DataManagementPointCtrlC;
 namespace STO {
 
 class GuideCtrlC;
+class NextPointsC;
 class StakeoutControllerC;
 
 /// Choice of the point, and the way to it.
@@ -25,7 +26,8 @@ public:
     virtual bool StepToNextPoint();
     /// Each time the choice changes, by user or program. Base: the chosen point becomes the model's target.
     virtual void OnTargetChanged(int event, int value);
-    /// When the page is first shown. Base: the points of the stakeout job; then OnTargetChanged.
+    /// When the page is first shown. Base: the points of the stakeout job, on the first that may be staked; then
+    /// OnTargetChanged.
     virtual void FillPointList();
     /// False when the list lacks it.
     bool SetPoint(const ODM::DbTechnicalPointRefC& point);
@@ -42,6 +44,8 @@ protected:
 
 private:
     void OnChoice(int event, int value);
+    /// To the first one behind the chosen row.
+    bool StepTo(const NextPointsC& points);
 
     StakeoutControllerC* m_pController;
     ABL::DataManagementPointCtrlC* m_pPointCtrl;  ///< held by the page, as the next one

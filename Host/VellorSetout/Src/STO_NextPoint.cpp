@@ -7,6 +7,7 @@
 #include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
+#include "ODM_ManyPoints.h"
 #include "STO_Grid.h"
 
 #include <algorithm>
@@ -14,6 +15,29 @@
 
 namespace STO {
 namespace {
+
+using PointT = ODM::DbTechnicalPointC;
+
+const ODM::DbTechPointStatusFilterC VISIBLE(0, PointT::TS_LogDeleted);
+
+bool HasGiven(ODM::DbDatabaseC* job)
+{
+    const ODM::DbTechPointPurposeFilterC ofGiven(ABL::GetGivenPurposes(job));
+    ODM::DbTechnicalPointFilterListC filters;
+    filters.Add(&ofGiven);
+    filters.Add(&VISIBLE);
+    auto record = ODM::DbTechnicalPointExtentC(job).Query(&filters);
+    while (!record.IsAtEnd() && !ABL::IsGiven(record.Get())) {
+        record.Next();
+    }
+    return !record.IsAtEnd();
+}
+
+bool IsMeasured(const ODM::DbTechnicalPointRefC& target)
+{
+    const auto purpose = target->GetPurpose();
+    return purpose == PointT::PU_Point || purpose == PointT::PU_Mean;
+}
 
 /// Points are found from a place in their own system. Empty when there is none.
 SDI::PositionC ToWgs84(SDI::PositionC position)
@@ -30,45 +54,55 @@ SDI::PositionC ToWgs84(SDI::PositionC position)
 
 }  // namespace
 
-std::vector<ODM::DbTechnicalPointC::PurposeT> GetNextPurposes(const ODM::DbDatabaseC* job,
-                                                              const ODM::DbTechnicalPointRefC& target)
+NextPointsC::NextPointsC(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& target) : m_pJob(job)
 {
-    using PointT = ODM::DbTechnicalPointC;
-    const auto purpose = target.IsInDB() ? target->GetPurpose() : PointT::PU_Known;
-    const bool isMeasured = purpose == PointT::PU_Point || purpose == PointT::PU_Mean;
-    return isMeasured ? std::vector{PointT::PU_Known, PointT::PU_Point, PointT::PU_Mean} : ABL::GetGivenPurposes(job);
+    if (job != nullptr) {
+        const bool withMeasured = target.IsInDB() ? IsMeasured(target) : !HasGiven(job);
+        m_purposes = withMeasured ? ABL::GetDesignPurposes() : ABL::GetGivenPurposes(job);
+    }
 }
 
-bool IsNext(const ODM::DbTechnicalPointRefC& point, const ODM::DbTechnicalPointRefC& target)
+std::vector<ODM::DbTechnicalPointRefC> NextPointsC::Read() const
 {
-    const auto purpose = point->GetPurpose();
-    const bool isPoint = std::ranges::count(GetNextPurposes(point.GetDatabase(), target), purpose) > 0;
-    const bool isColumn = purpose == ODM::DbTechnicalPointC::PU_Known && !ABL::IsGiven(point);
+    std::vector<ODM::DbTechnicalPointRefC> points;
+    if (m_pJob != nullptr) {
+        const ODM::DbTechPointPurposeFilterC ofPoints(m_purposes);
+        for (const unsigned id : ODM::ReadPointIds(m_pJob, ofPoints, {0, ODM::DbSortCriterionC::SC_Time})) {
+            points.emplace_back(m_pJob, id);
+        }
+    }
+    return points;
+}
+
+bool NextPointsC::Contains(const ODM::DbTechnicalPointRefC& record) const
+{
+    const auto purpose = record->GetPurpose();
+    const bool isColumn = purpose == PointT::PU_Known && !ABL::IsGiven(record);
     // A road's pegs are points of their own.
-    return isPoint && !isColumn && point->GetPosition().GetCoordinateSourcePos() != SDI::PositionC::CSRC_StakedOut &&
-           ABL::FindPlace(point->GetAbstractPoint()) == point;
+    return std::ranges::count(m_purposes, purpose) > 0 && !isColumn &&
+           record->GetPosition().GetCoordinateSourcePos() != SDI::PositionC::CSRC_StakedOut &&
+           ABL::FindPlace(record->GetAbstractPoint()) == record;
 }
 
-bool FindNearest(ODM::DbDatabaseC* job, const SDI::PositionC& position, unsigned withoutFlags,
-                 const ODM::DbTechnicalPointRefC& target, ODM::DbTechnicalPointRefC& point)
+ODM::DbTechnicalPointRefC NextPointsC::FindNearest(const SDI::PositionC& position, unsigned withoutFlags) const
 {
-    const ODM::DbTechPointPurposeFilterC ofPoints(GetNextPurposes(job, target));
+    const ODM::DbTechPointPurposeFilterC ofPoints(m_purposes);
+    const ODM::DbTechPointFlagFilterC flags(0, withoutFlags);
     const SDI::PositionC grid = ToGrid(position);
+    ODM::DbTechnicalPointRefC point;
     double nearest = std::numeric_limits<double>::infinity();
     for (const SDI::PositionC& place : {grid, ToWgs84(grid)}) {
         const ODM::DbTechPointPositionFilterC around(place);
-        if (job == nullptr || !around.IsValid()) {
+        if (m_pJob == nullptr || !around.IsValid()) {
             continue;
         }
-        const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
-        const ODM::DbTechPointFlagFilterC flags(0, withoutFlags);
         ODM::DbTechnicalPointFilterListC filters;
         filters.Add(&ofPoints);  // a watched prism has a hundred thousand rounds on one spot
-        filters.Add(&notDeleted);
+        filters.Add(&VISIBLE);
         filters.Add(&flags);
         filters.Add(&around);
-        auto found = ODM::DbTechnicalPointExtentC(job).Query(&filters, {0, ODM::DbSortCriterionC::SC_Distance});
-        while (!found.IsAtEnd() && !IsNext(found.Get(), target)) {
+        auto found = ODM::DbTechnicalPointExtentC(m_pJob).Query(&filters, {0, ODM::DbSortCriterionC::SC_Distance});
+        while (!found.IsAtEnd() && !Contains(found.Get())) {
             found.Next();
         }
         const double distance =
@@ -78,7 +112,7 @@ bool FindNearest(ODM::DbDatabaseC* job, const SDI::PositionC& position, unsigned
             point = found.Get();
         }
     }
-    return nearest < std::numeric_limits<double>::infinity();
+    return point;
 }
 
 }  // namespace STO

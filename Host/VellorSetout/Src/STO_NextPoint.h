@@ -7,16 +7,23 @@
 
 namespace STO {
 
-/// What the records were stored for that may be next: given points. Who stakes what he has measured goes on with such
-/// ones, too.
-/// @param target the present one, or null
-std::vector<ODM::DbTechnicalPointC::PurposeT> GetNextPurposes(const ODM::DbDatabaseC* job,
-                                                              const ODM::DbTechnicalPointRefC& target);
-/// Whether this is one of them, and has the place of its point.
-bool IsNext(const ODM::DbTechnicalPointRefC& point, const ODM::DbTechnicalPointRefC& target);
+/// The points that may be staked after another one: given ones. Who stakes what he has measured goes on with such
+/// points, too, and so does who has nothing else.
+class NextPointsC {
+public:
+    /// @param target the present one, or null
+    NextPointsC(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& target);
 
-/// The nearest of these in plan that has none of these flags. False when there is none.
-bool FindNearest(ODM::DbDatabaseC* job, const SDI::PositionC& position, unsigned withoutFlags,
-                 const ODM::DbTechnicalPointRefC& target, ODM::DbTechnicalPointRefC& point);
+    /// Of the job, in the order of their times. There may be hundreds of thousands.
+    std::vector<ODM::DbTechnicalPointRefC> Read() const;
+    /// Whether this record is one of them, and has the place of its point.
+    bool Contains(const ODM::DbTechnicalPointRefC& record) const;
+    /// The nearest in plan that has none of these flags; null when there is none.
+    ODM::DbTechnicalPointRefC FindNearest(const SDI::PositionC& position, unsigned withoutFlags) const;
+
+private:
+    ODM::DbDatabaseC* m_pJob;
+    std::vector<ODM::DbTechnicalPointC::PurposeT> m_purposes;
+};
 
 }  // namespace STO

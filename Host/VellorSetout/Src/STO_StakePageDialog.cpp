@@ -1,8 +1,6 @@
 #include "STO_StakePageDialog.h"
 
 #include "ABL_DataManagementPointCtrl.h"
-#include "ODM_DbTechPointPurposeFilter.h"
-#include "ODM_ManyPoints.h"
 #include "STO_ConfigModel.h"
 #include "STO_GuideCtrl.h"
 #include "STO_NextPoint.h"
@@ -16,22 +14,17 @@
 namespace STO {
 namespace {
 
-/// What may be staked of all that the list has behind this row. Rounds of watched prisms stand between them: one after
-/// the other, those of a year would take minutes.
-std::vector<ODM::DbTechnicalPointRefC> FindPointsBehind(const ODM::DbTechnicalPointRefC& row,
-                                                        const ODM::DbTechnicalPointRefC& target)
+/// Those that stand behind this row of a list. Rounds of watched prisms stand between them: one after the other, those
+/// of a year would take minutes.
+std::vector<ODM::DbTechnicalPointRefC> ReadBehind(const NextPointsC& points, const ODM::DbTechnicalPointRefC& row)
 {
-    const ODM::DbTechPointPurposeFilterC ofPoints(GetNextPurposes(row.GetDatabase(), target));
     const auto inTime = [](const ODM::DbTechnicalPointRefC& point) {
         return std::pair(point->GetTimeStamp(), point.GetUniqueId());
     };
-    std::vector<ODM::DbTechnicalPointRefC> points;
-    for (const unsigned id : ODM::ReadPointIds(row.GetDatabase(), ofPoints, {0, ODM::DbSortCriterionC::SC_Time})) {
-        points.emplace_back(row.GetDatabase(), id);
-    }
     const auto isBefore = [&inTime, last = inTime(row)](const auto& point) { return !(inTime(point) > last); };
-    points.erase(points.begin(), std::ranges::partition_point(points, isBefore));
-    return points;
+    auto behind = points.Read();
+    behind.erase(behind.begin(), std::ranges::partition_point(behind, isBefore));
+    return behind;
 }
 
 }  // namespace
@@ -56,7 +49,11 @@ void StakePageDialogC::OnInitDialog()
 void StakePageDialogC::FillPointList()
 {
     m_pPointCtrl->Configure(m_pController->GetStakeoutJob(), ABL::DMSettingsC());
-    OnTargetChanged(1, 0);
+    const NextPointsC points(m_pController->GetStakeoutJob(), {});
+    const ODM::DbTechnicalPointRefC first = m_pPointCtrl->GetSelectedPoint();
+    if (first.IsNull() || points.Contains(first) || !StepTo(points)) {
+        OnTargetChanged(1, 0);
+    }
 }
 
 void StakePageDialogC::OnChoice(int event, int value)
@@ -74,20 +71,25 @@ void StakePageDialogC::OnTargetChanged(int, int)
 
 bool StakePageDialogC::StepToNextPoint()
 {
+    return StepTo(NextPointsC(m_pController->GetStakeoutJob(), m_pPointCtrl->GetSelectedPoint()));
+}
+
+bool StakePageDialogC::StepTo(const NextPointsC& points)
+{
     constexpr int rowsLookedAt = 100;
 
     const StakeoutModelC& model = *m_pController->GetStakeoutModel();
-    const ODM::DbTechnicalPointRefC before = m_pPointCtrl->GetSelectedPoint();
-    const auto isNext = [&model, &before](const ODM::DbTechnicalPointRefC& point) {
-        return IsNext(point, before) && !model.IsJustStaked(point->GetPosition());
+    const auto isNext = [&model, &points](const ODM::DbTechnicalPointRefC& point) {
+        return points.Contains(point) && !model.IsJustStaked(point->GetPosition());
     };
+    const ODM::DbTechnicalPointRefC before = m_pPointCtrl->GetSelectedPoint();
     for (int row = 0; m_pPointCtrl->Next(); ++row) {
         if (isNext(m_pPointCtrl->GetSelectedPoint())) {
             OnTargetChanged(1, 0);
             return true;
         }
         if (row == rowsLookedAt) {
-            const auto rest = FindPointsBehind(m_pPointCtrl->GetSelectedPoint(), before);
+            const auto rest = ReadBehind(points, m_pPointCtrl->GetSelectedPoint());
             const auto next = std::ranges::find_if(rest, isNext);
             if (next != rest.end() && SetPoint(*next)) {
                 return true;

@@ -317,8 +317,10 @@ StringC StakeoutControllerC::GetAheadText() const
 bool StakeoutControllerC::FindNextPoint(const SDI::PositionC& position, bool onlyUnstaked,
                                         ODM::DbTechnicalPointRefC& point)
 {
-    return FindNearest(GetStakeoutJob(), position, onlyUnstaked ? FL_Staked : 0, GetStakeoutModel()->GetTarget(),
-                       point);
+    const NextPointsC points(GetStakeoutJob(), GetStakeoutModel()->GetTarget());
+    const auto nearest = points.FindNearest(position, onlyUnstaked ? FL_Staked : 0);
+    point = nearest.IsNull() ? point : nearest;
+    return !nearest.IsNull();
 }
 
 bool StakeoutControllerC::SelectNextPoint()
@@ -354,11 +356,10 @@ bool StakeoutControllerC::OnMapSelection(int, int type)
         return false;
     }
     auto point = ABL::FindChosen(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
-    ODM::DbTechnicalPointRefC given;
     if (!point.IsNull() && !ABL::IsGiven(point)) {
         const SDI::PositionC place = ToGrid(point->GetPosition());
-        const bool isFound = FindNearest(GetStakeoutJob(), place, 0, GetStakeoutModel()->GetTarget(), given);
-        if (isFound && GetPlanDistance(place, ToGrid(given->GetPosition())) <= ABL::FAR_FROM_MEAN) {
+        const auto given = NextPointsC(GetStakeoutJob(), {}).FindNearest(place, 0);
+        if (!given.IsNull() && GetPlanDistance(place, ToGrid(given->GetPosition())) <= ABL::FAR_FROM_MEAN) {
             point = given;  // a check of it under another id
         }
     }

@@ -365,6 +365,49 @@ TEST_F(GpsStakeoutTest, TheMapComesNearerUntilSomebodyMovesIt)
     EXPECT_LT(getScale(), near / 5);
 }
 
+/// Small letters are measured points, capital ones typed, from west to east in one job for all.
+TEST_F(GpsStakeoutTest, MeasuredPointsComeNextOnlyForWhoStakesSuch)
+{
+    const struct {
+        const char* m_szName;
+        std::string m_points, m_chosen, m_order, m_nearestToThird;
+    } cases[] = {
+        {"measured between the design", "aBcD", "", "BD", "D"},
+        {"who stakes what he has measured", "abcD", "a", "abcD", "c"},
+        {"nothing is typed", "abc", "", "abc", "c"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        MakeJob(c.m_szName);
+        Activate(c.m_szName, ABL::AppSystemInfoC::JM_MeasJob);
+        Activate(c.m_szName, ABL::AppSystemInfoC::JM_DataJob);
+        for (std::size_t i = 0; i < c.m_points.size(); ++i) {
+            const std::string id = c.m_points.substr(i, 1);
+            AddPeg(StringC(id), 1000.0 + 10.0 * static_cast<double>(i), 1000, 100);
+            if (id >= "a") {
+                FindPeg(StringC(id))->SetCoordinateClass(SDI::PositionC::CC_Measured);
+            }
+        }
+        m_pScreen->Close(2);
+        OS::EventLoopC::Get().ProcessPending();
+        m_pScreen = Run(new ScreenC);
+        const auto getTarget = [this] { return m_pScreen->GetStakeoutModel()->GetTarget()->GetName().ToUtf8(); };
+        const auto choose = [&c, this] {
+            return c.m_chosen.empty() || m_pScreen->GetPointSelection()->SetPoint(FindPeg(StringC(c.m_chosen)));
+        };
+        ASSERT_TRUE(choose());
+        std::string order = getTarget();
+        while (m_pScreen->GetPointSelection()->StepToNextPoint()) {
+            order += getTarget();
+        }
+        EXPECT_EQ(order, c.m_order);
+        ASSERT_TRUE(choose());
+        Walk(1021, 1000);
+        Act(R"([["Key", 1]])");
+        EXPECT_EQ(getTarget(), c.m_nearestToThird);
+    }
+}
+
 TEST_F(GpsStakeoutTest, SaysWhatIsAhead)
 {
     const auto getWay = [this](int orientation, const wchar_t* reference = L"") {

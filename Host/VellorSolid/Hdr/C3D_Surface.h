@@ -32,6 +32,8 @@ public:
     /// next mesh.
     int getTriangle(int index, Point3DT corners[3]) const;
     int getNormal(int index, Point3DT& normal) const;  ///< to that side, unit length
+    /// Whether that side is the outside of something open, as a tank without a lid, or a pit without the ground around.
+    bool IsVessel() const;
     /// Numbers of the corners, below the number of vertices; triangles that touch share them.
     int getCorners(int index, unsigned corners[3]) const;
     /// Indices of all triangles that the plane meets, and of some beside it. The normal has unit length.

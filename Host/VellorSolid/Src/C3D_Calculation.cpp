@@ -176,9 +176,10 @@ public:
             const StageC stage(state, 1.0F, 1.0F);
             // The tree doesn't mind which way triangles face.
             auto tree = std::async(std::launch::async, [&] { return std::make_unique<TriangleTreeC>(*mesh); });
-            const std::vector<char> wrong = FindWrongSides(*mesh, stage);
+            const SidesT sides = FindSides(*mesh, stage);
             mesh->m_pTree = tree.get();
-            TurnTriangles(*mesh, wrong);
+            TurnTriangles(*mesh, sides.m_wrong);
+            mesh->m_bVessel = sides.m_bVessel;
             mesh->CountMemory();
             NotePeak();
             return CR_Ok;

@@ -125,8 +125,12 @@ struct PieceT {
     bool m_bClosed = true;
 };
 
-/// True when the piece has to face the other way.
-bool FacesWrongSide(const MeshC& mesh, const PieceT& piece)
+struct FacingT {
+    bool m_bWrong = false;   ///< the piece has to face the other way
+    bool m_bVessel = false;  ///< it is open and taken for a vessel, which faces outwards
+};
+
+FacingT FindFacing(const MeshC& mesh, const PieceT& piece)
 {
     const auto getNormal = [&](std::size_t i) {
         return mesh.GetAreaNormal(piece.m_triangles[i]) * (piece.m_turned[i] ? -1.0 : 1.0);
@@ -144,13 +148,13 @@ bool FacesWrongSide(const MeshC& mesh, const PieceT& piece)
                               (size / 3.0);
     }
     if (area == 0.0) {
-        return false;
+        return {};
     }
     middle = middle * (1.0 / area);
 
     constexpr double terrain = 0.5;  // a slope of 60 degrees, or a hemisphere
     if (std::abs(sum.z) >= terrain * area) {
-        return sum.z < 0.0;
+        return {sum.z < 0.0};
     }
     double volume = 0.0;
     double outwards = 0.0;
@@ -164,21 +168,22 @@ bool FacesWrongSide(const MeshC& mesh, const PieceT& piece)
     constexpr double clear = 0.75;
     const bool isTube = Length(sum) < flat * area && (outwards > clear * area || outwards < (1.0 - clear) * area);
     if (piece.m_bClosed || isTube) {
-        return volume < 0.0;
+        return {volume < 0.0, !piece.m_bClosed};
     }
-    return std::ranges::count(piece.m_turned, true) * 2 > static_cast<long>(piece.m_turned.size());
+    return {std::ranges::count(piece.m_turned, true) * 2 > static_cast<long>(piece.m_turned.size())};
 }
 
 }  // namespace
 
-std::vector<char> FindWrongSides(const MeshC& mesh, const StageC& stage)
+SidesT FindSides(const MeshC& mesh, const StageC& stage)
 {
     constexpr std::size_t often = 65536;
 
     stage.Check();
     const NeighboursT neighbours = FindNeighbours(mesh.m_triangles);
     std::vector<char> isDone(mesh.m_triangles.size(), 0);
-    std::vector<char> isTurned(mesh.m_triangles.size(), 0);
+    SidesT sides{std::vector<char>(mesh.m_triangles.size(), 0)};
+    std::vector<char>& isTurned = sides.m_wrong;
     for (unsigned first = 0; first < mesh.m_triangles.size(); ++first) {
         if (isDone[first] != 0) {
             continue;
@@ -204,13 +209,15 @@ std::vector<char> FindWrongSides(const MeshC& mesh, const StageC& stage)
         for (const unsigned triangle : piece.m_triangles) {
             piece.m_turned.push_back(isTurned[triangle] != 0);
         }
-        if (FacesWrongSide(mesh, piece)) {
+        const FacingT facing = FindFacing(mesh, piece);
+        sides.m_bVessel = sides.m_bVessel || facing.m_bVessel;
+        if (facing.m_bWrong) {
             for (const unsigned triangle : piece.m_triangles) {
                 isTurned[triangle] = !isTurned[triangle];
             }
         }
     }
-    return isTurned;
+    return sides;
 }
 
 void TurnTriangles(MeshC& mesh, const std::vector<char>& which)

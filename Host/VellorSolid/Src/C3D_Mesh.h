@@ -31,6 +31,7 @@ public:
     Point3DT m_origin{};
     std::vector<Point3DT> m_vertices;
     std::vector<TriangleT> m_triangles;
+    bool m_bVessel = false;  ///< open, or a part of it is, and faces outwards all the same
     std::unique_ptr<const TriangleTreeC> m_pTree;
 
 private:
@@ -47,12 +48,17 @@ struct EdgeT {
 /// All sides, those between the same vertices one after the other.
 std::vector<EdgeT> GetEdges(const std::vector<TriangleT>& triangles);
 
-/// Triangles to turn so that all of each piece face one way, the right one; 1 for those, else 0.
-std::vector<char> FindWrongSides(const MeshC& mesh, const StageC& stage);
+struct SidesT {
+    std::vector<char> m_wrong;  ///< 1 for triangles to turn, else 0
+    bool m_bVessel = false;     ///< see MeshC
+};
+
+/// So that all triangles of each piece face one way, the right one.
+SidesT FindSides(const MeshC& mesh, const StageC& stage);
 void TurnTriangles(MeshC& mesh, const std::vector<char>& which);
 inline void OrientTriangles(MeshC& mesh, const StageC& stage)
 {
-    TurnTriangles(mesh, FindWrongSides(mesh, stage));
+    TurnTriangles(mesh, FindSides(mesh, stage).m_wrong);
 }
 
 /// Edges of one triangle only, chained in their direction.

@@ -56,6 +56,11 @@ int SurfaceC::getNormal(int index, Point3DT& normal) const
     return C3DRC_S_OK;
 }
 
+bool SurfaceC::IsVessel() const
+{
+    return m_pMesh != nullptr && m_pMesh->m_bVessel;
+}
+
 int SurfaceC::getCorners(int index, unsigned corners[3]) const
 {
     if (m_pMesh == nullptr || index < 0 || static_cast<std::size_t>(index) >= m_pMesh->m_triangles.size()) {

@@ -199,16 +199,6 @@ std::shared_ptr<DbStoreC> DbStoreC::Open(const std::string& path)
     return store;
 }
 
-void DbStoreC::WriteBackAll()
-{
-    for (const auto& [path, known] : OpenStores()) {
-        if (const auto store = known.lock()) {
-            sqlite3_reset(store->m_pReading);
-            sqlite3_wal_checkpoint_v2(store->m_pHandle, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
-        }
-    }
-}
-
 void DbStoreC::Create(const std::string& path, const StringC& jobName, int subKind)
 {
     // Under its final name only a complete job exists, whatever happens here.
@@ -251,6 +241,15 @@ std::optional<int> DbStoreC::ReadSubKind(const std::string& path)
         id = id << 8 | static_cast<unsigned char>(header[i]);
     }
     return (id & ~0xFF) == APPLICATION_ID ? std::optional(id & 0xFF) : std::nullopt;
+}
+
+void DbStoreC::WriteBackAll()
+{
+    for (const auto& [path, known] : OpenStores()) {
+        if (const auto store = known.lock()) {
+            store->WriteBack(SQLITE_CHECKPOINT_TRUNCATE);
+        }
+    }
 }
 
 DbStoreC::DbStoreC(const std::string& path, int openFlags)
@@ -539,14 +538,19 @@ void DbStoreC::BeforeWrite()
 void DbStoreC::AfterCommit()
 {
     m_copies.clear();
-    if (m_iLogPages < LOG_PAGES) {
-        return;
+    if (m_iLogPages >= LOG_PAGES) {
+        WriteBack(SQLITE_CHECKPOINT_PASSIVE);
     }
+}
+
+/// What can't be written back now stays in the log, which is as safe.
+void DbStoreC::WriteBack(int mode)
+{
     for (DbHitListC* list : std::vector(m_readingLists)) {
         list->Finish();
     }
-    // What can't be written back now stays in the log, which is as safe.
-    sqlite3_wal_checkpoint_v2(m_pHandle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    sqlite3_reset(m_pReading);
+    sqlite3_wal_checkpoint_v2(m_pHandle, nullptr, mode, nullptr, nullptr);
     m_iLogPages = 0;
 }
 

@@ -34,11 +34,11 @@ class DbStoreC : public std::enable_shared_from_this<DbStoreC> {
 public:
     /// The same one as long as anybody holds it. Throws when the file is missing or no job.
     static std::shared_ptr<DbStoreC> Open(const std::string& path);
-    static void WriteBackAll();
     /// Writes the file of a new, empty job.
     static void Create(const std::string& path, const StringC& jobName, int subKind);
     /// Read from the file's first bytes, without opening the job; nothing for a file that is none.
     static std::optional<int> ReadSubKind(const std::string& path);
+    static void WriteBackAll();
     ~DbStoreC();
 
     DbStoreC(const DbStoreC&) = delete;
@@ -115,6 +115,7 @@ private:
     void CheckFile() const;
     void BeforeWrite();
     void AfterCommit();
+    void WriteBack(int mode);
     void NoteChange(unsigned id);
     void ForgetChanges();
 

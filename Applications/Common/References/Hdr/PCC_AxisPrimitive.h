@@ -50,6 +50,10 @@ protected:
     void WriteAxis(IO::XmlStreamWriterC& writer) const;
 
 private:
+    /// A mantle without end faces. It goes on where the measured axis ends, and so does its scan.
+    bool IsPipe() const;
+    bool IsAtRim(const FootT& foot, const SurfaceT& surface) const;
+
     StringC m_strNameA;
     StringC m_strNameB;
     bool m_bSolid = false;

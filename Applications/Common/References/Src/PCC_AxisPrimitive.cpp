@@ -73,17 +73,12 @@ ProjectionData AxisPrimitive::Project(const Point& point)
     ProjectionData projection;
     projection.DistAlongLine = along;
     const SurfaceT surface = FindSurface(foot.m_dRadius, along);
-    // Beside the wall rather than before the end. What lies farther inside belongs to a lid.
-    constexpr double mostAtRim = 0.1;
-    const double fromWall = std::abs(surface.m_dDistance);
-    const bool isAtRim = !m_bSolid && GetWalls().size() == 1 && std::abs(foot.m_dAlong - along) < fromWall &&
-                         fromWall < std::min(mostAtRim, 0.5 * surface.m_dRadius);
     const double toEnd = std::min(along, m_length - along);
     if (isAlongside && m_bSolid && toEnd < -surface.m_dDistance) {
         projection.Distance = -toEnd;
         projection.SetProjectedPoint(
             GetPointAt(2.0 * along < m_length ? 0.0 : m_length).MoveAlong(outward, foot.m_dRadius));
-    } else if (isAlongside || isAtRim) {
+    } else if (isAlongside || IsAtRim(foot, surface)) {
         projection.Distance = surface.m_dDistance;
         projection.SetProjectedPoint(foot.m_foot.MoveAlong(outward, surface.m_dRadius));
     } else {
@@ -96,12 +91,24 @@ ProjectionData AxisPrimitive::Project(const Point& point)
     return projection;
 }
 
-/// A pipe goes on where the measured axis ends, and so does its scan. Bodies have end faces.
+bool AxisPrimitive::IsPipe() const
+{
+    return !m_bSolid && GetWalls().size() == 1;
+}
+
+/// Just beyond the end, where a prism held to the wall comes to stand. What lies farther inside belongs to a lid.
+bool AxisPrimitive::IsAtRim(const FootT& foot, const SurfaceT& surface) const
+{
+    constexpr double widest = 0.1;
+    const double beyond = std::max(-foot.m_dAlong, foot.m_dAlong - m_length);
+    return std::hypot(beyond, surface.m_dDistance) < std::min(widest, 0.5 * surface.m_dRadius) && IsPipe();
+}
+
 std::vector<ProjectionData> AxisPrimitive::ProjectScan(const std::vector<Point>& points)
 {
     std::vector<ProjectionData> projections = ProjectAll(points);
-    const bool isBody = m_bSolid || GetWalls().size() > 1;
-    for (std::size_t i = 0; i < points.size() && !isBody; ++i) {
+    const bool isPipe = IsPipe();
+    for (std::size_t i = 0; i < points.size() && isPipe; ++i) {
         if (IsOutside(points[i])) {
             projections[i] = {};
         }

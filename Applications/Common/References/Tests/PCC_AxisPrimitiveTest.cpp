@@ -55,6 +55,33 @@ TEST(Cylinder, LeavesOutWhatWasScannedBeyondItsEnds)
     EXPECT_NEAR(pipe.ProjectScan(scan)[3].Distance, 0.3, 1e-9) << "above the top of a column";
 }
 
+/// A prism 3 mm beyond the end reads how the pipe was built, not those 3 mm.
+TEST(Cylinder, GoesOnAtItsRim)
+{
+    const struct {
+        const char* m_szName;
+        Point m_point;
+        double m_dOfPipe, m_dOfBody;
+    } cases[] = {
+        {"too narrow", {0.98, 0, 10.003}, -0.02, 0.003}, {"as designed, before the start", {0, 1, -0.003}, 0.0, 0.003},
+        {"too wide", {1.04, 0, 10.03}, 0.04, 0.05},      {"a lid", {0.7, 0, 10.003}, 0.003, 0.003},
+        {"far beyond", {1, 0, 10.2}, 0.2, 0.2},
+    };
+    auto pipe = Upright<PCC::Cylinder>();
+    pipe.SetRadius(1);
+    ASSERT_TRUE(pipe.Calculate());
+    PCC::Cylinder body = pipe;
+    body.SetSolid();
+    for (const auto& c : cases) {
+        EXPECT_NEAR(pipe.Project(c.m_point).Distance, c.m_dOfPipe, 1e-9) << c.m_szName;
+        EXPECT_NEAR(body.Project(c.m_point).Distance, c.m_dOfBody, 1e-9) << c.m_szName;
+    }
+    auto thin = Upright<PCC::Cylinder>();
+    thin.SetRadius(0.05);
+    ASSERT_TRUE(thin.Calculate());
+    EXPECT_NEAR(thin.Project({0.01, 0, 10.003}).Distance, 0.003, 1e-9) << "the lid of a thin one";
+}
+
 TEST(Cylinder, OfABodyHasEndFacesWithin)
 {
     auto column = Upright<PCC::Cylinder>();

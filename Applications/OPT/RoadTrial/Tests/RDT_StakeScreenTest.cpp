@@ -381,6 +381,23 @@ TEST_F(StakeScreenTest, ASinglePointLeavesNothingBehind)
     EXPECT_EQ(GetCutFill(), "Fill 0.000 m") << "the design counts again";
 }
 
+TEST_F(StakeScreenTest, WhoChoosesAPegStakesItsPoint)
+{
+    using UserT = ODM::DbApplicationC;
+    const auto point = StoreKnownPoint("Manhole", m_road.GetPoint(300.0, -7.0, 1.0));
+    SDI::PositionC halfAMetreOff = point->GetPosition();
+    halfAMetreOff.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    halfAMetreOff.SetEasting(halfAMetreOff.GetEasting() + 0.5);
+    const auto peg = ODM::DbTechnicalPointC::Create(GetJob(), point->GetAbstractPoint(), halfAMetreOff);
+    ODM::DbPointResultC::Create(GetJob(), ODM::DbTechnicalPointC::STAKEOUT,
+                                UserT::Create(GetJob(), "Last week", UserT::RK_TotalStation, 16998), peg);
+
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    StakePoint(peg, true);
+    FollowArrows();
+    ExpectStandsAt(300.0, -7.0);
+}
+
 TEST_F(StakeScreenTest, ASinglePointEndsWithItsChainageItsLineAndTheTask)
 {
     constexpr int setAsWorkingLine = 1;

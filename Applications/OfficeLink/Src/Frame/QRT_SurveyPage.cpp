@@ -1,18 +1,14 @@
 #include "QRT_SurveyPage.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "ABL_CreateCtrl.h"
 #include "ABL_PointMean.h"
 #include "ABL_SurveyModel.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
-#include "API_Log.h"
 #include "GUI_BaseCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_TabbedController.h"
-#include "ODM_DbAbstractPoint.h"
-#include "ODM_DbError.h"
 #include "QRT_Communicator.h"
 #include "QRT_DriverTas.h"
 #include "QRT_MapView.h"
@@ -76,28 +72,14 @@ bool ConfirmLeaving(QuarrantModelC& model)
 
 bool ConfirmPlace(QuarrantModelC& model, const ABL::SurveyModelC& survey, const SDI::PositionC& place, bool isMean)
 {
+    using PointT = ODM::DbTechnicalPointC;
     const StringC id = survey.GetPointId();
-    std::optional<ABL::FormerPlaceT> former;
-    auto purpose = ODM::DbTechnicalPointC::PU_Known;
-    try {
-        const auto point = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id);
-        former = ABL::FindFormerPlace(point, place);
-        purpose = former ? ABL::FindPlace(point)->GetPurpose() : purpose;
-    } catch (const ODM::DbErrorC& error) {
-        API::Log("QRT_Quarrant", 6, "Looking for point %s: %s", id, error.what());  // the store itself will tell
-    }
-    if (!former || former->m_dDistance <= ABL::FAR_FROM_MEAN) {
+    const auto question = ABL::FindPlaceQuestion(id, place, isMean ? PointT::PU_Point : PointT::PU_Office);
+    if (!question) {
         return true;
     }
     UtilsC::ShowFieldApplication(model);
-    const StringC distance = GUI::FormatValue(former->m_dDistance);
-    const bool isReplaced = !isMean && purpose == ODM::DbTechnicalPointC::PU_Office;
-    const bool isConfirmed =
-        isReplaced ? GUI::Ask(HT_ConfirmReplace, GUI::FormatText(0, HT_ConfirmReplace, id, distance))
-        : isMean && !former->m_bTyped
-            ? GUI::Ask(HT_ConfirmMean,
-                       GUI::FormatText(0, HT_ConfirmMean, id, distance, GUI::FormatValue(ABL::FAR_FROM_MEAN)))
-            : GUI::Ask(HT_ConfirmSecondPlace, GUI::FormatText(0, HT_ConfirmSecondPlace, id, distance));
+    const bool isConfirmed = GUI::Ask(question->m_iNumber, question->m_strText);
     if (isConfirmed && survey.GetPointId() != id) {
         GUI::Tell(M_QRT_NOT_STORED, GUI::FormatText(APP_ID, M_QRT_NOT_STORED, id));
         return false;

@@ -12,16 +12,17 @@
 #include <algorithm>
 #include <cmath>
 #include <unordered_set>
+#include <utility>
 
 namespace QKP {
 namespace {
 
-std::optional<TrackPointT> MakePoint(unsigned id, const StringC& name, const SDI::PositionC& position)
+std::optional<TrackPointT> MakePoint(unsigned id, const StringC& name, const SDI::PositionC& position, bool isGiven)
 {
     const SDI::PositionC place = STO::ToGrid(position);
     return place.GetCoordinates().IsEmpty()
                ? std::nullopt
-               : std::optional(TrackPointT{id, name, {place.GetEasting(), place.GetNorthing()}});
+               : std::optional(TrackPointT{id, name, {place.GetEasting(), place.GetNorthing()}, isGiven});
 }
 
 /// An id that was typed and measured, or measured twice, is one point.
@@ -34,7 +35,8 @@ void JoinRecords(ODM::DbDatabaseC* job, TrackPointsT& points)
         TrackPointT point = *first;
         if (next - first > 1) {
             const auto record = ABL::FindPlace(ODM::DbAbstractPointC::Find(job, point.m_strName));
-            point = MakePoint(record.GetUniqueId(), point.m_strName, ABL::GetPlace(record)).value_or(point);
+            point = MakePoint(record.GetUniqueId(), point.m_strName, ABL::GetPlace(record), ABL::IsGiven(record))
+                        .value_or(point);
         }
         *end++ = point;
         first = next;
@@ -71,19 +73,23 @@ TrackPointsT ReadTrackPoints(ODM::DbDatabaseC* job, const std::function<void()>&
     }
     constexpr int pointsUnreported = 5000;
     using PointT = ODM::DbTechnicalPointC;
-    const ODM::DbTechPointPurposeFilterC isGiven(ABL::GetGivenPurposes(job));
-    const std::vector<unsigned> given = ODM::ReadPointIds(job, isGiven, {0, ODM::DbSortCriterionC::SC_Storing}, report);
-    points.reserve(given.size());
+    const auto readIds = [&](const std::vector<PointT::PurposeT>& purposes) {
+        const ODM::DbTechPointPurposeFilterC filter(purposes);
+        return ODM::ReadPointIds(job, filter, {0, ODM::DbSortCriterionC::SC_Storing}, report);
+    };
+    const std::vector<unsigned> wanted = readIds(ABL::GetDesignPurposes());
+    const std::vector<unsigned> given = readIds(ABL::GetGivenPurposes(job));
+    points.reserve(wanted.size());
     PointT::ForEach(job, [&, read = 0](unsigned id, const StringC& name, const SDI::PositionC& position) mutable {
         if (++read % pointsUnreported == 0) {
             report();
         }
         // A road's pegs are points of their own, and staked all the same.
         if (position.GetCoordinateSourcePos() == SDI::PositionC::CSRC_StakedOut ||
-            !std::ranges::binary_search(given, id)) {
+            !std::ranges::binary_search(wanted, id)) {
             return;
         }
-        if (const auto point = MakePoint(id, name, position)) {
+        if (const auto point = MakePoint(id, name, position, std::ranges::binary_search(given, id))) {
             points.push_back(*point);
         }
     });
@@ -95,11 +101,15 @@ TrackPointsT ReadTrackPoints(ODM::DbDatabaseC* job, const std::function<void()>&
     return points;
 }
 
-TracksT FindTracks(const TrackPointsT& points, const StringC& name, bool isDescending)
+TracksT FindTracks(TrackPointsT points, const StringC& name, bool isDescending)
 {
     const auto getTrack = [length = name.GetLength()](const TrackPointT& point) {
         return point.m_strName.Left(length);
     };
+    const auto isGiven = [&](const TrackPointT& point) { return point.m_bGiven && getTrack(point) == name; };
+    if (std::ranges::any_of(points, isGiven)) {
+        std::erase_if(points, [](const TrackPointT& point) { return !point.m_bGiven; });
+    }
     // Points of one track stand together.
     const auto first = std::ranges::lower_bound(points, name, {}, getTrack);
     const auto last = std::ranges::upper_bound(points, name, {}, getTrack);
@@ -126,16 +136,10 @@ TracksT FindTracks(const TrackPointsT& points, const StringC& name, bool isDesce
 
 const TrackPointT* FindNearest(const TrackPointsT& points, VertexT place)
 {
-    const TrackPointT* nearest = nullptr;
-    double least = 0.0;
-    for (const TrackPointT& point : points) {
-        const double distance = std::hypot(point.m_place.m_dX - place.m_dX, point.m_place.m_dY - place.m_dY);
-        if (nearest == nullptr || distance < least) {
-            nearest = &point;
-            least = distance;
-        }
-    }
-    return nearest;
+    const auto nearest = std::ranges::min_element(points, {}, [place](const TrackPointT& point) {
+        return std::pair(!point.m_bGiven, std::hypot(point.m_place.m_dX - place.m_dX, point.m_place.m_dY - place.m_dY));
+    });
+    return nearest == points.end() ? nullptr : &*nearest;
 }
 
 UnstakedPointsC::UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& track) : m_pJob(job), m_track(track)

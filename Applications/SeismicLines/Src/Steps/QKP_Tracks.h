@@ -14,6 +14,7 @@ struct TrackPointT {
     unsigned m_uId = 0;  ///< of its record
     StringC m_strName;
     VertexT m_place{};
+    bool m_bGiven = true;  ///< not only measured
 
     bool operator==(const TrackPointT& other) const { return m_uId == other.m_uId; }
 };
@@ -32,14 +33,15 @@ struct TracksT {
     void Reverse();
 };
 
-/// All points of the job that were given, not staked or set up on, in the order of their ids.
+/// All points of the job that were given or measured, not staked or set up on, in the order of their ids.
 /// @param report called now and then: a job may have hundreds of thousands
 TrackPointsT ReadTrackPoints(ODM::DbDatabaseC* job, const std::function<void()>& report);
 
+/// An item may have the id of a track: measured points count only where nothing is given for the track.
 /// @param points in the order of their ids
-TracksT FindTracks(const TrackPointsT& points, const StringC& name, bool isDescending);
+TracksT FindTracks(TrackPointsT points, const StringC& name, bool isDescending);
 
-/// Null in an empty list.
+/// Of the given points, when there are any. Null in an empty list.
 const TrackPointT* FindNearest(const TrackPointsT& points, VertexT place);
 
 /// Those of a track that are still to be staked. What has been staked since is forgotten on the way.

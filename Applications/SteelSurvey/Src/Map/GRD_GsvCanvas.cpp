@@ -1,6 +1,5 @@
 #include "GRD_GsvCanvas.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GMP_Extent.h"
@@ -10,6 +9,7 @@
 #include "GSV_GeospatialViewCtrl.h"
 
 #include <algorithm>
+#include <iterator>
 #include <limits>
 #include <utility>
 
@@ -268,15 +268,9 @@ GSV::ObjectKeyC GsvCanvas::ChooseAtPlace(const GSV::ObjectKeyC& tapped, bool avo
         return tapped;
     }
     std::vector<PlaceT> there;
-    for (const PlaceT& other : m_places) {
-        // With one job for all, a point of the design is also in the list as a measured one.
-        const auto same = std::ranges::find(there, other.m_key, &PlaceT::m_key);
-        if (same != there.end()) {
-            same->m_bDesign |= other.m_bDesign;
-        } else if (other.m_center.Distance2DTo(place->m_center) < SAME_PLACE) {
-            there.push_back(other);
-        }
-    }
+    std::ranges::copy_if(m_places, std::back_inserter(there), [&place](const PlaceT& other) {
+        return other.m_center.Distance2DTo(place->m_center) < SAME_PLACE;
+    });
     std::ranges::stable_sort(there, {}, [](const PlaceT& each) {
         return std::pair(each.m_bDesign,
                          each.m_center.Is3D() ? each.m_center.GetZ() : std::numeric_limits<double>::max());

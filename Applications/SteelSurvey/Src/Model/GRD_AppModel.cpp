@@ -29,6 +29,7 @@ namespace {
 constexpr const char* SETTINGS = "GirderonSettings";
 
 using IdSetT = std::unordered_set<unsigned>;
+using PointT = ODM::DbTechnicalPointC;
 
 IdSetT FindPoints(ODM::DbDatabaseC* job, const ODM::DbFilterC& filter)
 {
@@ -37,6 +38,26 @@ IdSetT FindPoints(ODM::DbDatabaseC* job, const ODM::DbFilterC& filter)
         ids.insert(point.Get().GetUniqueId());
     }
     return ids;
+}
+
+IdSetT FindGiven(ODM::DbDatabaseC* job)
+{
+    return FindPoints(job, ODM::DbTechPointPurposeFilterC(ABL::GetGivenPurposes(job)));
+}
+
+/// What only says where a point was: rounds and sights, of which a watched prism on a column has thousands, and the
+/// measurements behind a mean.
+IdSetT FindFormer(ODM::DbDatabaseC* job)
+{
+    IdSetT former = FindPoints(job, ODM::DbTechPointPurposeFilterC({PointT::PU_Series}));
+    const ODM::DbTechPointPurposeFilterC isMean({PointT::PU_Mean}), isMeasured({PointT::PU_Point});
+    for (auto mean = ODM::DbTechnicalPointExtentC(job).Query(&isMean); !mean.IsAtEnd(); mean.Next()) {
+        const auto id = mean.Get()->GetAbstractPoint();
+        for (auto point = id->GetTechnicalPoints().Query(&isMeasured); !point.IsAtEnd(); point.Next()) {
+            former.insert(point.Get().GetUniqueId());
+        }
+    }
+    return former;
 }
 
 /// A column for each point with a place for which `isWanted` holds.
@@ -206,22 +227,23 @@ void AppModel::LoadColsDesign()
     if (job == nullptr) {
         return;
     }
+    IdSetT given;
     try {
-        using PointT = ODM::DbTechnicalPointC;
-        // Rounds and sights say where a point was, and a watched prism on a column has thousands of them.
-        // In the job that is measured into, the design is what was typed: a bolt as built lies nearer to its column.
+        const bool isForAll = job == ABL::GetMeasurementJob();
         const IdSetT points = FindPoints(
-            job, job == ABL::GetMeasurementJob()
-                     ? ODM::DbTechPointPurposeFilterC(ABL::GetGivenPurposes(job))
-                     : ODM::DbTechPointPurposeFilterC({PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
-                                                       PointT::PU_Point, PointT::PU_Peg, PointT::PU_Office}));
+            job, isForAll ? ODM::DbTechPointPurposeFilterC(ABL::GetDesignPurposes())
+                          : ODM::DbTechPointPurposeFilterC({PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
+                                                            PointT::PU_Point, PointT::PU_Peg, PointT::PU_Office}));
+        given = isForAll ? FindGiven(job) : points;
+        const IdSetT former = FindFormer(job);
         const IdSetT own = FindPoints(job, ODM::DbApplicationTypeFilterC(AT_AppId));
         const auto code = GetConfigModel()->GetUseCenterCode()
                               ? ODM::DbCodeDescriptorC::Find(job, GetConfigModel()->GetCenterCode())
                               : ODM::DbCodeDescriptorRefC();
         const IdSetT coded = code.IsNull() ? IdSetT() : FindPoints(job, ODM::DbTechPointCodeFilterC(code));
         ReadPoints(job, Column::MT_Design, "#", m_colsDesign, [&](unsigned id) {
-            return points.contains(id) && !own.contains(id) && (code.IsNull() || coded.contains(id));
+            return points.contains(id) && !former.contains(id) && !own.contains(id) &&
+                   (code.IsNull() || coded.contains(id));
         });
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
@@ -230,17 +252,26 @@ void AppModel::LoadColsDesign()
         m_designByEasting.emplace_back(column->GetCenter().GetX(), column);
     }
     std::ranges::stable_sort(m_designByEasting, {}, &std::pair<double, ColumnPtrT>::first);
+    // Lists have what was measured among the points, unless it is all that there is.
+    const auto measured = std::ranges::stable_partition(m_colsDesign, [&given](const ColumnPtrT& column) {
+        return given.contains(column->GetTechPoint().GetUniqueId());
+    });
+    if (measured.size() < m_colsDesign.size()) {
+        m_colsDesign.erase(measured.begin(), measured.end());
+    }
     API::Log(LOG, 3, " ... total count: %d", static_cast<int>(m_colsDesign.size()));
 }
 
 /// The nearest in plan, within a metre in each direction. Of several above each other the one at the nearest height. In
-/// a job that is measured into, too, the peg lies beside its point, and may be nearer to the column.
+/// a job that is measured into, too, the peg lies beside its point, and a bolt as built beside the designed one: both
+/// may be nearer to the column. What was measured is the design only where nothing is given.
 ColumnPtrT AppModel::FindDesignColumn(const Point& place, const ODM::DbTechnicalPointRefC& except) const
 {
     constexpr double reach = 1.0;
     constexpr double reachInHeight = 100.0;
     constexpr double samePlace = 0.001;
     ColumnPtrT nearest;
+    bool isNearestGiven = false;
     double distance = 0.0;
     double height = 0.0;
     for (auto each = std::ranges::lower_bound(m_designByEasting, place.GetX() - reach, {},
@@ -256,8 +287,10 @@ ColumnPtrT AppModel::FindDesignColumn(const Point& place, const ODM::DbTechnical
         const bool isSamePlace = nearest != nullptr && std::abs(distanceHere - distance) < samePlace;
         const bool isNearer = nearest == nullptr || (isSamePlace ? heightHere < height : distanceHere < distance);
         const ODM::DbTechnicalPointRefC record = each->second->GetCenterDesign();
-        if (isNearer && ABL::FindPlace(record->GetAbstractPoint()) == record) {
+        const bool isGiven = ABL::IsGiven(record);
+        if ((isGiven == isNearestGiven ? isNearer : isGiven) && ABL::FindPlace(record->GetAbstractPoint()) == record) {
             nearest = each->second;
+            isNearestGiven = isGiven;
             distance = distanceHere;
             height = heightHere;
         }
@@ -322,17 +355,21 @@ void AppModel::LoadPointsAsColumns()
     if (job == nullptr) {
         return;
     }
-    IdSetT centers;
-    for (const ColumnPtrT& column : m_colsMeasured) {
-        centers.insert(column->GetCenterMeasured().GetUniqueId());
-    }
     try {
-        // The design is no column that stands there, and has rows of its own.
-        const IdSetT design = job == GetDesignJob()
-                                  ? FindPoints(job, ODM::DbTechPointPurposeFilterC(ABL::GetGivenPurposes(job)))
-                                  : IdSetT();
+        // Columns have rows of their own, and so has the design, which doesn't stand there.
+        IdSetT others = FindFormer(job);
+        if (job == GetDesignJob()) {
+            others.merge(FindGiven(job));
+        }
+        for (const ColumnVecT* const columns : {&m_colsMeasured, &m_colsDesign}) {
+            for (const ColumnPtrT& column : *columns) {
+                if (const auto point = column->GetTechPoint(); point.GetDatabase() == job) {
+                    others.insert(point.GetUniqueId());
+                }
+            }
+        }
         ReadPoints(job, Column::MT_Single, "", m_colsSelection,
-                   [&](unsigned id) { return !centers.contains(id) && !design.contains(id); });
+                   [&others](unsigned id) { return !others.contains(id); });
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }

@@ -1,6 +1,7 @@
 #include "GRD_ColumnMeasMenuController.h"
 
 #include "ABL_CreateController.h"
+#include "ABL_PointMean.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "GRD_AppId.h"
@@ -138,8 +139,7 @@ void MeasureMenuController::OpenCentreController(const ColumnPtrT& column)
 void MeasureMenuController::OpenPointSurvey()
 {
     if (GetController(CTL_MeasPoints) == nullptr) {
-        constexpr int pointSurvey = 117;
-        std::unique_ptr<GUI::ControllerC> survey(ABL::CreateController(pointSurvey));
+        std::unique_ptr<GUI::ControllerC> survey(ABL::CreateController(ABL::HS_PointSurvey));
         auto* const model = survey != nullptr ? dynamic_cast<TBL::SurveyModelC*>(survey->GetModel()) : nullptr;
         if (!VERIFY(model != nullptr)) {
             return;
@@ -166,8 +166,10 @@ void MeasureMenuController::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_Measure && exitCode == EC_KEY_CONT) {
         TakeMeasured(dynamic_cast<const ColumnCentreMeasController&>(*GetController(CTL_Measure)).GetColumn());
     } else if (id == CTL_MeasPoints && exitCode == EC_KEY_CONT) {
-        const auto point = dynamic_cast<const TBL::SurveyModelC&>(*GetController(id)->GetModel()).GetStoredPoint();
+        auto point = dynamic_cast<const TBL::SurveyModelC&>(*GetController(id)->GetModel()).GetStoredPoint();
         if (VERIFY(!point.IsNull())) {
+            const auto mean = ABL::FindPointMean(point->GetAbstractPoint());
+            point = mean.IsNull() ? point : mean;
             TakeMeasured(Column::Create(Column::MT_Single, point->GetName(), point, GetPlace(point)));
         }
     }

@@ -189,6 +189,27 @@ TEST_F(TasksTest, CheckTheColumnAndNotItsDesign)
     EXPECT_EQ(GetText(9), "M3");
 }
 
+TEST_F(TasksTest, TakeTheColumnAndNotItsDesignInTheSameJob)
+{
+    for (const auto& [name, east] : {std::pair("C1", 1012.15), {"C2", 1018.15}, {"C3", 1024.15}}) {
+        AddPoint(GetJob(), name, {east, 1016.15, 99.0});
+    }
+    Activate("Site", ABL::AppSystemInfoC::JM_DataJob);
+    m_application = Start(new Application, AT_AppId);
+    Act(R"([["Key", 0]])");
+    Open(AppModel::CM_ColumnAlignmentGenerally);
+    Act(R"([["Tab", 1]])");
+    for (const int column : {1, 2, 3}) {
+        Tap(column);
+    }
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetText(7) + GetText(8) + GetText(9), "M1M2M3");
+    Act(R"([["Key", 0], ["Tab", 1]])");
+    Tap(3);
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetText(9), "M3");
+}
+
 /// What is cleared on the map must not be stored as a result.
 TEST_F(TasksTest, KeepNoResultWithoutColumns)
 {

@@ -1,3 +1,4 @@
+#include "ABL_PointMean.h"
 #include "GRD_DbJobFilterSettings.h"
 #include "GRD_SteelTest.h"
 #include "ODM_DbPointResult.h"
@@ -64,6 +65,54 @@ TEST_F(AppModelTest, TakesNoPegAndNoSightForTheDesign)
     addMeasured(10.012, ApplicationT::AT_FreeStation);
     StoreColumn("M1", 10.012, 20.0);
     EXPECT_NEAR(MakeModel().GetMeasuredColumns()[0]->GetCenterDesignPt().GetX(), 10.0, 1e-6);
+}
+
+/// The bolts as built lie nearer to their columns than the design.
+TEST_F(AppModelTest, TakesAMeasuredBoltForTheDesignOnlyWhereNothingIsGiven)
+{
+    Activate("Site", ABL::AppSystemInfoC::JM_DataJob);
+    AddPoint(GetJob(), "C1", {10.0, 20.0, 1.0});
+    for (const auto& [name, east] : {std::pair("Bolt 1", 10.02), {"Bolt 2", 16.02}}) {
+        const auto bolt = AddPoint(GetJob(), name, {east, 20.0, 1.0});
+        SDI::PositionC place = bolt->GetPosition();
+        place.SetCoordinateClass(SDI::PositionC::CC_Measured);
+        bolt->SetPosition(place);
+    }
+    StoreColumn("M1", 10.022, 20.0);
+    StoreColumn("M2", 16.022, 20.0);
+    AppModel& model = MakeModel();
+    const ColumnVecT& columns = model.GetMeasuredColumns();
+    EXPECT_EQ(columns[0]->GetCenterDesign()->GetName(), StringC("C1"));
+    EXPECT_EQ(columns[1]->GetCenterDesign()->GetName(), StringC("Bolt 2"));
+
+    // Each point has one row.
+    model.LoadPointsAsColumns();
+    model.AddDesignColumnsToSelection();
+    std::string rows;
+    for (const ColumnPtrT& column : model.GetSelectableColumns()) {
+        rows +=
+            column->GetPointCount() == 0 && column->GetName().Find(L".") < 0 ? column->GetName().ToUtf8() + " " : "";
+    }
+    EXPECT_EQ(rows, "Bolt 1 Bolt 2 #C1 ");
+}
+
+/// Two taps at the foot of a column would take two of its measurements for base and top.
+TEST_F(AppModelTest, OffersAPointOnceHoweverOftenItWasMeasured)
+{
+    using ApplicationT = ODM::DbApplicationC;
+    SDI::PositionC place = AddPoint(GetJob(), "Top", {10.03, 20.0, 4.0})->GetPosition();
+    place.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    const auto id = ODM::DbAbstractPointC::Create(GetJob(), "Base");
+    for (const int application : {0, 0, static_cast<int>(ApplicationT::AT_FreeStation)}) {
+        const auto by = ApplicationT::Create(GetJob(), L"", ApplicationT::RK_TotalStation, application);
+        place.SetEasting(place.GetEasting() - 0.01);
+        ABL::StorePointMean(ODM::DbTechnicalPointC::Create(GetJob(), id, place, *by));
+    }
+    AppModel& model = MakeModel();
+    model.LoadPointsAsColumns();
+    ASSERT_EQ(model.GetSelectableColumns().size(), 2U);
+    EXPECT_EQ(model.GetSelectableColumns()[1]->GetName(), StringC("Base"));
+    EXPECT_NEAR(model.GetSelectableColumns()[1]->GetCenter().GetX(), 10.015, 1e-6);
 }
 
 TEST_F(AppModelTest, KeepsOneRecordForEachColumn)

@@ -44,7 +44,7 @@ bool IsJobOpen(JobC::JobModeT mode)
     return JobC::Instance()->GetJobDatabase(mode) != nullptr;
 }
 
-/// The job whose scans and points are offered.
+/// The job whose scans and points are offered. One that is its own control job has marks.
 int GetDataJobKind()
 {
     const auto* const control = JobC::Instance()->GetJobDatabase(JobC::JM_DataJob);

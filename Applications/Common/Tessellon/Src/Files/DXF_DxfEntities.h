@@ -65,7 +65,7 @@ public:
     /// Number of the vertex at a face's corner 1 to 4: from 1, negative before an invisible edge, 0 = none.
     int GetIndex(unsigned number) const;
 
-    std::array<int, 4> m_Index{};
+    std::array<int, 4> m_Index{};  ///< the format has 16 bits, large meshes have more
 };
 
 /// Places the content of a block in the drawing.

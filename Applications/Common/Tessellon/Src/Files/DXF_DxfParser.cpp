@@ -172,7 +172,7 @@ bool DxfParserC::ReadVertex(int code, const char* value)
         case 72:
         case 73:
         case 74:
-            m_data.m_Vertex.m_Index[code - 71] = ToInteger(value);  // some programs write more than 32,767
+            m_data.m_Vertex.m_Index[code - 71] = ToInteger(value);
             return true;
         default:
             return false;
@@ -574,7 +574,7 @@ void DxfParserC::BuildPolyfaceMesh()
     for (auto face = faces; face != vertices.end(); ++face) {
         PointC corners[4];
         for (unsigned corner = 0; corner < 4; ++corner) {
-            const int number = std::abs(face->m_Index[corner]);
+            const long number = std::labs(face->m_Index[corner]);
             if (number > 0 && number <= positionCount) {
                 corners[corner] = vertices[number - 1];
             }

@@ -40,13 +40,8 @@ namespace {
 
 using P = ProjectionData;
 
-/// Stylesheets can read no more than 10 MB of long values.
-constexpr unsigned long long ROOM_FOR_PICTURES = 8000000;
-
-constexpr unsigned long long GetBase64Size(unsigned long long bytes)
-{
-    return (bytes + 2) / 3 * 4;
-}
+/// Bytes of picture files inside a report. As text they take a third more, and stylesheets read 10 MB at most.
+constexpr unsigned long long ROOM_FOR_PICTURES = 6000000;
 
 const char* GetSource(int source)
 {
@@ -166,7 +161,7 @@ unsigned long long Report::CalculateSize() const
                 alongLine * cloud.GetScalarCount(P::S_DistAlongLine) + chainage * cloud.GetScalarCount(P::S_Chainage);
     };
     if (m_bWithPictures) {
-        size += std::min(GetBase64Size(ImageIterator(model.m_Images).CalculateSize()), ROOM_FOR_PICTURES);
+        size += std::min(ImageIterator(model.m_Images).CalculateSize(), ROOM_FOR_PICTURES) * 4 / 3;
     }
     if (model.m_sectionsModel != nullptr) {
         for (const auto& section : model.m_sectionsModel->m_Sections) {
@@ -404,7 +399,7 @@ void Report::WriteImages()
             m_pWriter->WriteAttribute("desc", image->GetDescription().c_str());
         }
         const std::filesystem::path path = IO::Path::ToFilesystemPath(images.GetFilePath());
-        if (const auto size = GetBase64Size(IO::File::GetSize(path)); size > 0 && size <= room) {
+        if (const auto size = IO::File::GetSize(path); size > 0 && size <= room) {
             std::ifstream file(path, std::ios::binary);
             m_pWriter->WriteAttribute("data", ToBase64({std::istreambuf_iterator<char>(file), {}}).c_str());
             room -= size;

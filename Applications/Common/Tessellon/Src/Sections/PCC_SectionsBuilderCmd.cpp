@@ -18,7 +18,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
 #include <optional>
 
 namespace PCC {
@@ -62,31 +61,64 @@ bool JoinsTwoLevels(const PlaneCut::CutT& cut, const ProjectionData& from, const
     return std::abs(rise) > steepest * std::hypot(cut.m_to.x - cut.m_from.x, cut.m_to.y - cut.m_from.y) + accuracy;
 }
 
+/// How a point lies to the design.
+struct LocatedT {
+    ProjectionData m_nearest;  ///< also of who lies beyond
+    bool m_bBeyond = false;    ///< its ends, or in a window: a scan has no deviation there
+
+    Point GetOffset(const Point& point) const { return point.Subtract(m_nearest.GetProjectedPoint()); }
+};
+
+std::vector<LocatedT> Locate(ReferenceI& design, const std::vector<Point>& points)
+{
+    std::vector<LocatedT> located;
+    std::vector<Point> beyond;
+    for (const ProjectionData& projection : design.ProjectScan(points)) {
+        if (!projection.IsValid()) {
+            beyond.push_back(points[located.size()]);
+        }
+        located.push_back({projection, !projection.IsValid()});
+    }
+    const std::vector<ProjectionData> nearest = design.ProjectAll(beyond);
+    auto next = nearest.begin();
+    for (LocatedT& place : located) {
+        if (place.m_bBeyond) {
+            place.m_nearest = *next++;
+        }
+    }
+    return located;
+}
+
+/// Where a section cuts an edge of the measured mesh.
+struct LocatedCutT {
+    LocatedT m_point;
+    LocatedT m_from, m_to;  ///< the ends of the edge
+};
+
 /// A triangle between measured points cuts the corners of a tunnel or of a wall, where nobody has seen a deviation: a
 /// cut point is as far off the design as the measured points on both sides. None beside the design, as in a window.
-/// @param projections of the cut point and of both ends of its edge
-std::optional<Point> GetPlace(const PlaneCut::CutT& cut, const ProjectionData* projections,
-                              const ProjectionData* scanned, const Point& normal)
+std::optional<Point> GetPlace(const PlaneCut::CutT& cut, const LocatedCutT& located, const Point& normal)
 {
     constexpr double besideSection = 0.01;
+    const auto& [point, start, end] = located;
     const double length = cut.m_from.DistanceTo(cut.m_to);
-    if (length == 0.0 || !std::all_of(projections, projections + 3, std::mem_fn(&ProjectionData::IsValid))) {
+    if (length == 0.0 || !point.m_nearest.IsValid() || !start.m_nearest.IsValid() || !end.m_nearest.IsValid()) {
         return cut.m_point;
     }
-    if (JoinsTwoLevels(cut, projections[1], projections[2])) {
+    if (JoinsTwoLevels(cut, start.m_nearest, end.m_nearest)) {
         return std::nullopt;
     }
-    const Point from = cut.m_from.Subtract(projections[1].GetProjectedPoint());
-    const Point to = cut.m_to.Subtract(projections[2].GetProjectedPoint());
-    const Point own = cut.m_point.Subtract(projections[0].GetProjectedPoint());
+    const Point own = point.GetOffset(cut.m_point);
+    const Point from = start.GetOffset(cut.m_from);
+    const Point to = end.GetOffset(cut.m_to);
     const auto getAhead = [&](const Point& offset) { return DotProduct(offset.Subtract(own), normal); };
     const auto isBeside = [&](const Point& offset) { return std::abs(getAhead(offset)) > besideSection; };
     Point offset = from.MoveAlong(to.Subtract(from), cut.m_from.DistanceTo(cut.m_point) / length);
-    if (scanned[0].IsValid() && scanned[1].IsValid() != scanned[2].IsValid()) {
-        offset = scanned[1].IsValid() ? from : to;
+    // Where the design ends, what was measured beyond tells nothing, but the point on this side does.
+    if (!point.m_bBeyond && start.m_bBeyond != end.m_bBeyond) {
+        offset = start.m_bBeyond ? to : from;
     }
     if (isBeside(offset)) {
-        // Where the design ends, what was measured beyond tells nothing, but the point on this side does.
         if (std::abs(DotProduct(own, normal)) > besideSection || isBeside(from) == isBeside(to)) {
             return std::nullopt;
         }
@@ -338,16 +370,14 @@ std::vector<std::vector<Point>> SectionsBuilderCmd::FollowDesign(const std::vect
             points.insert(points.end(), {cut.m_point, cut.m_from, cut.m_to});
         }
     }
-    const std::vector<ProjectionData> projections = GetAppModel().GetReference()->ProjectAll(points);
-    const std::vector<ProjectionData> scanned = GetAppModel().GetReference()->ProjectScan(points);
+    const std::vector<LocatedT> located = Locate(*GetAppModel().GetReference(), points);
     std::vector<std::vector<Point>> followed;
-    auto projection = projections.begin();
+    auto next = located.begin();
     for (const auto& line : lines) {
         const std::size_t first = followed.size();
         bool isOpen = true;
         for (const PlaneCut::CutT& cut : line) {
-            const std::optional<Point> place =
-                GetPlace(cut, &*projection, &scanned[projection - projections.begin()], normal);
+            const std::optional<Point> place = GetPlace(cut, {*next++, *next++, *next++}, normal);
             if (place && isOpen) {
                 followed.emplace_back();
             }
@@ -355,7 +385,6 @@ std::vector<std::vector<Point>> SectionsBuilderCmd::FollowDesign(const std::vect
             if (place) {
                 followed.back().push_back(*place);
             }
-            projection += 3;
         }
         const bool isClosed = line.size() > 2 && line.front().m_point.DistanceTo(line.back().m_point) == 0.0;
         if (isClosed && !isOpen && followed.size() == first + 1) {

@@ -146,6 +146,11 @@ Point Surface::GetNormal(int triangle) const
     return {side * normal.x, side * normal.y, side * normal.z};
 }
 
+bool Surface::IsPositiveOutside() const
+{
+    return m_pSurface->IsVessel() && !m_bTurned;
+}
+
 ProjectionData Surface::ProjectOnMesh(const Point& point, int& triangle) const
 {
     ProjectionData projection;
@@ -204,31 +209,34 @@ std::vector<ProjectionData> Surface::ProjectScan(const std::vector<Point>& point
     }
     std::vector<ProjectionData> projections(points.size());
     ProjectEach(points, [&](std::size_t i, const ProjectionData& projection, int triangle) {
-        if (projection.IsValid() && !LiesBeside(points[i], projection, triangle)) {
-            projections[i] = projection;
-            // Just beyond the border the nearest point lies aside: what counts is how far the point is before the mesh.
-            const Point normal = GetNormal(triangle);
-            const double before = DotProduct(points[i].Subtract(projection.GetProjectedPoint()), normal);
-            if (std::abs(projection.Distance) - std::abs(before) > 1e-5 &&
-                m_pBorder->Contains(projection.GetProjectedPoint(), triangle)) {
-                projections[i].Distance = before;
-                projections[i].SetProjectedPoint(points[i].MoveAlong(normal, -before));
-            }
+        if (projection.IsValid()) {
+            projections[i] = IgnoreBorder(points[i], projection, triangle);
         }
     });
     return projections;
 }
 
-/// Beyond the border, and farther from it than before the mesh: that distance would pass for a deviation.
-bool Surface::LiesBeside(const Point& point, const ProjectionData& projection, int triangle) const
+/// Beyond the border the nearest point lies aside, and its distance would pass for a deviation. Close to it counts how
+/// far the point is before the mesh; farther out there is nothing to compare with.
+ProjectionData Surface::IgnoreBorder(const Point& point, const ProjectionData& nearest, int triangle) const
 {
-    constexpr double smallest = 0.002;
+    constexpr double unnoticed = 1e-4;
+    constexpr double close = 0.002;
     constexpr double share = 0.5;
 
-    const Point foot = projection.GetProjectedPoint();
-    const double before = std::abs(DotProduct(point.Subtract(foot), GetNormal(triangle)));
-    const double beside = std::sqrt(std::max(0.0, projection.Distance * projection.Distance - before * before));
-    return beside > std::max(smallest, share * before) && m_pBorder->Contains(foot, triangle);
+    const Point foot = nearest.GetProjectedPoint();
+    const Point normal = GetNormal(triangle);
+    const double before = DotProduct(point.Subtract(foot), normal);
+    const double beside = std::sqrt(std::max(0.0, nearest.Distance * nearest.Distance - before * before));
+    if (beside < unnoticed || !m_pBorder->Contains(foot, triangle)) {
+        return nearest;
+    }
+    ProjectionData projection;
+    if (beside <= std::max(close, share * std::abs(before))) {
+        projection.Distance = before;
+        projection.SetProjectedPoint(point.MoveAlong(normal, -before));
+    }
+    return projection;
 }
 
 /// At an edge of the mesh the distances around would lead aside.

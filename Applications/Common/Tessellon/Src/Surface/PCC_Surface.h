@@ -61,6 +61,8 @@ public:
     /// that has its positive side outside.
     void FaceUp();
     Point GetNormal(int triangle) const;  ///< to the positive side, unit length
+    /// Whether an open mesh was taken for a vessel: that a pit is one, nobody would guess.
+    bool IsPositiveOutside() const;
 
     ProjectionData Project(const Point& point) override;
     std::vector<ProjectionData> ProjectAll(const std::vector<Point>& points) override;
@@ -96,7 +98,7 @@ private:
     ProjectionData ProjectOnMesh(const Point& point, int& triangle) const;
     template <class UseT>
     void ProjectEach(const std::vector<Point>& points, UseT use);
-    bool LiesBeside(const Point& point, const ProjectionData& projection, int triangle) const;
+    ProjectionData IgnoreBorder(const Point& point, const ProjectionData& nearest, int triangle) const;
     void ForgetMesh();
     bool AddPointsToSurface();
     void TakeMesh(C3D::CalculationI& c3D);

@@ -12,6 +12,7 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
+#include "GUI_TextCtrl.h"
 #include "GUI_UserEventHandler.h"
 #include "ODM_DbDatabase.h"
 #include "PCC_Alignment.h"
@@ -22,6 +23,7 @@
 #include "PCC_PointCloud.h"
 #include "PCC_ReferenceSource.h"
 #include "PCC_StatisticsCalculator.h"
+#include "PCC_Surface.h"
 #include "PCC_Tokens.h"
 
 #include <functional>
@@ -83,6 +85,13 @@ public:
 private:
     std::function<void()> m_onFilled;
 };
+
+/// What the sign means, where a look at the reference doesn't tell it. Who has inverted it knows.
+bool IsPlusOutside(const AppModel& model)
+{
+    const auto* surface = dynamic_cast<const Surface*>(model.GetReference());
+    return surface != nullptr && surface->IsPositiveOutside() && !model.GetConfigModel()->GetInvertProjectionSign();
+}
 
 /// A road or tunnel as reference brings its own chainages.
 bool OffersDesign(const AppModel& model)
@@ -151,6 +160,7 @@ void CalculationController::CreateDialog()
         new GUIEx::CheckBoxContainerCtrl(M::MI_UseProjectionOffset, StringC(AT_AppId, P_PCC_USE_PROJECTION_OFFSET_TOK),
                                          {make(M::MI_ProjectionOffset, P_PCC_PROJECTION_OFFSET_TOK, GUI::IC_Distance)});
     VERIFY(offset->AddToDialog(dialog, false));
+    dialog->AddCtrl(m_uxPlusOutside = new GUI::TextCtrlC(StringC(AT_AppId, L_PCC_PLUS_OUTSIDE_TOK)));
     addCount(M::MI_ReferenceTotalPoints, P_PCC_CALC_POINTS_TOK);
     addCount(M::MI_ReferenceTotalTriangles, P_PCC_CALC_TRIANGLES_TOK);
     VERIFY(dialog->Group(M::MI_ReferenceName, M::MI_ReferenceTotalTriangles));
@@ -174,6 +184,7 @@ void CalculationController::OnControllerActivated()
     m_trianglesObserver.Attach(GetAppModel().GetItemSubject(AppModel::MI_ReferenceTotalTriangles));
     GControllerC::OnControllerActivated();
     ShowCounts();
+    m_uxPlusOutside->Show(IsPlusOutside(GetAppModel()));
 }
 
 void CalculationController::OnControllerClosed(int exitCode)

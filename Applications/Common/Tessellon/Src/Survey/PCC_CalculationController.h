@@ -3,6 +3,10 @@
 #include "GUI_GController.h"
 #include "OBS_Observer.h"
 
+namespace GUI {
+class TextCtrlC;
+}
+
 namespace PCC {
 
 class AppModel;
@@ -25,6 +29,7 @@ private:
     void ApplyDesign();
     void LeaveOutFarDesign();
 
+    GUI::TextCtrlC* m_uxPlusOutside = nullptr;
     bool m_bUnticked = false;  ///< the design, and not by the user
     OBS::ObserverC m_trianglesObserver{[this](int, int) { ShowCounts(); }};
 };

@@ -112,6 +112,7 @@ TEST_F(ReferenceSelectionTest, JobPointsBecomeASurface)
 
 TEST_F(ReferenceSelectionTest, StoredScansBecomeASurfaceAndAreMarkedNextTime)
 {
+    ASSERT_TRUE(Activate("Site", ABL::AppSystemInfoC::JM_DataJob)) << "a job of one's own is its own control job";
     const auto folder = std::filesystem::path(GetJob()->GetPath().ToUtf8()).parent_path() / "Scans";
     std::filesystem::create_directories(folder);
     for (const char* name : {"East", "West"}) {

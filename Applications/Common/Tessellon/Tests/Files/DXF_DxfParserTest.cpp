@@ -108,7 +108,7 @@ std::string Read(const std::string& pairs, WriterT writer = {}, double scale = 1
     while (const char* const code = reader.ReadLine()) {
         const int number = DXF::ToInteger(code);
         parser.ProcessGroup(number, reader.ReadLine());
-        if (++pairCount > 10000) {
+        if (++pairCount > 1000000) {
             ADD_FAILURE() << "reads without end";
             break;
         }
@@ -161,6 +161,16 @@ TEST(DxfParser, ReadsEntities)
     for (const CaseT& c : cases) {
         EXPECT_EQ(Read(c.m_strPairs), c.m_strExpected) << c.m_szName;
     }
+}
+
+TEST(DxfParser, ReadsMeshesWithMoreCornersThan16BitsCount)
+{
+    std::string pairs = "0 POLYLINE|70 64";
+    for (int i = 1; i <= 40000; ++i) {
+        pairs += "|0 VERTEX|10 " + std::to_string(i) + "|20 0|30 0";
+    }
+    EXPECT_EQ(Read(pairs + "|0 VERTEX|71 1|72 32768|73 -40000|0 SEQEND"),
+              "face (1 0 0) (32768 0 0) (40000 0 0) (40000 0 0)\n");
 }
 
 TEST(DxfParser, InsertsBlocks)

@@ -125,36 +125,45 @@ struct NorthwardsT : ReferenceI {
 TEST_F(SectionsTest, StandAtBothEndsOfWhatWasMeasuredBeyond)
 {
     constexpr double length = 11.358;
-    auto* pipe = new Cylinder;
-    pipe->SetRadius(0.5);
-    pipe->AddPoint({1000.0, 2000.0, 50.0}, "A");
-    pipe->AddPoint({1000.0 + length, 2000.0, 50.0}, "B");
-    ASSERT_TRUE(pipe->Calculate());
-    m_model.SetReference(pipe, "Pipe");
-    auto* cloud = new VectorPointCloud;
-    for (double along = -0.3; along < length + 0.4; along += 0.4) {
-        for (int i = 0; i < 16; ++i) {
-            const double angle = i * std::numbers::pi / 8.0;
-            cloud->AddPoint({1000.0 + along, 2000.0 + 0.52 * std::cos(angle), 50.0 + 0.52 * std::sin(angle)});
+    const struct {
+        double m_dDeviation, m_dSpacing;
+    } scans[] = {{0.02, 0.4}, {-0.02, 0.4}, {-0.02, 0.05}};
+    for (const auto& scan : scans) {
+        SCOPED_TRACE(scan.m_dDeviation);
+        auto* pipe = new Cylinder;
+        pipe->SetRadius(0.5);
+        pipe->AddPoint({1000.0, 2000.0, 50.0}, "A");
+        pipe->AddPoint({1000.0 + length, 2000.0, 50.0}, "B");
+        ASSERT_TRUE(pipe->Calculate());
+        m_model.SetReference(pipe, "Pipe");
+        auto* cloud = new VectorPointCloud;
+        const double radius = 0.5 + scan.m_dDeviation;
+        const double turn = std::min(scan.m_dSpacing, 0.2) / 0.5;
+        for (double along = -0.3; along < length + 0.4; along += scan.m_dSpacing) {
+            for (double angle = 0.0; angle < 2.0 * std::numbers::pi; angle += turn) {
+                cloud->AddPoint({1000.0 + along, 2000.0 + radius * std::cos(angle), 50.0 + radius * std::sin(angle)});
+            }
         }
-    }
-    m_model.SetComparedCloud(cloud);
-    CalculationCommand calculation;
-    calculation.SetModel(&m_model);
-    ASSERT_TRUE(calculation.Execute());
-    SectionsModel& sections = *m_model.m_sectionsModel;
-    sections.SetAxis(pipe->m_origin, pipe->GetEndPoint());
-    sections.SetItemVal(SectionsModel::MI_SecStartDist, 0.0);
-    sections.SetItemVal(SectionsModel::MI_SecEndDist, length);
-    sections.SetItemVal(SectionsModel::MI_SecInterval, 5.0);
-    SectionsBuilderCmd command;
-    command.SetModel(&m_model);
-    ASSERT_TRUE(command.Execute());
-    ASSERT_EQ(sections.m_Sections.size(), 4U);
-    for (const auto& section : sections.m_Sections) {
-        EXPECT_GT(section->m_Points.GetPointCount(), 12U) << section->m_Chainage;
-        for (unsigned i = 0; i < section->m_Points.GetPointCount(); ++i) {
-            EXPECT_NEAR(section->m_Points.GetScalar(ProjectionData::S_Distance, i), 0.02, 0.002);
+        m_model.SetComparedCloud(cloud);
+        CalculationCommand calculation;
+        calculation.SetModel(&m_model);
+        ASSERT_TRUE(calculation.Execute());
+        m_sections.SetModel(m_model.m_sectionsModel = new SectionsModel);
+        SectionsModel& sections = *m_model.m_sectionsModel;
+        sections.SetAxis(pipe->m_origin, pipe->GetEndPoint());
+        sections.SetItemVal(SectionsModel::MI_SecStartDist, 0.0);
+        sections.SetItemVal(SectionsModel::MI_SecEndDist, length);
+        sections.SetItemVal(SectionsModel::MI_SecInterval, 5.0);
+        SectionsBuilderCmd command;
+        command.SetModel(&m_model);
+        ASSERT_TRUE(command.Execute());
+        ASSERT_EQ(sections.m_Sections.size(), 4U);
+        for (const auto& section : sections.m_Sections) {
+            EXPECT_GT(section->m_Points.GetPointCount(), 12U) << section->m_Chainage;
+            for (unsigned i = 0; i < section->m_Points.GetPointCount(); ++i) {
+                EXPECT_NEAR(section->m_Points.GetScalar(ProjectionData::S_Distance, i), scan.m_dDeviation, 0.002)
+                    << section->m_Chainage;
+            }
         }
     }
 }

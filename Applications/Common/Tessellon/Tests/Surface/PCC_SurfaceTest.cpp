@@ -162,13 +162,14 @@ TEST(Surface, LeavesOutWhatAScanHoldsBesideIt)
         {"5 cm beyond it, and a little above", OnSlope(20, 20.05), 0.02, false},
         {"beyond a corner", OnSlope(40.05, 20.05), 0.0, false},
         {"on a bulge at the border", OnSlope(20, 20.005), 0.05, true},
+        {"in a dent at a corner", OnSlope(-0.005, -0.005), -0.03, true},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_szName);
         const auto projections = surface.ProjectScan({c.m_beside.MoveAlong(SLOPE_NORMAL, c.m_dBefore)});
         EXPECT_EQ(projections[0].IsValid(), c.m_bCompared);
         if (c.m_bCompared) {
-            EXPECT_NEAR(std::abs(projections[0].Distance), c.m_dBefore, 0.0011);
+            EXPECT_NEAR(projections[0].Distance, c.m_dBefore, 1e-6);
         }
     }
 }

@@ -255,6 +255,19 @@ TEST_F(SetoutMethodTest, WhoSaidNoIsAskedAgainWhenLinesAreToGoOnAgain)
     }
 }
 
+TEST_F(SetoutMethodTest, LinesGoOnForOneTaskAlone)
+{
+    constexpr int KEY_Both = 1 << 1;
+    constexpr int KEY_No = 1 << 3;
+    TestSetoutMethodC& method = Start(SO_CheckLayer);
+    for (const int answer : {KEY_Both, KEY_No}) {
+        method.Init();
+        UseRoad({{{0, 0, 5}, {0, 100, 6}}});
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        EXPECT_EQ(Measure(method, {1, 120, 6}).GetChainage(MVI_ActSta).IsValid(), answer == KEY_Both);
+    }
+}
+
 TEST_F(SetoutMethodTest, TheQuestionNamesTheLinesThatEnd)
 {
     struct CaseT {

@@ -33,6 +33,11 @@ void RemoteController::ArmResectionTimer()
 void RemoteController::OnTimerPlacewise()
 {
     API::Log(LOG, 3, "RC.TimerPlacewise");
+    if (auto* const setup = dynamic_cast<ResectionMeasController*>(GetActiveController())) {
+        setup->RepeatUnseen();
+        ArmResectionTimer();
+        return;
+    }
     if (LoadResectionSet() != Accepted) {  // another job is open, or the card is out
         ArmResectionTimer();
         return;
@@ -57,7 +62,7 @@ void RemoteController::StartResection()
 void RemoteController::RunResection(const Message& request)
 {
     API::Log(LOG, 3, "RC.Run(%d)", int{CTL_Resection});
-    StopResectionTimer();
+    ArmResectionTimer();  // also for a setup that somebody pauses and forgets
     auto* const model = new MeasModel;
     model->SetPositionSet(m_spResectionSet);
     model->SetTitleBase(StringC(AT_AppId, T_FWT_MEAS_RESECTION_TITLE_BASE));

@@ -337,6 +337,27 @@ TEST_F(FarwatchRemote, TheStationFindsItsOwnPositionForTheOffice)
                 1050.0, 0.002);
 }
 
+TEST_F(FarwatchRemote, ASetupThatTheOfficePausesAndForgetsDoesNotEndMonitoring)
+{
+    m_world.PlacePrism("North", 1000.0, 2050.0, 101.5);
+    EXPECT_EQ(Ask("S,13", "Firm,3,0,1,5,1800,1,0.0020,0.025,0.025,3,1,0"), "1:13,0");
+    for (const char* position : {EAST, WEST, "North,1000,2050,101.5,ROUND"}) {
+        EXPECT_EQ(Ask("S,14", position), "1:14,0");
+    }
+    SendSet();
+    EXPECT_EQ(Ask("S,12"), "1:12,0");
+    for (int second = 0; second < 1900 && Ask("Q,4") != "4:4"; ++second) {
+        Pass(1);
+    }
+    EXPECT_EQ(Ask("S,7"), "1:7,0");
+    Pass(600);
+    EXPECT_EQ(Ask("Q,4"), "4:4");
+    m_office.TakeEvents();
+    Pass(1800);
+    EXPECT_EQ(Ask("Q,4"), "4:3");
+    EXPECT_NE(TakeMeasured(), "");
+}
+
 TEST_F(FarwatchRemote, WhoWorksOnTheStationMayRefuse)
 {
     Act(R"([["Escape"]])");

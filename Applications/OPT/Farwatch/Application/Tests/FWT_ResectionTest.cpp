@@ -11,6 +11,7 @@
 #include "FWT_Texts.h"
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbOPTMeasurement.h"
+#include "ODM_DbResectionResultAccessor.h"
 #include "TPI_InstrumentSetup.h"
 #include "TST_FullCard.h"
 #include "TST_Screen.h"
@@ -218,6 +219,26 @@ TEST_F(FarwatchResection, TheRepetitionComesWithMonitoring)
     Act(R"([["Key", 0]])");
     Pass(HOUR + ROUND);
     EXPECT_EQ(GetStationId(), "S1#001");
+}
+
+TEST_F(FarwatchResection, AStationKeepsThePointsThatItStandsOn)
+{
+    FWT::ResectionModel ground;
+    ground.Load("Ground", ground.GetAppId());
+    for (const FWT::PositionPtrT& position : *ground.GetSet()->GetCollection()) {
+        position->m_refPR->GetTechnicalPoint()->SetApplication(ground.GetApplicationRef());  // copies of measured ones
+    }
+    StartMonitoring();
+    Pass(HOUR);
+    End();
+    ground.DeleteSet("Ground", ground.GetAppId());
+    EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), "F1", SDI::PositionC::CCF_Control).IsNull());
+    const auto setup = ODM::DbApplicationC::Find(GetJob(), "TM_Setup");
+    ASSERT_FALSE(setup.IsNull());
+    const ODM::DbResectionResultAccessorC results(setup->GetGenericResult());
+    for (int slot = 1; slot <= 3; ++slot) {
+        EXPECT_TRUE(results.GetTargetSource(slot).IsInDB()) << slot;
+    }
 }
 
 TEST_F(FarwatchResection, TwoPrismsGiveNoScaleThatWouldHideAMovement)

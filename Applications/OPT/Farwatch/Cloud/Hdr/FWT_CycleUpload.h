@@ -34,13 +34,15 @@ private:
         CloudService::JobT m_job;
     };
     bool Send(const CycleT& cycle);
+    bool IsAttemptDue() const;
     void SendByItself();
     bool SendWaiting(int mostSeconds);
 
     CloudUploader m_uploader;
-    std::deque<CycleT> m_cycles;  ///< neither sent nor in a file
-    double m_dNextAttempt = 0.0;  ///< date-time
+    std::deque<CycleT> m_cycles;      ///< neither sent nor in a file
+    double m_dNextAttempt = 0.0;      ///< date-time
     double m_dNextWithRefused = 0.0;  ///< date-time
+    bool m_bRefusing = false;         ///< the service, the last round that it was given
     std::function<bool()> m_isStationFree;
     GUI::TimerC m_timer;
     OBS::ObserverC m_timerObserver;

@@ -58,9 +58,24 @@ CloudService::JobT GetJob(const TreeT& entry)
     return job;
 }
 
+bool IsRefused(const TreeT& entry)
+{
+    return entry.data() == std::to_string(Internet::E_FileRefused);
+}
+
+/// What was refused gets another chance.
+void ForgetRefusals(TreeT::iterator file, const TreeT::iterator& end)
+{
+    for (; file != end; ++file) {
+        if (IsRefused(file->second)) {
+            file->second.data() = std::to_string(Internet::E_Unknown);
+        }
+    }
+}
+
 bool IsToSend(const CloudService& service, const TreeT& entry, bool withRefused)
 {
-    return service.IsFor(GetJob(entry)) && (withRefused || entry.data() != std::to_string(Internet::E_FileRefused));
+    return service.IsFor(GetJob(entry)) && (withRefused || !IsRefused(entry));
 }
 
 }  // namespace
@@ -348,13 +363,8 @@ bool CloudUploader::Data::SendWaiting(CloudService& service, TreeT& waiting, con
             isAllSent = false;
             ++file;
             continue;
-        }
-        if (entry.data() == std::to_string(Internet::E_FileRefused)) {  // the service takes the others, too
-            for (auto& other : waiting) {
-                if (other.second.data() == std::to_string(Internet::E_FileRefused)) {
-                    other.second.data() = std::to_string(Internet::E_Unknown);
-                }
-            }
+        } else if (IsRefused(entry)) {
+            ForgetRefusals(std::next(file), waiting.end());  // it was the service's own fault
         }
         file = Drop(waiting, file);
     }

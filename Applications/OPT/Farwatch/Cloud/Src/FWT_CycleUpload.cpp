@@ -19,12 +19,15 @@
 #include "IO_Utils.h"
 
 #include <chrono>
+#include <utility>
 
 namespace FWT {
 namespace {
 
 constexpr int MEMORY = ABL::AppSystemInfoC::eInternalMemory;
 constexpr double ONE_DAY = 1.0;
+constexpr double PAUSE = 300.0 / 86400.0;  ///< after a failure
+constexpr unsigned QUARTER_HOUR = 900'000;
 
 /// Also when the clock was set back since.
 bool IsDue(double time, double pause)
@@ -57,9 +60,8 @@ StringC GetErrorText(Internet::Errors error)
 CycleUpload::CycleUpload(std::function<bool()> isStationFree)
     : m_isStationFree(std::move(isStationFree)), m_timerObserver([this](int, int) { SendByItself(); })
 {
-    constexpr unsigned quarterHour = 900'000;
     m_timerObserver.Attach(m_timer.GetSubject());
-    m_timer.Start(quarterHour, quarterHour);
+    m_timer.Start(QUARTER_HOUR, QUARTER_HOUR);
 }
 
 void CycleUpload::InitCloudUploader()
@@ -99,37 +101,49 @@ bool CycleUpload::Send(const CycleT& cycle)
     }
     if (m_uploader.SendFileToActiveServices(kept, cycle.m_job)) {
         VERIFY(IO::File::Delete(kept));
+        if (std::exchange(m_bRefusing, false)) {
+            m_dNextWithRefused = 0.0;
+        }
+    } else if (m_uploader.GetError() == Internet::E_FileRefused) {
+        m_bRefusing = true;
+    } else if (m_uploader.GetError() == Internet::E_CanNotOpenSendRequest) {
+        m_dNextAttempt = GMAT::Now() + PAUSE;
     }
     return true;
+}
+
+bool CycleUpload::IsAttemptDue() const
+{
+    return IsDue(m_dNextAttempt, PAUSE) && m_uploader.HasFilesToSend(IsDue(m_dNextWithRefused, ONE_DAY));
 }
 
 void CycleUpload::RunUploadSilent()
 {
     constexpr int mostSeconds = 60;
-    constexpr double pause = 300.0 / 86400.0;
-    const double now = GMAT::Now();
-    if (!m_uploader.HasFilesToSend(IsDue(m_dNextWithRefused, ONE_DAY)) || !IsDue(m_dNextAttempt, pause)) {
+    if (!IsAttemptDue()) {
         return;
     }
     API::Log(LOG, 4, "AP.RunUploadSilent...");
     GUI::ShowInfoText(StringC(AT_AppId, I_FWT_UPLOADING_TO_CLOUD));
     if (!SendWaiting(mostSeconds)) {
-        m_dNextAttempt = now + pause;
         GUI::ShowInfoText(GetErrorText(m_uploader.GetError()));
     }
 }
 
+/// A service that does not answer holds up the screen for half a minute, whatever was meant.
 void CycleUpload::SendByItself()
 {
     constexpr int mostSeconds = 5;
-    const bool isWanted =
-        m_uploader.ActiveServicesCount() > 0 && m_uploader.HasFilesToSend(IsDue(m_dNextWithRefused, ONE_DAY));
-    if (isWanted && m_isStationFree && m_isStationFree()) {
-        SendWaiting(mostSeconds);
+    constexpr unsigned hour = 3'600'000;
+    const bool isWanted = m_uploader.ActiveServicesCount() > 0 && IsAttemptDue();
+    if (isWanted && m_isStationFree && m_isStationFree() && !SendWaiting(mostSeconds) &&
+        m_uploader.GetError() == Internet::E_CanNotOpenSendRequest) {
+        m_timer.Start(hour, QUARTER_HOUR);
     }
 }
 
-/// A service that refused a file is asked again once a day: it may have been the service's own fault.
+/// A service that refused a file is asked again once a day, and when it takes rounds again: it may have been the
+/// service's own fault.
 bool CycleUpload::SendWaiting(int mostSeconds)
 {
     using ClockT = std::chrono::steady_clock;
@@ -139,7 +153,11 @@ bool CycleUpload::SendWaiting(int mostSeconds)
     if (withRefused) {
         m_dNextWithRefused = GMAT::Now() + ONE_DAY;
     }
-    return m_uploader.ProcessCacheFolder([end] { return ClockT::now() >= end; }, withRefused);
+    const bool isSent = m_uploader.ProcessCacheFolder([end] { return ClockT::now() >= end; }, withRefused);
+    if (!isSent) {
+        m_dNextAttempt = GMAT::Now() + PAUSE;
+    }
+    return isSent;
 }
 
 void ShowUploadError(Internet::Errors error)

@@ -147,6 +147,27 @@ TEST_F(FarwatchUploader, AFileThatTheServiceRefusesHoldsUpNoOther)
     EXPECT_EQ(GetWaiting(), "");
 }
 
+TEST_F(FarwatchUploader, WhatWasRefusedFollowsTheFirstThatIsTaken)
+{
+    m_spService->m_refusal = Internet::E_FileRefused;
+    for (const char* name : {"1.txt", "2.txt", "3.txt", "4.txt"}) {
+        EXPECT_FALSE(Send(name));
+    }
+    const auto processOne = [this] {
+        int asked = 0;
+        m_pUploader->ProcessCacheFolder([&asked] { return ++asked > 1; });
+    };
+    fs::remove(m_folder.GetPath() / "cache/1.txt");
+    processOne();
+    EXPECT_FALSE(m_pUploader->HasFilesToSend(false)) << "the service never took the one that is gone";
+
+    m_spService->m_refusal = Internet::E_NoError;
+    processOne();
+    EXPECT_EQ(m_spService->m_strTaken, "2.txt ");
+    EXPECT_TRUE(m_pUploader->ProcessCacheFolder({}, false));
+    EXPECT_EQ(m_spService->m_strTaken, "2.txt 3.txt 4.txt ");
+}
+
 TEST_F(FarwatchUploader, AFileGoesWithTheJobThatWasMeasured)
 {
     m_spService->m_refusal = Internet::E_CanNotOpenSendRequest;
@@ -223,12 +244,20 @@ protected:
     }
     std::string Answer(const std::string& request)
     {
+        if (m_bSilent) {
+            ++m_iUnanswered;
+            return "";
+        }
         const bool isKnown = request.find(LOGIN) != request.npos;
         if (isKnown) {
             m_requests.push_back(request);
         }
         const bool isForPeople = request.starts_with("GET /sorry") || request.starts_with("POST /sorry");
-        const std::string status = isForPeople ? "200 OK" : isKnown ? m_strStatus : "401 Unauthorized";
+        const bool isRefused = !m_strRefused.empty() && request.find(m_strRefused) != request.npos;
+        const std::string status = isForPeople ? "200 OK"
+                                   : !isKnown  ? "401 Unauthorized"
+                                   : isRefused ? "403 Forbidden"
+                                               : m_strStatus;
         return "HTTP/1.1 " + status +
                "\r\nWWW-Authenticate: Basic realm=\"x\"\r\nConnection: close\r\nContent-Length: " +
                std::to_string(m_strBody.size()) + "\r\n\r\n" + m_strBody;
@@ -240,7 +269,30 @@ protected:
         return StringC(path.string());
     }
 
+    static void LogIn(FWT::CycleUpload& upload, const char* user)
+    {
+        FWT::CloudSettings settings = FWT::CloudSettings::Read();
+        settings.Server = "dam.example";
+        settings.Login = {user, PASSWORD, true};
+        settings.Write();
+        upload.InitCloudUploader();
+    }
+    static void Measure(FWT::CycleUpload& upload)
+    {
+        FWT::MonitoringModel sets;
+        sets.NewSet();
+        upload.SendCycle(sets.GetSet());
+    }
+    /// Taken or not.
+    std::ptrdiff_t CountSent() const
+    {
+        return std::ranges::count_if(m_requests, [](const std::string& one) { return one.starts_with("POST"); });
+    }
+
     std::string m_strStatus = "200 OK";
+    std::string m_strRefused;  ///< a part of the requests that are; empty: none
+    bool m_bSilent = false;
+    int m_iUnanswered = 0;
     std::string m_strBody;
     std::vector<std::string> m_requests;  ///< with the login
     std::string m_strLog;
@@ -370,15 +422,12 @@ TEST_F(FarwatchCloud, AFullMemoryKeepsNoCycleFromTheService)
     upload.InitCloudUploader();
     FWT::MonitoringModel sets;
     sets.NewSet("Wall");
-    const auto countSent = [this] {
-        return std::ranges::count_if(m_requests, [](const std::string& one) { return one.starts_with("POST"); });
-    };
     const auto send = [&](const char* status) {
         m_strStatus = status;
         m_clock.Pass(600'000);
         upload.SendCycle(sets.GetSet());
         upload.RunUploadSilent();
-        return countSent();
+        return CountSent();
     };
     {
         const TST::FullCardC card(0);
@@ -397,39 +446,69 @@ TEST_F(FarwatchCloud, AFullMemoryKeepsNoCycleFromTheService)
 
 TEST_F(FarwatchCloud, RoundsGoWithTheLoginOfTheirJob)
 {
-    const auto countSent = [this] {
-        return std::ranges::count_if(m_requests, [](const std::string& one) { return one.starts_with("POST"); });
-    };
-    const auto logIn = [](FWT::CycleUpload& upload, const char* user) {
-        FWT::CloudSettings settings = FWT::CloudSettings::Read();
-        settings.Server = "dam.example";
-        settings.Login = {user, PASSWORD, true};
-        settings.Write();
-        upload.InitCloudUploader();
-    };
-    const auto measure = [](FWT::CycleUpload& upload) {
-        FWT::MonitoringModel sets;
-        sets.NewSet();
-        upload.SendCycle(sets.GetSet());
-    };
     FWT::CycleUpload upload([] { return true; });
-    logIn(upload, "po7");  // mistyped
-    measure(upload);
+    LogIn(upload, "po7");  // mistyped
+    Measure(upload);
     MakeJob("Of another customer");
     Activate("Of another customer", ABL::AppSystemInfoC::JM_MeasJob);
-    logIn(upload, "op7");
-    measure(upload);
-    EXPECT_EQ(countSent(), 1);
+    LogIn(upload, "op7");
+    Measure(upload);
+    EXPECT_EQ(CountSent(), 1);
     m_clock.Pass(3600'000);
-    EXPECT_EQ(countSent(), 1) << "the first one is none of his business";
+    EXPECT_EQ(CountSent(), 1) << "the first one is none of his business";
     EXPECT_TRUE(upload.GetUploader().HasPendingFiles());
 
     Activate("Dam & hall #1", ABL::AppSystemInfoC::JM_MeasJob);
-    logIn(upload, "op7");
+    LogIn(upload, "op7");
     m_clock.Pass(3600'000);
-    EXPECT_EQ(countSent(), 2) << "by itself, with the user that was set right";
+    EXPECT_EQ(CountSent(), 2) << "by itself, with the user that was set right";
     EXPECT_FALSE(upload.GetUploader().HasPendingFiles());
     EXPECT_EQ(m_requests.back().find("po7"), std::string::npos);
+}
+
+TEST_F(FarwatchCloud, RoundsThatWereRefusedFollowTheFirstThatIsTaken)
+{
+    FWT::CycleUpload upload;
+    LogIn(upload, "op7");
+    const auto passRounds = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            m_clock.Pass(600'000);
+            Measure(upload);
+            upload.RunUploadSilent();
+        }
+    };
+    m_strRefused = "POST ";
+    passRounds(4);
+    const std::string first = m_requests[1].substr(0, m_requests[1].find('&'));
+    ASSERT_TRUE(first.starts_with("POST ")) << first;
+    m_strRefused = first;  // for ever
+    passRounds(1);
+    EXPECT_FALSE(upload.GetUploader().HasFilesToSend(false));
+    m_requests.clear();
+    passRounds(3);
+    EXPECT_EQ(CountSent(), 3) << "the one that is left doesn't go again with each round";
+    m_strRefused.clear();
+    m_clock.Pass(86'400'000);
+    passRounds(1);
+    EXPECT_FALSE(upload.GetUploader().HasPendingFiles());
+}
+
+TEST_F(FarwatchCloud, AServiceThatDoesNotAnswerSeldomHoldsUpTheScreen)
+{
+    constexpr int quarterHour = 900'000;
+    FWT::CycleUpload upload([] { return true; });
+    LogIn(upload, "op7");
+    m_bSilent = true;
+    Measure(upload);
+    upload.RunUploadSilent();
+    EXPECT_EQ(m_iUnanswered, 1);
+    m_clock.Pass(quarterHour);
+    EXPECT_EQ(m_iUnanswered, 2);
+    m_clock.Pass(3 * quarterHour);
+    EXPECT_EQ(m_iUnanswered, 2);
+    m_bSilent = false;
+    m_clock.Pass(quarterHour);
+    EXPECT_FALSE(upload.GetUploader().HasPendingFiles());
 }
 
 TEST_F(FarwatchCloud, AllResultsAtOnceAndWhatWaited)

@@ -21,7 +21,8 @@ class Exporter {
 public:
     /// Of a new file: time and job.
     static StringC MakeFileName();
-    /// The application's stylesheets and format file into the folder where users have theirs. Newer ones there stay.
+    /// What the folder of the users' formats lacks of the application's own. Those that nobody has changed are renewed
+    /// when the application starts.
     static bool CopyFormatFile();
 
     /// The station, and what the last cycle measured, as a table.

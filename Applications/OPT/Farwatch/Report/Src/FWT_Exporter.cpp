@@ -142,7 +142,7 @@ bool Exporter::CopyFormatFile()
         const fs::path target = IO::Path::ToFilesystemPath(GetFormatPath(name));
         std::error_code failure;
         fs::create_directories(target.parent_path(), failure);
-        fs::copy_file(own / name, target, fs::copy_options::update_existing, failure);
+        fs::copy_file(own / name, target, fs::copy_options::skip_existing, failure);
         VERIFY(!failure);
     }
     return true;

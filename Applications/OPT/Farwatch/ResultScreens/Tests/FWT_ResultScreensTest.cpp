@@ -10,6 +10,7 @@
 #include "OS_XmlDocument.h"
 #include "OS_XmlNode.h"
 
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -226,6 +227,18 @@ TEST_F(FarwatchResultScreens, AFormatFileLaysOutTheJobsPoints)
               std::string::npos)
         << Read(GetDataFile("points.txt"));
     EXPECT_EQ(GetScreen()["title"], "") << "the screen has closed";
+}
+
+TEST_F(FarwatchResultScreens, AFormatFileThatTheUserHasChangedStays)
+{
+    Run(new FWT::ExportController);
+    const StringC folder = IO::Utils::ComposePath(ABL::AppSystemInfoC::eInternalMemory, IO::F_Formats);
+    const fs::path file = IO::Path::ToFilesystemPath(folder) / "OPT_Monitoring.frt";
+    ASSERT_TRUE(fs::exists(file));
+    std::ofstream(file) << "My own";
+    fs::last_write_time(file, fs::file_time_type::clock::now() - std::chrono::years(1));
+    Run(new FWT::ExportController);
+    EXPECT_EQ(Read(file), "My own");
 }
 
 }  // namespace

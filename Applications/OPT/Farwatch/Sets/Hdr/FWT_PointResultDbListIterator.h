@@ -6,6 +6,10 @@
 
 namespace FWT {
 
+/// Takes it out of its set, inside the caller's transaction. A copy that the set made of its point goes along, unless
+/// another set has it, too; where stations stand on it, it is hidden.
+void DeletePosition(const ODM::DbPointResultRefC& position);
+
 /// The stored positions of a set. Text is the point id, unique text the record's own as a decimal number.
 class PointResultDbListIterator : public ABL::CommonDbListIteratorC {
 public:
@@ -22,7 +26,7 @@ public:
     bool Search(const StringC& text, bool nearest = false) override;
     bool SearchUnique(const StringC& text, bool nearest = false) override;
     bool IsDeletable() override { return !IsEmpty(); }
-    bool Delete() override;  ///< the point stays in the job
+    bool Delete() override;
 
 private:
     template <class MatchT>

@@ -26,17 +26,26 @@ StringC GetRecordId(const ODM::DbPointResultRefC& record)
     return record.IsNull() ? StringC() : StringC(std::to_string(record.GetUniqueId()));
 }
 
-/// Unless another set stands on it.
-void DropCopy(const ODM::DbTechnicalPointRefC& copy)
+}  // namespace
+
+void DeletePosition(const ODM::DbPointResultRefC& position)
 {
-    if (const auto other = copy->GetPointResults().Query(); other.IsAtEnd()) {
-        copy->Delete();
+    constexpr unsigned targetOfSetup = 1;  // the flag that station setups leave with the points that they stand on
+
+    const ODM::DbTechnicalPointRefC point = position->GetTechnicalPoint();
+    const bool isCopy = !point.IsNull() && point->GetApplication() == position->GetApplication();
+    position->Delete();
+    if (!isCopy) {
+        return;
+    }
+    if (const auto other = point->GetPointResults().Query(); !other.IsAtEnd()) {
+        point->SetApplication(other.Get()->GetApplication());
+    } else if ((point->GetFlags() & targetOfSetup) != 0) {
+        point->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
     } else {
-        copy->SetApplication(other.Get()->GetApplication());
+        point->Delete();
     }
 }
-
-}  // namespace
 
 void PointResultDbListIterator::Init(const StringC& role, const ODM::DbApplicationRefC& set)
 {
@@ -107,15 +116,7 @@ bool PointResultDbListIterator::SearchUnique(const StringC& text, bool)
 bool PointResultDbListIterator::Delete()
 {
     const ODM::DbPointResultRefC record = GetCurrentRecord();
-    if (!VERIFY(!record.IsNull()) || !ODM::StoreWhole(record.GetDatabase(), [&record] {
-            const ODM::DbTechnicalPointRefC point = record->GetTechnicalPoint();
-            const bool isCopy = !point.IsNull() && !point->GetApplication().IsNull() &&
-                                point->GetApplication() == record->GetApplication();
-            record->Delete();
-            if (isCopy) {
-                DropCopy(point);
-            }
-        })) {
+    if (!VERIFY(!record.IsNull()) || !ODM::StoreWhole(record.GetDatabase(), [&record] { DeletePosition(record); })) {
         return false;
     }
     RemoveElement();

@@ -4,6 +4,7 @@
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "FWT_Accessors.h"
+#include "FWT_PointResultDbListIterator.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbError.h"
@@ -70,20 +71,8 @@ bool PositionSetDbListIterator::Delete()
     const ODM::DbApplicationRefC entry = GetCurrentItem();
     const bool isDeleted = ODM::StoreWhole(entry.GetDatabase(), [&] {
         const ODM::DbPointResRolenameFilterC filter(m_sRole.ToUtf8().c_str());
-        std::vector<ODM::DbTechnicalPointRefC> copies;  // of measured points
         for (auto position = entry->GetPointResults().Query(&filter); !position.IsAtEnd(); position.Next()) {
-            const auto point = position.Get()->GetTechnicalPoint();
-            if (!point.IsNull() && point->GetApplication() == entry) {
-                copies.push_back(point);
-            }
-            position.Get()->Delete();
-        }
-        for (const auto& copy : copies) {
-            if (const auto other = copy->GetPointResults().Query(); other.IsAtEnd()) {
-                copy->Delete();
-            } else {
-                copy->SetApplication(other.Get()->GetApplication());
-            }
+            DeletePosition(position.Get());
         }
         entry->Delete();
     });

@@ -165,7 +165,9 @@ TEST_F(FarwatchSets, TheCopyOfAMeasuredPointIsNobodyElses)
     EXPECT_EQ(second.AddPoint(measured), MonitoringModel::E_OK);
     model.DeleteSet("Dam", model.GetAppId());
     EXPECT_EQ(Read("Wall")->GetPointsCount(), 1) << "it stands on the same copy";
-    model.DeleteSet("Wall", model.GetAppId());
+    FWT::PointResultDbListIterator positions;
+    positions.Init("TM_SetPos", second.GetApplicationRef());
+    EXPECT_TRUE(positions.Delete());
     EXPECT_EQ(CountPoints(), 1);
 }
 

@@ -27,6 +27,13 @@ double GetPlanDistance(const PointC& a, const PointC& b)
 
 }  // namespace
 
+void MatchingSearcherC::SetTargets(std::vector<PointC> known, const std::vector<PointC>& measured)
+{
+    m_iKnown = static_cast<int>(known.size());
+    known.insert(known.end(), measured.begin(), measured.end());
+    m_targets.Build(std::move(known));
+}
+
 void MatchingSearcherC::SetSearchingTolerances(double planimetric, double altimetric, bool withScale)
 {
     m_dLengthTolerance = planimetric;
@@ -194,11 +201,17 @@ double MatchingSearcherC::GetCost(int source, int target, const MotionC& motion)
     return distance * distance + rise * rise;
 }
 
+bool MatchingSearcherC::IsOnMeasured(const PlaceT& place) const
+{
+    return std::ranges::any_of(place.m_targets, [this](int target) { return target >= m_iKnown; });
+}
+
 /// Two that put the prisms on the same known points, also when one of them leaves some out, or that put the instrument
 /// and all that it measured where the other one does.
 bool MatchingSearcherC::IsSamePlace(const PlaceT& a, const PlaceT& b) const
 {
-    constexpr double sameSpot = 0.02;
+    // Known points that were measured from a wrong station lie beside themselves.
+    const double sameSpot = IsOnMeasured(a) == IsOnMeasured(b) ? 0.02 : PLANIMETRIC_TOLERANCE;
 
     int common = 0;
     bool isContradiction = false;
@@ -220,13 +233,14 @@ void MatchingSearcherC::Keep(PlaceT place)
 {
     constexpr std::size_t enough = 4;
 
-    const auto same = std::ranges::find_if(m_places, [&](const PlaceT& other) { return IsSamePlace(place, other); });
-    if (same != m_places.end()) {
-        if (same->m_dCost <= place.m_dCost) {
-            return;
-        }
-        m_places.erase(same);
+    // At one place the known points are meant, unless the measured ones fit clearly better.
+    const auto getRank = [this](const PlaceT& each) { return each.m_dCost + (IsOnMeasured(each) ? CLEAR_LEAD : 0.0); };
+    const auto isSame = [&](const PlaceT& other) { return IsSamePlace(place, other); };
+    const auto isBetter = [&](const PlaceT& other) { return isSame(other) && getRank(other) <= getRank(place); };
+    if (std::ranges::any_of(m_places, isBetter)) {
+        return;
     }
+    std::erase_if(m_places, isSame);
     m_places.insert(std::ranges::upper_bound(m_places, place.m_dCost, {}, &PlaceT::m_dCost), std::move(place));
     m_places.resize(std::min(m_places.size(), enough));
 }

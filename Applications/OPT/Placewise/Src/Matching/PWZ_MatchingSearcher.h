@@ -31,7 +31,8 @@ public:
     static constexpr double ALTIMETRIC_TOLERANCE = 0.1;
 
     void SetSources(std::vector<PointC> points) { m_sources = std::move(points); }
-    void SetTargets(std::vector<PointC> points) { m_targets.Build(std::move(points)); }
+    /// @param measured beside the known ones, and known from that alone; their numbers follow
+    void SetTargets(std::vector<PointC> known, const std::vector<PointC>& measured = {});
     /// @param withScale measured distances may be too long or short by one factor; then the first is that of lengths
     void SetSearchingTolerances(double planimetric, double altimetric, bool withScale = false);
 
@@ -51,12 +52,14 @@ private:
     bool Improve(PlaceT& place) const;
     bool Assign(PlaceT& place) const;
     double GetCost(int source, int target, const MotionC& motion) const;
+    bool IsOnMeasured(const PlaceT& place) const;
     bool IsSamePlace(const PlaceT& a, const PlaceT& b) const;
     void Keep(PlaceT place);
     double CountByChance(const PlaceT& place) const;
 
     std::vector<PointC> m_sources;
     PointGridC m_targets;
+    int m_iKnown = 0;  ///< so many, then the measured ones
     double m_dLengthTolerance = PLANIMETRIC_TOLERANCE;
     double m_dHeightTolerance = ALTIMETRIC_TOLERANCE;
     bool m_bWithScale = false;

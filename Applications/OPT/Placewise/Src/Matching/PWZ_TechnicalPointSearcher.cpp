@@ -15,8 +15,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
-#include <iterator>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -46,27 +44,6 @@ std::unordered_set<unsigned> FindSeries(ODM::DbDatabaseC* job)
         ids.insert(point.Get().GetUniqueId());
     }
     return ids;
-}
-
-constexpr auto isMeasured = [](const auto& point) {
-    return point.m_position.GetCoordinateClass() != SDI::PositionC::CC_Control;
-};
-
-/// Where a known point stands, what was measured there is no other one: it may fit the prisms better. The others come
-/// last.
-template <class KnownT>
-void LeaveOutMeasured(std::vector<KnownT>& points)
-{
-    const auto measured = std::ranges::stable_partition(points, std::not_fn(isMeasured));
-    std::vector<PointC> places;
-    std::transform(points.begin(), measured.begin(), std::back_inserter(places),
-                   [](const KnownT& point) { return ToPoint(point.m_position); });
-    PointGridC known;
-    known.Build(std::move(places));
-    const auto isAtKnown = [&known](const KnownT& point) {  // not the next target up a wall
-        return known.FindNearest(ToPoint(point.m_position), ABL::FAR_FROM_MEAN, ABL::FAR_FROM_MEAN) >= 0;
-    };
-    points.erase(std::remove_if(measured.begin(), points.end(), isAtKnown), points.end());
 }
 
 }  // namespace
@@ -114,24 +91,31 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
         sources.push_back(GetLocalPoint(reflector->GetMeasurement()));
     }
     m_matcher.SetSources(std::move(sources));
-    const auto search = [&](auto end) {
-        std::vector<PointC> targets;
-        std::transform(m_known.begin(), end, std::back_inserter(targets),
-                       [](const KnownPointT& known) { return ToPoint(known.m_position); });
-        m_matcher.SetTargets(std::move(targets));
-        return m_matcher.SearchMatches(&progress);
-    };
-    // Among a hundred measured points two prisms fit somewhere by chance.
-    const auto measured = std::ranges::find_if(m_known, isMeasured);
-    auto matches = search(measured);
-    if (matches.size() < reflectors.size() && measured != m_known.end()) {
-        if (auto more = search(m_known.end()); more.size() > matches.size()) {
+    // Among a hundred measured points two prisms fit somewhere by chance. More of them tell columns from the targets
+    // that were measured on them.
+    std::vector<MatchC> matches = SearchAmong(m_uKnown, progress);
+    if (matches.size() > 2 && m_uKnown < m_uBesideKnown) {
+        matches = SearchAmong(m_uBesideKnown, progress);
+    }
+    if (matches.size() < reflectors.size() && m_uKnown < m_known.size()) {
+        if (auto more = SearchAmong(m_known.size(), progress); more.size() > matches.size()) {
             matches = std::move(more);
         }
     }
     for (const MatchC& match : matches) {
         AddTarget(reflectors[match.m_iSource], m_known[match.m_iTarget], job);
     }
+}
+
+/// @param end of the known points that are searched
+std::vector<MatchC> TechnicalPointSearcher::SearchAmong(std::size_t end, GUIEx::ProgressDialog& progress)
+{
+    std::vector<PointC> known, measured;
+    for (std::size_t i = 0; i < end; ++i) {
+        (i < m_uKnown ? known : measured).push_back(ToPoint(m_known[i].m_position));
+    }
+    m_matcher.SetTargets(std::move(known), measured);
+    return m_matcher.SearchMatches(&progress);
 }
 
 /// False when the user cancelled or the job can't be read.
@@ -179,7 +163,7 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
                 ++m_iNotConverted;
             }
         }
-        LeaveOutMeasured(m_known);
+        SortMeasured();
     } catch (const ODM::DbErrorC& error) {
         m_known.clear();
         ABL::ReportDbError(error);
@@ -187,6 +171,35 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
     }
     API::Log(CHANNEL, 3, " Point count: %u", m_known.size());
     return goesOn;
+}
+
+/// Behind the known points, those beside them first.
+void TechnicalPointSearcher::SortMeasured()
+{
+    constexpr double beside = 1.0;
+
+    const auto measured = std::ranges::stable_partition(m_known, [](const KnownPointT& point) {
+        return point.m_position.GetCoordinateClass() == SDI::PositionC::CC_Control;
+    });
+    std::vector<PointC> places;
+    for (auto point = m_known.begin(); point != measured.begin(); ++point) {
+        places.push_back(ToPoint(point->m_position));
+    }
+    m_uKnown = places.size();
+    PointGridC known;
+    known.Build(std::move(places));
+    const auto isNear = [&known](const KnownPointT& point, double radius, double heightTolerance) {
+        return known.FindNearest(ToPoint(point.m_position), radius, heightTolerance) >= 0;
+    };
+    // A known point that was measured again is no other one. The next target up a wall is.
+    const auto isKnown = [&](const KnownPointT& point) {
+        return isNear(point, ABL::FAR_FROM_MEAN, ABL::FAR_FROM_MEAN);
+    };
+    m_known.erase(std::remove_if(measured.begin(), m_known.end(), isKnown), m_known.end());
+    const auto others =
+        std::stable_partition(m_known.begin() + static_cast<std::ptrdiff_t>(m_uKnown), m_known.end(),
+                              [&](const KnownPointT& point) { return isNear(point, beside, INFINITY); });
+    m_uBesideKnown = static_cast<std::size_t>(others - m_known.begin());
 }
 
 bool TechnicalPointSearcher::IsFound(const TargetT& reflector) const

@@ -52,12 +52,16 @@ private:
     };
 
     bool AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::ProgressDialog& progress);
+    void SortMeasured();
+    std::vector<MatchC> SearchAmong(std::size_t end, GUIEx::ProgressDialog& progress);
     void AddTarget(const TargetT& reflector, const KnownPointT& known, ODM::DbDatabaseC* job);
     void FindSamePlace(const KnownPointT& known);
 
     bool m_bControlPointsOnly = false;
     MatchingSearcherC m_matcher;
     std::vector<KnownPointT> m_known;
+    std::size_t m_uKnown = 0;        ///< end of those that were not only measured
+    std::size_t m_uBesideKnown = 0;  ///< and of what was measured within a metre of them
     int m_iNotConverted = 0;
     std::vector<FoundT> m_found;
     std::vector<std::pair<StringC, StringC>> m_samePlaces;

@@ -245,7 +245,12 @@
   <xsl:template match="t:Images">
     <h2>Pictures</h2>
     <xsl:for-each select="t:Image">
-      <xsl:variable name="source"><xsl:choose><xsl:when test="@data">data:image/png;base64,<xsl:value-of select="@data"/></xsl:when><xsl:otherwise><xsl:value-of select="concat(../@folder, '/', @filename)"/></xsl:otherwise></xsl:choose></xsl:variable>
+      <xsl:variable name="source">
+        <xsl:choose>
+          <xsl:when test="@data">data:image/png;base64,<xsl:value-of select="@data"/></xsl:when>
+          <xsl:otherwise><xsl:value-of select="concat(../@folder, '/', @filename)"/></xsl:otherwise>
+        </xsl:choose>
+      </xsl:variable>
       <p><img src="{$source}" style="max-width:100%" alt="{@desc}"/><br/><xsl:value-of select="@desc"/></p>
     </xsl:for-each>
   </xsl:template>

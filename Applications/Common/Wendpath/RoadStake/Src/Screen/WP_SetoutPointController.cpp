@@ -38,7 +38,7 @@ std::optional<PlaceT> ReadPoint(const ODM::DbTechnicalPointRefC& point)
     }
     try {
         const ODM::DbTechnicalPointRefC chosen = ABL::FindChosen(point);
-        PlaceT place{chosen->GetName(), chosen->GetPosition()};
+        PlaceT place{chosen->GetName(), ABL::GetPlace(chosen)};
         if (CVT::ConverterC().Convert(place.m_position)) {
             return place;
         }
