@@ -1,3 +1,4 @@
+#include "ABL_PointMean.h"
 #include "API_Export.h"
 #include "CPI_TemporaryArchive.h"
 #include "CVT_CoordinateSystem.h"
@@ -482,6 +483,22 @@ TEST_F(ShapefileExport, ATypedPointHasTheAttributesThatItWasMeasuredWith)
     }
     EXPECT_EQ(ReadTable("Site_Point_CORNER.dbf"), std::vector<std::string>{"missing"});
     EXPECT_EQ(ReadTable("Site_Point.dbf"), std::vector<std::string>{"missing"});
+
+    // Who wants the corners alone has each once, however often it was measured.
+    SDI::PositionC again = ODM::DbTechnicalPointC::Find(GetJob(), L"K3", SDI::PositionC::CCF_Measured)->GetPosition();
+    again.SetEasting(10.008);
+    ODM::DbTransactionC storing;
+    storing.Begin();
+    ABL::StorePointMean(ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Find(GetJob(), L"K3"), again));
+    storing.Commit();
+    Start(new SHP::ApplicationC);
+    Act(R"([["Key", 9], ["Enter", 5, "CORNER"], ["Key", 0]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    const auto corners = ReadTable("Site_Point_CORNER.dbf");
+    ASSERT_EQ(corners.size(), 2U);
+    EXPECT_NE(corners[1].find("Steel|10.0060|"), std::string::npos) << corners[1];
 }
 
 TEST_F(ShapefileExport, AColumnThatComesLaterIsBlankBefore)

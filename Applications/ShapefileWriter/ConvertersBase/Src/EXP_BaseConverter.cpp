@@ -142,7 +142,7 @@ std::map<unsigned, BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const OD
     const bool isPlaceWanted = std::ranges::find(records, place) != records.end();
     const auto findPlace = [&](const ODM::DbTechnicalPointRefC& record) {
         if (!isPlaceWanted) {
-            return record;  // the user wants other records than the one that counts
+            return ABL::FindCountingRecord(record);  // who wants the corners gets the check of a target
         }
         // A watched prism has thousands of rounds.
         return record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series ? place : ABL::FindPlaceOfRow(record);

@@ -7,6 +7,7 @@
 #include "ABL_GpsPositionHelper.h"
 #include "ABL_JobHelper.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
@@ -213,7 +214,7 @@ void TransformationControllerC::OnActiveControllerClosed(int id, int exitCode)
             const auto point =
                 static_cast<ABL::DataManagementControllerC*>(GetController(id))->GetModel()->GetSelectedPoint();
             if (!point.IsNull()) {
-                TakePosition(point->GetPosition());
+                TakePosition(ABL::GetPlace(point));
             }
         } catch (const ODM::DbErrorC& error) {
             ABL::ReportDbError(error);

@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DataManagementPointCtrl.h"
 #include "ABL_JobSpaceController.h"
+#include "ABL_PointMean.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -171,7 +172,7 @@ void ReferenceMenuController::ApplyChoice()
                 GUI::ShowInfoText(StringC(0, HT_ChoosePoint));
                 return;
             }
-            SDI::PositionC position = point->GetPosition();
+            SDI::PositionC position = ABL::GetPlace(point);
             CVT::ConverterC().Convert(position);  // a point of the receiver has latitude and longitude
             model->SetReference(point->GetName(), position);
             model->SetReferenceKind(item == IT_MeasJobPoint ? 0 : 1, static_cast<int>(point.GetUniqueId()));

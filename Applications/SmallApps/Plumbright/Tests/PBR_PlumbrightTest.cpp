@@ -617,13 +617,22 @@ TEST_F(PlumbrightTest, APrismHeightPutRightMeanwhileCountsFromThenOn)
 
 TEST_F(PlumbrightTest, MeasuresFromAPointAndKeepsTheChoice)
 {
-    StorePoint("R7");
+    // Typed without a height, and levelled.
+    const auto typed = StorePoint("R7", GetJob(), SDI::PositionC::CC_Control);
+    SDI::PositionC plan = typed->GetPosition(), height = plan;
+    plan.SetHeight(GMP::UNDEFINED);
+    typed->SetPosition(plan);
+    constexpr unsigned levelled = 2;
+    height.SetCoordinates({GMP::UNDEFINED, GMP::UNDEFINED, 412.5});
+    height.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    ODM::DbTechnicalPointC::Create(GetJob(), typed->GetAbstractPoint(), height)->SetStatus(levelled, 0);
     Start();
     Act(R"([["Toggle", 2], ["Choose", 3, 0]])");
     Act(R"([["Key", 0]])");
     Act(R"([["Tab", 1]])");
     EXPECT_EQ(GetText(InfoDialog::LN_Reference), "R7");
     EXPECT_EQ(GetText(InfoDialog::LN_ReferenceX), "600000.000");
+    EXPECT_EQ(GetText(InfoDialog::LN_ReferenceZ), "412.500");
     End(EC_KEY_ESC);
     Start();
     EXPECT_EQ(GetText(3), "R7");
