@@ -268,7 +268,7 @@ TEST_F(FeedcastTest, StartsByItselfWithTheStationOfThisJobOnly)
     for (const auto& [job, isSent] : {std::pair(GetJob()->GetJobName(), true), {StringC("Site B"), false}}) {
         TPI::InstrumentSetupC station = TPI::Sensor()->GetSetup();
         station.SetJobs({job});
-        station.GiveBack();
+        station.PutInForce();
         Open([](FDC::FDCConfigC& config) { config.SetAutoStart(true); });
         const int before = CountRecords();
         m_clock.Pass(2000);

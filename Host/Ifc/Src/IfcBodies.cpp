@@ -1,6 +1,7 @@
 #include "IfcBodies.h"
 
 #include "IfcCurves.h"
+#include "IfcCuts.h"
 #include "IfcPlacement.h"
 #include "IfcRepair.h"
 
@@ -23,7 +24,7 @@ struct UnknownShapeT {};
 
 using ItemPtrT = std::shared_ptr<ItemShapeData>;
 using ItemsT = std::vector<ItemPtrT>;
-using MeshPtrT = std::shared_ptr<carve::mesh::MeshSet<3>>;
+using MeshPtrT = std::shared_ptr<IfcMeshT>;
 
 template <class ClassT, class PointerT>
 bool Is(const PointerT& object)
@@ -87,7 +88,7 @@ double GetVolume(const IfcElementC& element, std::size_t firstFace)
     return volume;
 }
 
-void AddMesh(carve::mesh::MeshSet<3>& mesh, const IfcMatrixT& placement, IfcElementC& element)
+void AddMesh(IfcMeshT& mesh, const IfcMatrixT& placement, IfcElementC& element)
 {
     const std::size_t first = element.m_vertices.size();
     const std::size_t firstFace = element.m_faces.size();
@@ -138,8 +139,9 @@ public:
         carve::setEpsilon(samePlace * m_dMetres);
     }
 
-    IfcElementC Make(const std::shared_ptr<IfcProduct>& product)
+    IfcElementC Make(const std::shared_ptr<IfcProduct>& product, bool cutOnce)
     {
+        m_bCutOnce = cutOnce;
         const auto shape = Place(*product);
         const auto all = std::make_shared<RepresentationData>();
         all->m_vec_item_data = MakeItems(*product);
@@ -166,8 +168,6 @@ public:
         }
         return element;
     }
-
-    bool m_bCutOnce = false;
 
 private:
     std::shared_ptr<ProductShapeData> Place(const IfcProduct& product)
@@ -453,10 +453,11 @@ private:
         constexpr double rounding = 0.01;
         carve::math::Matrix toShape;
         GeomUtils::computeInverse(shape.getTransform(), toShape, rounding);
+        std::vector<MeshPtrT> holes;
         for (const auto& relation : element->m_HasOpenings_inverse) {
             const auto voids = relation.lock();
             const auto opening = voids != nullptr ? voids->m_RelatedOpeningElement : nullptr;
-            if (opening == nullptr || !HasShape(*opening)) {
+            if (opening == nullptr || !HasShape(opening->m_Representation)) {
                 continue;
             }
             for (const auto& hole : MakeItems(*opening)) {
@@ -464,92 +465,20 @@ private:
                 if (!hole->m_meshsets_open.empty()) {
                     throw UnknownShapeT();
                 }
-                for (const auto& item : shape.m_vec_representations.front()->m_vec_item_data) {
-                    std::ranges::for_each(item->m_meshsets, [&](MeshPtrT& mesh) { Cut(mesh, hole->m_meshsets); });
-                }
+                holes.insert(holes.end(), hole->m_meshsets.begin(), hole->m_meshsets.end());
             }
+        }
+        for (const auto& item : shape.m_vec_representations.front()->m_vec_item_data) {
+            std::ranges::for_each(item->m_meshsets, [&](MeshPtrT& mesh) { Cut(mesh, holes); });
         }
     }
 
-    /// Where faces of both lie on each other, as those of a window and its wall do, the foreign reader may leave a
-    /// skin, or fail and give the body back as it was. With a hole that is larger by less than anyone measures it
-    /// doesn't.
     void Cut(MeshPtrT& mesh, const std::vector<MeshPtrT>& holes) const
     {
-        constexpr double wider[] = {0.0, 0.0002, 0.0005};  // metres
-        constexpr double skin = 0.05;                      // of the surface that both may share
-        constexpr std::size_t manyFaces = 3000;            // a slab with 100 pipes through it would take minutes
-
-        for (const MeshPtrT& hole : holes) {
-            const SizeT whole = GetSize(*mesh);
-            const double shared = std::min(whole.m_dArea, GetSize(*hole).m_dArea);
-            const bool isLarge = CSG_Adapter::getNumFaces(mesh.get()) > manyFaces;
-            MeshPtrT best;
-            SizeT bestSize;
-            for (const double distance : wider) {
-                MeshPtrT body(mesh->clone());
-                MeshPtrT widened(hole->clone());
-                Widen(*widened, distance);
-                MeshPtrT left;
-                CSG_Adapter::computeCSG(body, widened, carve::csg::CSG::A_MINUS_B, left, nullptr, nullptr);
-                if (left == nullptr || !left->isClosed()) {
-                    continue;
-                }
-                const SizeT size = GetSize(*left);
-                const double less = bestSize.m_dVolume - size.m_dVolume;
-                const double byWidening = 2.0 * distance * shared;
-                const bool isBetter = best == nullptr || less > byWidening ||
-                                      (less > -byWidening && bestSize.m_dArea - size.m_dArea > skin * shared);
-                if (isBetter) {
-                    best = left;
-                    bestSize = size;
-                }
-                // Two that agree are enough.
-                if (m_bCutOnce || ((!isBetter || isLarge) && whole.m_dVolume - bestSize.m_dVolume > byWidening)) {
-                    break;
-                }
-            }
-            if (best == nullptr) {
-                throw UnknownShapeT();
-            }
-            mesh = best;
+        mesh = CutIfcBody(mesh, holes, m_bCutOnce);
+        if (mesh == nullptr) {
+            throw UnknownShapeT();
         }
-    }
-
-    struct SizeT {
-        double m_dVolume = 0.0;
-        double m_dArea = 0.0;
-    };
-    static SizeT GetSize(const carve::mesh::MeshSet<3>& mesh)
-    {
-        SizeT size;
-        const vec3 origin = mesh.vertex_storage.empty() ? vec3() : mesh.vertex_storage.front().v;
-        for (const auto* part : mesh.meshes) {
-            for (const auto* face : part->faces) {
-                const vec3 corner = face->edge->vert->v;
-                vec3 normal = carve::geom::VECTOR(0.0, 0.0, 0.0);
-                for (const auto* edge = face->edge->next; edge->next != face->edge; edge = edge->next) {
-                    normal += cross(edge->vert->v - corner, edge->next->vert->v - corner);
-                }
-                size.m_dVolume += dot(corner - origin, normal) / 6.0;
-                size.m_dArea += normal.length() / 2.0;
-            }
-        }
-        size.m_dVolume = std::abs(size.m_dVolume);
-        return size;
-    }
-
-    static void Widen(carve::mesh::MeshSet<3>& mesh, double distance)
-    {
-        const auto box = mesh.getAABB();
-        mesh.transform([&](vec3 point) {
-            for (unsigned axis = 0; axis < 3; ++axis) {
-                if (box.extent[axis] > 0.0) {
-                    point[axis] += distance * (point[axis] - box.pos[axis]) / box.extent[axis];
-                }
-            }
-            return point;
-        });
     }
 
     /// Whether the foreign reader makes this right by itself.
@@ -589,6 +518,7 @@ private:
     GeometryConverter m_geometry;
     RepresentationConverter& m_converter;
     double m_dMetres;
+    bool m_bCutOnce = false;
 };
 
 IfcBodiesC::IfcBodiesC(std::shared_ptr<BuildingModel> file, const IfcCurvesC& curves, const IfcMatrixT& toJob)
@@ -599,24 +529,18 @@ IfcBodiesC::IfcBodiesC(std::shared_ptr<BuildingModel> file, const IfcCurvesC& cu
 
 IfcBodiesC::~IfcBodiesC() = default;
 
-bool IfcBodiesC::HasShape(const IfcProduct& product)
+bool IfcBodiesC::HasShape(const std::shared_ptr<IfcProductRepresentation>& shape)
 {
-    return product.m_Representation != nullptr &&
-           std::ranges::any_of(product.m_Representation->m_Representations, [](const auto& representation) {
+    return shape != nullptr && std::ranges::any_of(shape->m_Representations, [](const auto& representation) {
                return representation != nullptr && IsBody(*representation) &&
                       !std::ranges::all_of(representation->m_Items, &IsDrawing);
            });
 }
 
-void IfcBodiesC::CutOnce(bool once)
-{
-    m_pImpl->m_bCutOnce = once;
-}
-
-std::optional<IfcElementC> IfcBodiesC::Make(const std::shared_ptr<IfcProduct>& product)
+std::optional<IfcElementC> IfcBodiesC::Make(const std::shared_ptr<IfcProduct>& product, bool cutOnce)
 {
     try {
-        IfcElementC element = m_pImpl->Make(product);
+        IfcElementC element = m_pImpl->Make(product, cutOnce);
         return element.m_faces.empty() ? std::nullopt : std::optional(std::move(element));
     } catch (...) {
         return std::nullopt;  // the foreign reader throws types of its own

@@ -6,6 +6,7 @@ class BuildingModel;
 class GeometryConverter;
 class IfcCurvesC;
 class IfcProduct;
+class IfcProductRepresentation;
 
 /// Triangles of what the file describes by profiles, faces, cuts and openings.
 class IfcBodiesC {
@@ -14,11 +15,11 @@ public:
     IfcBodiesC(std::shared_ptr<BuildingModel> file, const IfcCurvesC& curves, const IfcMatrixT& toJob);
     ~IfcBodiesC();
 
-    static bool HasShape(const IfcProduct& product);
-    /// Nothing when it can't be made right.
-    std::optional<IfcElementC> Make(const std::shared_ptr<IfcProduct>& product);
-    /// Each opening in one way alone: every further one may crash the foreign reader.
-    void CutOnce(bool once);
+    /// Whether there is more than lines and texts.
+    static bool HasShape(const std::shared_ptr<IfcProductRepresentation>& shape);
+    /// Nothing when it can't be made right. Openings are cut in up to three ways, and each may crash the foreign
+    /// reader: `cutOnce` leaves it at the first.
+    std::optional<IfcElementC> Make(const std::shared_ptr<IfcProduct>& product, bool cutOnce);
 
 private:
     class ImplT;

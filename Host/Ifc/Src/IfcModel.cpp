@@ -119,6 +119,7 @@ int IfcModelC::GetElementType(IfcObjectApi* object)
 
 void IfcModelC::Write(IfcWriterC& writer)
 {
+    writer.Add(m_iOutside);
     writer.Add(GetIds(m_root));
     writer.Add(m_objects.size());
     for (auto& [id, object] : m_objects) {
@@ -141,6 +142,7 @@ void IfcModelC::Write(IfcWriterC& writer)
 
 void IfcModelC::Read(IfcRecordC& record)
 {
+    m_iOutside = record.Get<int>();
     std::map<IfcObjectC*, std::vector<int>> children;
     children[&m_root] = record.GetList<int>();
     for (auto count = record.Get<std::size_t>(); count > 0 && !record.IsAtEnd(); --count) {
@@ -203,6 +205,6 @@ const std::vector<IfcPointT>& IfcModelC::GetOutline(IfcObjectApi* object)
 
 int IfcModelC::GetMissingCount()
 {
-    return static_cast<int>(std::ranges::count_if(
-        m_objects, [](const auto& entry) { return entry.second.m_bShape && !entry.second.m_element; }));
+    const auto isMissing = [](const auto& entry) { return entry.second.m_bShape && !entry.second.m_element; };
+    return m_iOutside + static_cast<int>(std::ranges::count_if(m_objects, isMissing));
 }

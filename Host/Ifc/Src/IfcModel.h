@@ -157,6 +157,7 @@ public:
 
     IfcObjectC m_root;
     std::map<int, IfcObjectC> m_objects;
+    int m_iOutside = 0;  ///< objects with a shape that aren't in the tree
 
 private:
     static std::vector<int> GetIds(const IfcObjectC& parent);

@@ -16,26 +16,33 @@ namespace {
 
 constexpr int PERCENT_OF_TEXT = 40;
 
-/// The newer editions name the points of a list, after them; the foreign reader then takes none.
+/// The newer editions may name the points of a list, behind their coordinates; the foreign reader then takes none.
 void DropPointNames(std::string& text)
 {
     constexpr std::string_view keyword = "IFCCARTESIANPOINTLIST";
     for (std::size_t place = text.find(keyword); place != std::string::npos; place = text.find(keyword, place + 1)) {
-        std::size_t names = std::string::npos;
-        int depth = 0;
-        bool isQuoted = false;
-        for (std::size_t i = place; i < text.size() && (isQuoted || text[i] != ';'); ++i) {
-            isQuoted ^= text[i] == '\'';
-            if (isQuoted) {
-                continue;
-            }
-            depth += text[i] == '(' ? 1 : text[i] == ')' ? -1 : 0;
-            if (text[i] == ',' && depth == 1 && names == std::string::npos) {
-                names = i;
-            } else if (text[i] == ')' && depth == 0 && names != std::string::npos) {
-                std::fill(text.begin() + static_cast<std::ptrdiff_t>(names),
-                          text.begin() + static_cast<std::ptrdiff_t>(i), ' ');
-            }
+        const std::size_t name = text.find_first_of("$';", place);
+        if (name == std::string::npos || text[name] == ';') {
+            continue;
+        }
+        std::size_t end = name;
+        for (bool isQuoted = false; end < text.size() && (isQuoted || text[end] != ';'); ++end) {
+            isQuoted ^= text[end] == '\'';
+        }
+        const std::size_t names = text.rfind(',', name);
+        text.replace(names, end - names, end - names, ' ');
+        text[names] = ')';
+    }
+}
+
+/// They say before the normals of triangles whether these are closed, not behind them; nobody asks for it here.
+void DropClosed(std::string& text)
+{
+    constexpr std::string_view keyword = "IFCTRIANGULATEDFACESET";
+    for (std::size_t place = text.find(keyword); place != std::string::npos; place = text.find(keyword, place + 1)) {
+        const std::size_t second = text.find_first_not_of(" \r\n", text.find(',', place) + 1);
+        if (second != std::string::npos && text[second] == '.') {
+            text.replace(second, 3, "$  ");
         }
     }
 }
@@ -49,6 +56,7 @@ void TakeForIfc4(std::string& text)
     if (header != std::string::npos && end != std::string::npos && start < text.find(';', header)) {
         text.replace(start, end - start, "'IFC4");
         DropPointNames(text);
+        DropClosed(text);
     }
 }
 
@@ -80,8 +88,7 @@ void SendBodies(IfcBodiesC& bodies, std::span<const std::shared_ptr<IfcProduct>>
                 const OS::ApartC::SendT& send, bool isAgain)
 {
     for (const auto& product : products) {
-        bodies.CutOnce(std::exchange(isAgain, false));
-        if (auto body = bodies.Make(product)) {
+        if (auto body = bodies.Make(product, std::exchange(isAgain, false))) {
             body->ComputeOutline();
             IfcWriterC writer;
             writer.Add(product->m_entity_id);
@@ -94,8 +101,8 @@ void SendBodies(IfcBodiesC& bodies, std::span<const std::shared_ptr<IfcProduct>>
     }
 }
 
-/// One that crashes the foreign reader, or never ends, is tried once more in a simpler way, and then left out; the next
-/// process goes on behind it.
+/// One that crashes the foreign reader, or never ends, is tried again in a simpler way, then left out: the next process
+/// goes on behind it.
 void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcProduct>>& products,
                      IfcProgressT& progress, const OS::ApartC::SendT& send)
 {
@@ -106,10 +113,10 @@ void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcPr
     constexpr unsigned long long mostRoom = 2ULL << 30;
 
     bool isStarved = false;
-    std::size_t broken = products.size();
+    std::size_t failed = products.size();  // the last that did
     while (progress.m_uBody < products.size()) {
         const std::size_t first = progress.m_uBody;
-        const bool isAgain = first == broken;
+        const bool isAgain = first == failed;
         OS::ApartC process(
             [&](const auto& sendOn) {
                 SendBodies(bodies, std::span(products).subspan(first), progress, sendOn, isAgain);
@@ -138,8 +145,9 @@ void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcPr
             throw std::bad_alloc();
         }
         if (state != OS::ApartC::AS_Done) {
-            const bool wasTried = std::exchange(broken, progress.m_uBody) == progress.m_uBody;
-            progress.m_uBody += wasTried || state == OS::ApartC::AS_NoMemory ? 1 : 0;
+            const bool isLeftOut = progress.m_uBody == failed || state == OS::ApartC::AS_NoMemory;
+            failed = progress.m_uBody;
+            progress.m_uBody += isLeftOut ? 1 : 0;
         }
     }
 }

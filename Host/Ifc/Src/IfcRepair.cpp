@@ -21,22 +21,26 @@
 #include <ifcpp/IFC4/include/IfcPolygonalBoundedHalfSpace.h>
 #include <ifcpp/IFC4/include/IfcPolyline.h>
 #include <ifcpp/IFC4/include/IfcPositiveLengthMeasure.h>
+#include <ifcpp/IFC4/include/IfcRectangularPyramid.h>
 #include <ifcpp/IFC4/include/IfcSurfaceCurveSweptAreaSolid.h>
 #include <ifcpp/IFC4/include/IfcSweptAreaSolid.h>
 #include <ifcpp/model/BuildingModel.h>
 
 namespace {
 
+std::shared_ptr<IfcCartesianPoint> MakePoint(const IfcPointT& place)
+{
+    const auto point = std::make_shared<IfcCartesianPoint>(-1);
+    for (const double value : place) {
+        point->m_Coordinates.push_back(std::make_shared<IfcLengthMeasure>(value));
+    }
+    return point;
+}
+
 std::shared_ptr<IfcPolyline> MakeLine(const IfcCurvesC::CornersT& corners)
 {
     const auto line = std::make_shared<IfcPolyline>(-1);
-    for (const IfcPointT& corner : corners) {
-        const auto point = std::make_shared<IfcCartesianPoint>(-1);
-        for (const double value : corner) {
-            point->m_Coordinates.push_back(std::make_shared<IfcLengthMeasure>(value));
-        }
-        line->m_Points.push_back(point);
-    }
+    std::ranges::transform(corners, std::back_inserter(line->m_Points), &MakePoint);
     return line;
 }
 
@@ -86,19 +90,21 @@ std::shared_ptr<IfcProfileDef> MakeOutline(const IfcAsymmetricIShapeProfileDef& 
     return profile;
 }
 
-/// It begins at its place; the foreign reader puts its middle there.
-void MoveToCorner(IfcBlock& block)
+double GetHalf(const std::shared_ptr<IfcPositiveLengthMeasure>& length)
 {
-    const auto get = [](const auto& length) { return length != nullptr ? length->m_value / 2.0 : 0.0; };
-    const IfcPointT middle =
-        Apply(GetPlacement(block.m_Position, 1.0), {get(block.m_XLength), get(block.m_YLength), get(block.m_ZLength)});
+    return length != nullptr ? length->m_value / 2.0 : 0.0;
+}
+
+/// Blocks and pyramids have a corner at their place; the foreign reader puts the middle there.
+void MoveToCorner(IfcCsgPrimitive3D& body, const IfcPointT& middle)
+{
     const auto place = std::make_shared<IfcAxis2Placement3D>(-1);
-    if (block.m_Position != nullptr) {
-        place->m_Axis = block.m_Position->m_Axis;
-        place->m_RefDirection = block.m_Position->m_RefDirection;
+    place->m_Location = MakePoint(Apply(GetPlacement(body.m_Position, 1.0), middle));
+    if (body.m_Position != nullptr) {
+        place->m_Axis = body.m_Position->m_Axis;
+        place->m_RefDirection = body.m_Position->m_RefDirection;
     }
-    place->m_Location = MakeLine({middle})->m_Points.front();
-    block.m_Position = place;
+    body.m_Position = place;
 }
 
 }  // namespace
@@ -123,7 +129,11 @@ void RepairIfcModel(const BuildingModel& file, const IfcCurvesC& curves)
         } else if (const auto space = std::dynamic_pointer_cast<IfcPolygonalBoundedHalfSpace>(entity)) {
             Straighten(space->m_PolygonalBoundary, curves);
         } else if (const auto block = std::dynamic_pointer_cast<IfcBlock>(entity)) {
-            MoveToCorner(*block);
+            MoveToCorner(*block, {GetHalf(block->m_XLength), GetHalf(block->m_YLength), GetHalf(block->m_ZLength)});
+        } else if (const auto pyramid = std::dynamic_pointer_cast<IfcRectangularPyramid>(entity)) {
+            MoveToCorner(*pyramid, {GetHalf(pyramid->m_XLength), GetHalf(pyramid->m_YLength), 0.0});
+            // It halves the height, too.
+            pyramid->m_Height = std::make_shared<IfcPositiveLengthMeasure>(4.0 * GetHalf(pyramid->m_Height));
         } else if (const auto swept = std::dynamic_pointer_cast<IfcSweptAreaSolid>(entity)) {
             if (const auto beam = std::dynamic_pointer_cast<IfcAsymmetricIShapeProfileDef>(swept->m_SweptArea)) {
                 swept->m_SweptArea = MakeOutline(*beam, curves);

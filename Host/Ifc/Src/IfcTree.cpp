@@ -26,6 +26,7 @@
 #include <ifcpp/IFC4/include/IfcMember.h>
 #include <ifcpp/IFC4/include/IfcNamedUnit.h>
 #include <ifcpp/IFC4/include/IfcProduct.h>
+#include <ifcpp/IFC4/include/IfcProductDefinitionShape.h>
 #include <ifcpp/IFC4/include/IfcProject.h>
 #include <ifcpp/IFC4/include/IfcProjectedCRS.h>
 #include <ifcpp/IFC4/include/IfcPropertySet.h>
@@ -68,6 +69,7 @@ public:
         if (const std::shared_ptr<IfcProject> project = m_pFile->getIfcProject()) {
             m_model.m_root.m_children.push_back(&Add(project, 0));
         }
+        m_model.m_iOutside = CountOutside();
     }
 
 private:
@@ -131,7 +133,7 @@ private:
         object.m_iElementType = GetElementType(*definition);
         ReadProperties(*definition, object);
         if (const auto product = std::dynamic_pointer_cast<IfcProduct>(definition);
-            product != nullptr && IfcBodiesC::HasShape(*product)) {
+            product != nullptr && IfcBodiesC::HasShape(product->m_Representation)) {
             object.m_bShape = true;
             // A map's scale changes lengths, but no heights.
             if (m_dScale == 1.0) {
@@ -149,10 +151,15 @@ private:
         constexpr int deepest = 100;  // callers walk the tree by calling themselves
         const auto add = [&](const std::shared_ptr<IfcObjectDefinition>& child) {
             // A damaged file may name an object twice, or its own parent.
-            if (child != nullptr && depth < deepest && !m_model.m_objects.contains(child->m_entity_id) &&
-                std::dynamic_pointer_cast<IfcFeatureElementSubtraction>(child) == nullptr &&
-                std::dynamic_pointer_cast<IfcSpace>(child) == nullptr) {
+            if (child == nullptr || depth >= deepest || m_model.m_objects.contains(child->m_entity_id) ||
+                Is<IfcFeatureElementSubtraction>(*child)) {
+                return;
+            }
+            if (!Is<IfcSpace>(*child)) {
                 object.m_children.push_back(&Add(child, depth + 1));
+            } else if (m_rooms.insert(child->m_entity_id).second) {
+                // No object, but basins, radiators and lamps stand in it.
+                AddChildren(*child, object, depth + 1);
             }
         };
         for (const auto& relation : definition.m_IsDecomposedBy_inverse) {
@@ -160,13 +167,6 @@ private:
                 std::ranges::for_each(parts->m_RelatedObjects, add);
             }
         }
-        AddContained(definition, add);
-    }
-
-    /// Rooms are no objects, but basins, radiators and lamps stand in them.
-    template <class AddT>
-    void AddContained(const IfcObjectDefinition& definition, const AddT& add)
-    {
         if (const auto* storey = dynamic_cast<const IfcSpatialStructureElement*>(&definition)) {
             for (const auto& relation : storey->m_ContainsElements_inverse) {
                 if (const auto elements = relation.lock()) {
@@ -174,16 +174,27 @@ private:
                 }
             }
         }
-        for (const auto& relation : definition.m_IsDecomposedBy_inverse) {
-            if (const auto parts = relation.lock()) {
-                for (const auto& part : parts->m_RelatedObjects) {
-                    if (std::dynamic_pointer_cast<IfcSpace>(part) != nullptr &&
-                        m_rooms.insert(part->m_entity_id).second) {
-                        AddContained(*part, add);
-                    }
-                }
+    }
+
+    /// The foreign reader drops what it doesn't know, as pavements and bridges of the newer editions, and so loses the
+    /// beams of a bridge from the tree. Shapes stay, those of pavements without an object.
+    int CountOutside() const
+    {
+        int count = 0;
+        for (const auto& [id, entity] : m_pFile->getMapIfcEntities()) {
+            const auto shape = std::dynamic_pointer_cast<IfcProductDefinitionShape>(entity);
+            if (!IfcBodiesC::HasShape(shape)) {
+                continue;
             }
+            const auto& owners = shape->m_ShapeOfProduct_inverse;
+            count += owners.empty() ? 1 : 0;
+            count += static_cast<int>(std::ranges::count_if(owners, [this](const auto& owner) {
+                const auto element = std::dynamic_pointer_cast<IfcElement>(owner.lock());
+                return element != nullptr && !Is<IfcFeatureElementSubtraction>(*element) &&
+                       !m_model.m_objects.contains(element->m_entity_id);
+            }));
         }
+        return count;
     }
 
     template <class ClassT>
@@ -281,7 +292,7 @@ private:
     IfcModelC& m_model;
     IfcTreeT& m_tree;
     double m_dScale = 1.0;
-    std::set<int> m_rooms;  ///< a damaged file may put one into itself
+    std::set<int> m_rooms;
 };
 
 }  // namespace

@@ -209,9 +209,9 @@ TEST(IfcEngine, TakesTheBoundsOfAFaceInAnyOrder)
 
 struct BodyCaseT {
     const char* m_szName;
-    const char* m_szEntities;  ///< in the place of the wall's body, #53; millimetres
-    double m_dVolume;          ///< 0 for none
-    bool m_bDoor = false;      ///< 1 x 0.5 x 2 m, 0.1 m above the floor
+    std::string m_strEntities;  ///< in the place of the wall's body, #53; millimetres
+    double m_dVolume;           ///< 0 for none
+    bool m_bDoor = false;       ///< 1 x 0.5 x 2 m, 0.1 m above the floor
 };
 
 // Two arcs between points alone, on circles that are turned, and two lines: a quarter of a ring.
@@ -230,6 +230,59 @@ struct BodyCaseT {
     "#117=IFCCOMPOSITECURVE((#113,#114,#115,#116),.F.);"                                   \
     "#118=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#117);"
 
+/// Extruded by 0.3 m from its place, and cut out of the house's wall.
+std::string MakeOpening(int id, const std::string& profile, double x, double y, double z, const char* axis)
+{
+    const auto name = [id](int offset) { return '#' + std::to_string(id + offset); };
+    std::ostringstream text;
+    text << std::showpoint << name(0) << "=IFCCARTESIANPOINT((" << x << ',' << y << ',' << z << "));" << name(1)
+         << "=IFCAXIS2PLACEMENT3D(" << name(0) << ',' << axis << ",#99);" << name(2) << "=IFCLOCALPLACEMENT(#20,"
+         << name(1) << ");" << name(3) << "=IFCEXTRUDEDAREASOLID(" << profile << ",#11,#13,300.);" << name(4)
+         << "=IFCSHAPEREPRESENTATION(#10,'Body','SweptSolid',(" << name(3) << "));" << name(5)
+         << "=IFCPRODUCTDEFINITIONSHAPE($,$,(" << name(4) << "));" << name(6) << "=IFCOPENINGELEMENT('o" << id
+         << "',$,$,$,$," << name(2) << ',' << name(5) << ",$,$);" << name(7) << "=IFCRELVOIDSELEMENT('v" << id
+         << "',$,$,$,#50," << name(6) << ");";
+    return text.str();
+}
+
+/// As deep as the wall, six on each side of the door.
+std::string MakeWindows()
+{
+    std::string text =
+        "#98=IFCDIRECTION((0.,1.,0.));#99=IFCDIRECTION((1.,0.,0.));#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,1200.);"
+        "#101=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,18000.,300.);#53=IFCEXTRUDEDAREASOLID(#101,#11,#13,3000.);";
+    for (int i = 0; i < 12; ++i) {
+        const double x = 1300.0 + 1250.0 * (i / 2);
+        text += MakeOpening(200 + 10 * i, "#100", i % 2 == 0 ? x : -x, -150.0, 1500.0, "#98");
+    }
+    return text;
+}
+
+/// Beside the door, 15 x 5 m.
+std::string MakeFloor()
+{
+    std::string text =
+        "#99=IFCDIRECTION((1.,0.,0.));#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,200.,200.);"
+        "#101=IFCCARTESIANPOINT((17500.,2500.));#102=IFCAXIS2PLACEMENT2D(#101,$);"
+        "#103=IFCRECTANGLEPROFILEDEF(.AREA.,$,#102,15000.,5000.);#53=IFCEXTRUDEDAREASOLID(#103,#11,#13,300.);";
+    for (int i = 0; i < 300; ++i) {
+        text += MakeOpening(200 + 10 * i, "#100", 10250.0 + 500.0 * (i % 30), 250.0 + 500.0 * (i / 30), 0.0, "#13");
+    }
+    return text;
+}
+
+/// Half of the roof each, bounded by the wall's own outline.
+constexpr const char* GABLE =
+    "#98=IFCDIRECTION((0.,1.,0.));#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,4000.,300.);"
+    "#101=IFCEXTRUDEDAREASOLID(#100,#11,#13,5000.);#102=IFCCARTESIANPOINT((0.,0.,4000.));"
+    "#103=IFCDIRECTION((-1.,0.,2.));#104=IFCAXIS2PLACEMENT3D(#102,#103,#98);#105=IFCPLANE(#104);"
+    "#106=IFCDIRECTION((1.,0.,2.));#107=IFCAXIS2PLACEMENT3D(#102,#106,#98);#108=IFCPLANE(#107);"
+    "#110=IFCCARTESIANPOINT((-2000.,-150.));#111=IFCCARTESIANPOINT((0.,-150.));#112=IFCCARTESIANPOINT((2000.,-150.));"
+    "#113=IFCCARTESIANPOINT((2000.,150.));#114=IFCCARTESIANPOINT((0.,150.));#115=IFCCARTESIANPOINT((-2000.,150.));"
+    "#116=IFCPOLYLINE((#110,#111,#114,#115,#110));#117=IFCPOLYLINE((#111,#112,#113,#114,#111));"
+    "#120=IFCPOLYGONALBOUNDEDHALFSPACE(#105,.F.,#11,#116);#121=IFCPOLYGONALBOUNDEDHALFSPACE(#108,.F.,#11,#117);"
+    "#122=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#101,#120);#53=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#122,#121);";
+
 class IfcBodyTest : public ::testing::Test {
 protected:
     /// The house with another body for its wall.
@@ -241,7 +294,11 @@ protected:
             const std::size_t place = text.find(begin);
             text.replace(place, text.find('\n', place) - place, with);
         };
-        replaceLine("#53=", c.m_szEntities);
+        // Askew, so that what lies on each other is a little apart.
+        replaceLine("#20=",
+                    "#20=IFCLOCALPLACEMENT($,#90);#90=IFCAXIS2PLACEMENT3D(#91,#13,#92);"
+                    "#91=IFCCARTESIANPOINT((62291.17,74033.94,3000.));#92=IFCDIRECTION((0.955336,0.29552,0.));");
+        replaceLine("#53=", c.m_strEntities);
         if (!c.m_bDoor) {
             replaceLine("#67=", "");
         }
@@ -308,6 +365,13 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
         {"a door through all of it, as thick as the wall",
          "#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,3000.,500.);#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,2500.);",
          3.0 * 0.5 * 2.5 - 1.0 * 0.5 * 2.0, true},
+        {"windows as deep as the wall", MakeWindows(), 0.3 * (18.0 * 3.0 - 12 * 1.0 * 1.2 - 1.0 * 2.0), true},
+        {"a floor with 300 openings", MakeFloor(), 0.3 * (15.0 * 5.0 - 300 * 0.2 * 0.2), true},
+        {"a wall that ends at the roof", GABLE, 0.3 * (4.0 * 3.5 - 1.0 * 2.0), true},
+        {"a block that begins at its place",
+         "#100=IFCCARTESIANPOINT((-2000.,-250.,0.));#101=IFCAXIS2PLACEMENT3D(#100,$,$);"
+         "#102=IFCBLOCK(#101,4000.,500.,2500.);#53=IFCCSGSOLID(#102);",
+         4.0 * 0.5 * 2.5 - 1.0 * 0.5 * 2.0, true},
         {"curved faces", "#100=IFCCLOSEDSHELL(());#53=IFCADVANCEDBREP(#100);", 0.0},
         {"a mapping into itself",
          "#103=IFCREPRESENTATIONMAP(#11,#52);#104=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#12,1.,$);"
@@ -468,6 +532,52 @@ TEST(IfcEngine, OddEntitiesCostTheirObjectAtMost)
     }
 }
 
+TEST(IfcEngine, WhatHasAShapeIsShownOrCounted)
+{
+    struct CaseT {
+        const char* m_szName;
+        const char* m_szEntities;  ///< #900 is what has the shape
+        bool m_bShown;
+    };
+    const CaseT cases[] = {
+        {"a basin in a room",
+         "#900=IFCSANITARYTERMINAL('a',$,'Basin',$,$,#20,#51,$,$);#901=IFCSPACE('b',$,'101',$,$,#20,#51,$,$,$,$);"
+         "#902=IFCRELAGGREGATES('c',$,$,$,#22,(#901));#903=IFCRELCONTAINEDINSPATIALSTRUCTURE('d',$,$,$,(#900),#901);",
+         true},
+        {"corners with names",
+         "#900=IFCWALL('a',$,'Wall',$,$,#20,#901,$,$);#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#902));"
+         "#902=IFCSHAPEREPRESENTATION(#10,'Body','Tessellation',(#903));"
+         "#903=IFCTRIANGULATEDFACESET(#904,.T.,$,((1,3,2),(1,2,4),(2,3,4),(3,1,4)),$);"
+         "#904=IFCCARTESIANPOINTLIST3D(((0.,0.,0.),(1000.,0.,0.),(0.,1000.,0.),(0.,0.,3000.)),('a;(','b''',$,'d)'));"
+         "#905=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900),#22);",
+         true},
+        {"a pavement",
+         "#900=IFCPAVEMENT('a',$,'Road',$,$,#20,#901,$,$);#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));"
+         "#902=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900),#22);",
+         false},
+        {"a beam of a bridge",
+         "#900=IFCBEAM('a',$,'Girder',$,$,#20,#51,$,$);#901=IFCBRIDGE('b',$,'Bridge',$,$,#20,$,$,$,$);"
+         "#902=IFCRELAGGREGATES('c',$,$,$,#1,(#901));#903=IFCRELCONTAINEDINSPATIALSTRUCTURE('d',$,$,$,(#900),#901);",
+         false}};
+    std::ifstream house(TEST_DATA "/house.ifc");
+    std::string text((std::istreambuf_iterator<char>(house)), std::istreambuf_iterator<char>());
+    text.replace(text.find("'IFC4'"), 6, "'IFC4X3_ADD2'");
+    const TST::TempFolderC folder;
+    int number = 0;
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        const std::string path = (folder.GetPath() / (std::to_string(number++) + ".ifc")).string();
+        std::string changed = text;
+        std::ofstream(path) << changed.insert(changed.rfind("ENDSEC;"), c.m_szEntities);
+        IfcEngineI* const engine = Open(path);
+        ASSERT_NE(engine, nullptr);
+        IfcObjectApi* const object = engine->GetObject(900);
+        EXPECT_EQ(object != nullptr && object->GetElement() != nullptr, c.m_bShown);
+        EXPECT_EQ(engine->GetMissingCount(), c.m_bShown ? 0 : 1);
+        EXPECT_EQ(engine->GetObject(901), nullptr);  // neither rooms nor shapes
+    }
+}
+
 TEST(IfcEngine, KnowsNewerEditionsAndTheScaleOfTheMap)
 {
     std::ifstream house(TEST_DATA "/house.ifc");
@@ -475,8 +585,8 @@ TEST(IfcEngine, KnowsNewerEditionsAndTheScaleOfTheMap)
     text.replace(text.find("'IFC4'"), 6, "'IFC4X3_ADD2'");
     const TST::TempFolderC folder;
     int number = 0;
-    // The second program counts the step from millimetres to metres into it.
-    for (const char* scale : {"0.9996);", "0.0009996);"}) {
+    // Some programs count the step from millimetres to metres into it, or the way back.
+    for (const char* scale : {"0.9996);", "0.0009996);", "999.6);"}) {
         std::string changed = text;
         changed.replace(changed.find("$);", changed.find("IFCMAPCONVERSION")), 3, scale);
         const std::string path = (folder.GetPath() / (std::to_string(number++) + ".ifc")).string();

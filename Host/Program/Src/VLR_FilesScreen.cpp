@@ -47,7 +47,7 @@ FilesControllerC::FilesControllerC() : m_files(FindUserFiles()), m_pList(new GUI
     constexpr std::size_t mostRows = 1000;
     m_files.resize(std::min(m_files.size(), mostRows));
     SetTitle(L"Files");
-    SetKey(0, L"Show", !m_files.empty());
+    SetKey(F1, L"Show", !m_files.empty());
     m_pList->AddCol(L"File", CO_Name);
     m_pList->AddCol(L"Folder", CO_Folder);
     m_pList->AddCol(L"Written", CO_Time);

@@ -88,7 +88,7 @@ public:
           m_pPlace(new ABL::MemoryDeviceCtrlC)
     {
         SetTitle(L"New job");
-        SetKey(0, L"Make");
+        SetKey(F1, L"Make");
         m_pName->GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_FileName);
         m_pName->GetStringInputCtrl()->SetCharsCountMax(ODM::DbJobC::MAX_JOB_NAME_SIZE);
         m_pDescription->SetEmptyAllowed(true);
@@ -153,10 +153,10 @@ JobsControllerC::JobsControllerC()
     : m_pJobs(new ABL::DatabaseListIteratorC(USER_DEVICES, ODM::DbJobC::SK_Survey)), m_pList(new JobListC(m_pJobs))
 {
     SetTitle(L"Jobs");
-    SetKey(0, L"Open");
-    SetKey(1, L"New");
-    SetKey(2, L"Close job");
-    SetKey(3, StringC(0, HT_DataJob));
+    SetKey(F1, L"Open");
+    SetKey(F2, L"New");
+    SetKey(F3, L"Close job");
+    SetKey(F4, StringC(0, HT_DataJob));
     ChooseJobInUse();
     AddDialog(1, new GUI::TableDialogC(m_pList), true);
     m_jobsObserver.Attach(ABL::ApplicationManagerC::Instance()->GetSubject());

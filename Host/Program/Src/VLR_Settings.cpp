@@ -99,13 +99,13 @@ void TakeUpSettings(SiteT site)
         }
         TPI::Sensor()->TakeUpSettings({settings.begin(), settings.end()});
         if (site == SI_Given && present.GetSetupStatus() != SDI::OPTSetupDataC::ISS_NullState) {
-            present.GiveBack();
+            present.PutInForce();
         }
         ABL_SystemState()->SetSensorKind(kept.at("sensor"));
     } catch (const json::exception&) {  // the first start
         if (site == SI_Sample) {
             present.SetJobs({SAMPLE_JOB});
-            present.GiveBack();
+            present.PutInForce();
         }
     }
 }

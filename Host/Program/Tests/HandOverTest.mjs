@@ -7,7 +7,7 @@ import assert from "node:assert/strict";
 import { test } from "node:test";
 import { waitFor } from "./Browser.mjs";
 import { makeRandom } from "./Random.mjs";
-import { Surveyor, getOffered, isHome } from "./Surveyor.mjs";
+import { Surveyor, findApplications, getOffered, isHome } from "./Surveyor.mjs";
 
 const firstSeed = Number(process.env.SEED ?? 1);
 const walks = Number(process.env.WALKS ?? 3);
@@ -16,10 +16,11 @@ const STEPS = 6;
 const TOTAL_STATION = 2;
 const BARE = "Reflectorless";
 
-// What an application's "Prism" and "Prism height" are, then how he gets to where it measures.
+// What an application's "Prism" and "Prism height" are, then how he gets to where it measures. One that isn't here leaves him
+// his choice.
 const [HIS_CHOICE, HIS_ROD, ITS_OWN] = [1, 2, 3];
 const [F1, F4, F5] = [["Key", 0], ["Key", 3], ["Key", 4]];
-const applications = {
+const listed = {
   Feedcast: [HIS_CHOICE, ["Tab", 0]],
   Girderon: [HIS_CHOICE, F1, ["Item", 2], F1, F5, ["Toggle", "#2"], F1],
   StakeTrial: [HIS_CHOICE, ["Item", 2]],
@@ -35,6 +36,7 @@ const applications = {
   Plumbright: [ITS_OWN, F1, ["Tab", 2]],
   Quarrant: [ITS_OWN, F1, F4],
 };
+const applications = Object.fromEntries(findApplications().map((name) => [name, listed[name] ?? [HIS_CHOICE]]));
 
 /** What the surveyor has in mind. Without a prism the rod waits; a height typed for that counts until the next prism. */
 class Choice {

@@ -8,12 +8,13 @@ import { join } from "node:path";
 import { after, before, test } from "node:test";
 import { Program } from "./Browser.mjs";
 import { makeRandom } from "./Random.mjs";
+import { findApplications } from "./Surveyor.mjs";
 
 const bin = join(process.env.VELLOR_BUILD, "bin/vellor");
 const seed = Number(process.env.SEED ?? 1);
 const steps = Number(process.env.STEPS ?? 120);
-const applications = (process.env.APPLICATION ?? "Athletics Ductwork Farwatch Fastsoil Girderon Heightrun Layerdrop Occlusio " +
-  "Placewise Plumbright Pulse Quakepin RoadTrial StakeTrial Tallybook Tessellon").split(" ");  // Quarrant and Feedcast depend on the other end
+const applications = process.env.APPLICATION?.split(" ") ??
+  findApplications("Feedcast", "Quarrant"); // they depend on the other end
 const texts = ["", "0", "-1", "1", "1,5", "0.001", "1e300", "99999999999", "361", "Größe", "ü".repeat(300), "a/b", "%s%n", "T1", "\t"];
 const prisms = ["T1", "T2", "T3", "Zenith"];
 const tried = new Map();

@@ -10,6 +10,11 @@ export const isHome = (screen) => !screen.message && screen.items?.some((item) =
 const WITHOUT_TIMES = /\d{4}-\d\d-\d\d|\d\d?[.\/]\d\d?[.\/]\d{2,4}|\d\d?:\d\d(:\d\d)?/g;
 export const read = (text) => String(text ?? "").replace(WITHOUT_TIMES, "TIME");
 
+/** All that are built, but for these. */
+export const findApplications = (...without) =>
+  readdirSync(join(process.env.VELLOR_BUILD, "applications")).filter((file) => file.endsWith(".application"))
+    .map((file) => file.split(".")[0]).filter((name) => !without.includes(name)).sort();
+
 /** Who works with a program of his own, as the tests of walks have him do. */
 export class Surveyor {
   /** @param patience milliseconds that a screen gets to end its measurement */

@@ -4,14 +4,12 @@
 import assert from "node:assert/strict";
 import { test } from "node:test";
 import { makeRandom } from "./Random.mjs";
-import { Surveyor, getOffered, isHome, read } from "./Surveyor.mjs";
+import { Surveyor, findApplications, getOffered, isHome, read } from "./Surveyor.mjs";
 
 const firstSeed = Number(process.env.SEED ?? 1);
 const walks = Number(process.env.WALKS ?? 1);
-// The others depend on what comes in by itself.
-const applications = (process.env.APPLICATION ??
-  "Athletics Ductwork Fastsoil Girderon Heightrun Layerdrop Occlusio Placewise Plumbright Pulse Quakepin RoadTrial StakeTrial " +
-  "Tallybook Tessellon").split(" ");
+const applications = process.env.APPLICATION?.split(" ") ??
+  findApplications("Farwatch", "Feedcast", "Quarrant"); // they depend on what comes in by itself
 const STEPS = 25;
 const [SETTINGS, F1] = [6, 0];
 

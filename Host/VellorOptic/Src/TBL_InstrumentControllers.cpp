@@ -1,5 +1,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ControllerFactory.h"
+#include "ABL_CreateController.h"
 #include "ABL_CreateCtrl.h"
 #include "ABL_ReportDbError.h"
 #include "API_HostTexts.h"
@@ -244,11 +245,11 @@ private:
     GUI::ComboLineCtrlC* m_pSystems = nullptr;  ///< held by the page
 };
 
-ABL::ControllerFactoryC<SystemControllerC, 104, 0> coordinateSystem;
-ABL::ControllerFactoryC<JoystickControllerC, 112, 0> joystick;
-ABL::ControllerFactoryC<LevelControllerC, 140, 0> level;
-ABL::ControllerFactoryC<AtmosphereControllerC, 209, 0> atmosphere;
-ABL::ControllerFactoryC<ScaleControllerC, 210, 0> scale;
+ABL::ControllerFactoryC<SystemControllerC, ABL::HS_CoordinateSystem> coordinateSystem;
+ABL::ControllerFactoryC<JoystickControllerC, ABL::HS_Joystick> joystick;
+ABL::ControllerFactoryC<LevelControllerC, ABL::HS_Level> level;
+ABL::ControllerFactoryC<AtmosphereControllerC, ABL::HS_Atmosphere> atmosphere;
+ABL::ControllerFactoryC<ScaleControllerC, ABL::HS_Scale> scale;
 
 }  // namespace
 }  // namespace TBL

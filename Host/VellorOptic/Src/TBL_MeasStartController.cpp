@@ -61,7 +61,7 @@ void PutInForce(double scale)
 {
     TPI::CorrectionC correction = TPI::Sensor()->GetCorrection();
     correction.SetPpm(static_cast<float>(scale));
-    correction.GiveBack();
+    correction.PutInForce();
 }
 
 }  // namespace
@@ -83,7 +83,7 @@ bool ConfirmStation()
         }
         jobs.push_back(job);
         setup.SetJobs(jobs);
-        setup.GiveBack();
+        setup.PutInForce();
     }
     ConfirmScale();
     return true;
@@ -133,8 +133,8 @@ bool UseCoordinateSystem(ODM::DbDatabaseC* job, const ODM::DbTransformationSetC&
         ODM::DbOPTCorrectionC::Create(job, correction);
     });
     if (isStored) {
-        TPI::InstrumentSetupC().GiveBack();
-        correction.GiveBack();
+        TPI::InstrumentSetupC().PutInForce();
+        correction.PutInForce();
     } else {
         CVT::SetActiveSystem(former ? &*former : nullptr);
     }

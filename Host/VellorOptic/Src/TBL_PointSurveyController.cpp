@@ -1,6 +1,7 @@
 #include "TBL_PointSurveyController.h"
 
 #include "ABL_ControllerFactory.h"
+#include "ABL_CreateController.h"
 #include "ABL_CreateCtrl.h"
 #include "ABL_IdGenerator.h"
 #include "ABL_JobHelperRef.h"
@@ -26,9 +27,9 @@ namespace {
 enum PageT { PG_Measure = 1, PG_Map = 2 };
 enum DialogT { DLG_Pages = 1 };
 
-constexpr int APPLICATION = 117;
+constexpr int APPLICATION = ABL::HS_PointSurvey;
 
-ABL::ControllerFactoryC<PointSurveyControllerC, APPLICATION, 0> factory;
+ABL::ControllerFactoryC<PointSurveyControllerC, APPLICATION> factory;
 
 constexpr int MODE_ARCHIVE = 1;
 

@@ -113,7 +113,7 @@ void SurveyModelC::StateT::TakeTarget()
     if (config.GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking) {
         config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard);  // it belonged to the screen before
     }
-    config.GiveBack();
+    config.PutInForce();
 }
 
 void SurveyModelC::StateT::GiveBackTarget()
@@ -179,7 +179,7 @@ void SurveyModelC::SetMeasConfig(const SDI::OPTMeasDataC& config, bool own, bool
         }
     } else {
         m_pState->m_own.reset();
-        TPI::MeasDataC(config).GiveBack();
+        TPI::MeasDataC(config).PutInForce();
     }
 }
 

@@ -256,7 +256,7 @@ TEST_F(InstrumentScreensTest, TheSetupOfAJobFollowsItsTransactions)
 
 TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)
 {
-    GUI::ControllerC* const screen = Run(ABL::CreateController(117));
+    GUI::ControllerC* const screen = Run(ABL::CreateController(ABL::HS_PointSurvey));
     const auto lines = GetScreen()["ctrls"];
     ASSERT_EQ(lines.size(), 12U);
 
@@ -305,7 +305,7 @@ TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)
 
 TEST_F(InstrumentScreensTest, ThePointSurveyStoresForItsApplicationOnceTheCardIsBack)
 {
-    auto* const survey = dynamic_cast<TBL::MeasurementC*>(Run(ABL::CreateController(117)));
+    auto* const survey = dynamic_cast<TBL::MeasurementC*>(Run(ABL::CreateController(ABL::HS_PointSurvey)));
     ASSERT_NE(survey, nullptr);
     const std::filesystem::path job = GetJob()->GetPath().ToUtf8();
     const std::filesystem::path away = job.string() + ".away";
@@ -334,14 +334,14 @@ TEST_F(InstrumentScreensTest, ThePointSurveyKeepsTheTrackingModeToItself)
         EXPECT_TRUE(config.Get());
         return config.GetEDMMode();
     };
-    Run(ABL::CreateController(117));
+    Run(ABL::CreateController(ABL::HS_PointSurvey));
     Act(R"([["Choose", 5182, "Tracking"], ["Escape"]])");
     EXPECT_EQ(getMode(), DataT::EM_Standard);
 
-    Run(ABL::CreateController(117));
+    Run(ABL::CreateController(ABL::HS_PointSurvey));
     EXPECT_EQ(getMode(), DataT::EM_Tracking);
     Act(R"([["Choose", 5182, "Standard"], ["Escape"]])");
-    Run(ABL::CreateController(117));
+    Run(ABL::CreateController(ABL::HS_PointSurvey));
     EXPECT_EQ(getMode(), DataT::EM_Standard);
 }
 
@@ -444,7 +444,7 @@ TEST_F(InstrumentScreensTest, FunctionsOfTheInstrument)
 
     // The scale typed in is the one that later measurements refer to.
     m_world.Connect(SIM::SE_Opt);
-    Run(ABL::CreateController(210));
+    Run(ABL::CreateController(ABL::HS_Scale));
     Act(R"([["Enter", 1, "25"], ["Key", 0]])");
     EXPECT_NEAR(TBL::OptJobContextC::Get(GetJob())->GetCorrection()->GetCorrection().GetPpm(0), 25, 1e-4);
 }
@@ -625,7 +625,7 @@ TEST_F(InstrumentScreensTest, TheScaleOfAnotherJobIsAskedFor)
     EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().back().m_strText,
               "Distances have a scale of 0.0 ppm. In the job \"Site\" it was -400.0 ppm. Keep the present one?");
 
-    TPI::InstrumentSetupC().GiveBack();  // as after another coordinate system was chosen for the job
+    TPI::InstrumentSetupC().PutInForce();  // as after another coordinate system was chosen for the job
     Activate("New", ABL::AppSystemInfoC::JM_MeasJob);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
@@ -636,14 +636,13 @@ TEST_F(InstrumentScreensTest, TheScaleOfAnotherJobIsAskedFor)
 
 TEST_F(InstrumentScreensTest, AnotherSystemIsOneForTheWholeJob)
 {
-    constexpr int choiceOfSystem = 104;
     const auto system = ODM::DbTransformationSetC::Create(GetJob(), "UTM");
     TPI::CorrectionC scaled;
     scaled.SetPpm(-400.0F);
     ASSERT_TRUE(scaled.Activate());
     for (const auto answer : {GUI::MessageDialogC::MBR_No, GUI::MessageDialogC::MBR_Yes}) {
         const bool isOld = answer == GUI::MessageDialogC::MBR_No;
-        Run(ABL::CreateController(choiceOfSystem));
+        Run(ABL::CreateController(ABL::HS_CoordinateSystem));
         GUI::ScreenC::Instance()->AnswerNext(answer);
         Act(R"([["Choose", "#0", "UTM"], ["Key", 0]])");
         EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_ConfirmSystem});

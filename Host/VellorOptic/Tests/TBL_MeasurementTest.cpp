@@ -521,7 +521,7 @@ TEST_F(MeasurementTest, MeasuresThePrismItselfFromTheFirstToTheLastScreen)
     const auto setHeight = [](float height) {
         TPI::MeasDataC config = TPI::Sensor()->GetConfig();
         config.SetReflectorHeight(height, DataT::DS_UserSpecified);
-        config.GiveBack();
+        config.PutInForce();
     };
     const auto getHeight = [] { return TPI::Sensor()->GetConfig().GetReflectorHeight(); };
     setHeight(1.5F);

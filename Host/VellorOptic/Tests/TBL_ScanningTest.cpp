@@ -181,7 +181,7 @@ TEST_F(Scanning, AsksBeforeItMeasuresWithTheStationOfAnotherJob)
     Define();
     TPI::InstrumentSetupC setup = TPI::Sensor()->GetSetup();
     setup.SetJobs({L"Yesterday"});
-    setup.GiveBack();
+    setup.PutInForce();
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
     Start(MEASURE);
     EXPECT_EQ(ListScans(), "Scan 1/1/0 ");

@@ -14,7 +14,8 @@ public:
 
     bool Get();
     bool Activate();
-    void GiveBack();  ///< also on an instrument that is silent: it follows once it answers
+    /// As Activate, and an instrument that is silent takes it over once it answers.
+    void PutInForce();
 };
 
 /// The instrument's errors.

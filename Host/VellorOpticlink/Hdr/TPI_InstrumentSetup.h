@@ -20,9 +20,8 @@ public:
     bool Get();
     /// From then on Hz and positions are this station's; with neither id nor position there is no station any more.
     bool Activate();
-    /// For whoever had changed it for a while: as Activate, and an instrument that is silent takes it over once it
-    /// answers.
-    void GiveBack();
+    /// As Activate, and an instrument that is silent takes it over once it answers.
+    void PutInForce();
 
     /// Names of the jobs that are measured with it: first the one that was in use when it came into force, then those
     /// for which the surveyor agreed to it. None when nobody knows.

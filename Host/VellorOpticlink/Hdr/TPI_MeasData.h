@@ -18,7 +18,7 @@ public:
     /// Sends the whole configuration and notifies SensorC::GetConfigSubject.
     bool Activate();
     /// As Activate, and an instrument that is silent takes it over once it answers.
-    void GiveBack();
+    void PutInForce();
 
     // False when the instrument cannot do it; the old value stays.
     bool SetEDMMode(int mode);

@@ -16,14 +16,14 @@ void Register(BorrowedC::SettingT setting, PutBackT)
     CPI::BorrowedC::Register(KINDS[setting], [](const std::string& before) {
         MeasDataC present = Sensor()->GetConfig();
         PutBackT()(present, MeasDataC::Unpack(before));
-        present.GiveBack();
+        present.PutInForce();
         return true;
     });
 }
 
 [[maybe_unused]] const bool isRegistered = [] {
     CPI::BorrowedC::Register(KINDS[BorrowedC::BS_Station], [](const std::string& before) {
-        Sensor()->GetSetUpByHand().value_or(InstrumentSetupC::Unpack(before)).GiveBack();
+        Sensor()->GetSetUpByHand().value_or(InstrumentSetupC::Unpack(before)).PutInForce();
         return true;
     });
     Register(BorrowedC::BS_Configuration, [](MeasDataC& present, const MeasDataC& before) { present = before; });

@@ -41,11 +41,11 @@ bool MeasDataC::Activate()
     if (!IsReachable("MeasConfig.Activate")) {
         return false;
     }
-    GiveBack();
+    PutInForce();
     return true;
 }
 
-void MeasDataC::GiveBack()
+void MeasDataC::PutInForce()
 {
     SensorC* const sensor = Sensor();
     sensor->FollowWorld();

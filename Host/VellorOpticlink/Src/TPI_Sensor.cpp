@@ -129,7 +129,7 @@ void SensorC::FollowWorld()
         setup.SetMethod(SDI::OPTSetupDataC::SM_KnownAzimuth);
         setup.SetTime(GMAT::Now());
     }
-    setup.GiveBack();
+    setup.PutInForce();
     m_setUpByHand = setup;
 }
 

@@ -62,7 +62,7 @@ bool SensorC::TakeUpSettings(const std::string& bytes)
         m_correction = ODM::UnpackData<SDI::OPTCorrectionC>(FromBinary(packed.at("corrections")));
         m_strCorrectionJob = StringC(packed.value("correctionJob", std::string()));
         m_dSearchRange = searchRange;
-        setup.GiveBack();
+        setup.PutInForce();
         m_setUpByHand.reset();
         if (const auto byHand = packed.value("byHand", nlohmann::json()); !byHand.is_null()) {
             m_setUpByHand = InstrumentSetupC::Unpack(FromBinary(byHand));
@@ -70,7 +70,7 @@ bool SensorC::TakeUpSettings(const std::string& bytes)
         if (config.GetEDMMode() == SDI::OPTMeasDataC::EM_Tracking) {
             config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard);  // it belonged to the screen that was open
         }
-        config.GiveBack();
+        config.PutInForce();
         return true;
     } catch (const std::exception&) {
         return false;

@@ -47,11 +47,11 @@ bool InstrumentSetupC::Activate()
     if (!IsReachable("Setup.Activate")) {
         return false;
     }
-    GiveBack();
+    PutInForce();
     return true;
 }
 
-void InstrumentSetupC::GiveBack()
+void InstrumentSetupC::PutInForce()
 {
     SensorC* const sensor = Sensor();
     const bool isStation = !GetStationId().IsEmpty() || GetStationPosition().GetNumOfDimensions() > 0;
@@ -100,11 +100,11 @@ bool CorrectionC::Activate()
     if (!IsReachable("Correction.Activate")) {
         return false;
     }
-    GiveBack();
+    PutInForce();
     return true;
 }
 
-void CorrectionC::GiveBack()
+void CorrectionC::PutInForce()
 {
     Sensor()->FollowWorld();
     Sensor()->m_correction = *this;

@@ -285,12 +285,12 @@ TEST_F(SensorTest, GivesBackWhatWasLentAndKeepsTheRest)
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
-        choose(TPI::MeasDataC(), c.m_before).GiveBack();
+        choose(TPI::MeasDataC(), c.m_before).PutInForce();
         TPI::BorrowedC lent(c.m_lent);
         lent.Borrow();
         TPI::MeasDataC meanwhile = choose(m_sensor.GetConfig(), c.m_meanwhile);
         ASSERT_TRUE(meanwhile.SetATRMode(TPI::MeasDataC::AM_Lock));
-        meanwhile.GiveBack();
+        meanwhile.PutInForce();
         lent.GiveBack();
         const TPI::MeasDataC expected = choose(TPI::MeasDataC(), c.m_after);
         const TPI::MeasDataC found = m_sensor.GetConfig();

@@ -27,7 +27,7 @@ void MeasuringControllerC::OnControllerActivated()
     if (TPI::MeasDataC config = TPI::Sensor()->GetConfig(); config.GetEDMMode() == SDI::OPTMeasDataC::EM_Averaging) {
         m_mode.Borrow();  // no page here ends a mean
         config.SetEDMMode(SDI::OPTMeasDataC::EM_Standard);
-        config.GiveBack();
+        config.PutInForce();
     }
     BaseCONFControllerC::OnControllerActivated();
 }

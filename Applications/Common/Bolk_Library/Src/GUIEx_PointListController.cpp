@@ -194,8 +194,7 @@ void PointListController::OnF3Pressed()
         return;
     }
     if (GetController(CTL_Survey) == nullptr) {
-        constexpr int pointSurvey = 117;
-        std::unique_ptr<GUI::ControllerC> survey(ABL::CreateController(pointSurvey));
+        std::unique_ptr<GUI::ControllerC> survey(ABL::CreateController(ABL::HS_PointSurvey));
         auto* model = survey != nullptr ? dynamic_cast<ABL::SurveyModelC*>(survey->GetModel()) : nullptr;
         if (!VERIFY(model != nullptr)) {
             return;

@@ -87,10 +87,9 @@ void StationPage::OnF5Pressed()
 
 void StationPage::OnF4Pressed()
 {
-    constexpr int scale = 210;
     API::Log(GetResults().GetResection()->GetUser().m_szLogChannel, 4, "F4 key pressed.");
     if (GetController(CTL_Scale) == nullptr) {
-        VERIFY(AddController(CTL_Scale, ABL::CreateController(scale)));
+        VERIFY(AddController(CTL_Scale, ABL::CreateController(ABL::HS_Scale)));
     }
     VERIFY(SetActiveController(CTL_Scale, true));
 }

@@ -72,7 +72,6 @@ protected:
     virtual bool ConfirmStore() { return true; }
     virtual bool AddToPoint(const ODM::DbPointResultRefC& /*result*/) { return true; }  ///< false: nothing is stored
     virtual void OnPointStored(const ODM::DbTechnicalPointRefC& /*point*/) {}
-    virtual bool KeepsPoint() const { return true; }  ///< also when its item is left
 
 private:
     void ShowPages();

@@ -129,8 +129,8 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_PointEdit && model.m_refItemTP->IsInDB()) {
         OpenItem();
     } else if (id == CTL_Item) {
-        if (exitCode != EC_KEY_CONT && KeepsPoint() && !model.m_refItemTP.IsNull() &&
-            model.m_item.m_refItemCodeInstance.IsNull()) {
+        const bool isLeft = exitCode != EC_KEY_CONT && !model.m_refItemTP.IsNull() && model.m_refItemTP.IsInDB();
+        if (isLeft && model.m_item.m_refItemCodeInstance.IsNull()) {
             GUI::ShowInfoText(GUI::FormatText(TEXTS, M_StoredWithoutCode, model.m_refItemTP->GetName()));
         }
         model.m_refItemTP = model.m_refBatchBaseTP = {};

@@ -119,7 +119,7 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
         const auto last = m_application->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(1));
         if (!last.IsAtEnd() && last.Get()->GetTimeStamp() >= setupBefore.GetTime()) {  // carried since
             m_stationBefore.Keep();
-            TPI::InstrumentSetupC().GiveBack();
+            TPI::InstrumentSetupC().PutInForce();
         }
         m_stationBefore.Borrow();
     }

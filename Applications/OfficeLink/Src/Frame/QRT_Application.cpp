@@ -51,7 +51,7 @@ void QuarrantApplicationC::OnInitApplication()
     m_configBefore.Borrow();
     TPI::MeasDataC config = TPI::Sensor()->GetConfig();
     config.SetEDMKind(SDI::OPTMeasDataC::EK_IR);  // until the office program wants to measure without a prism
-    config.GiveBack();
+    config.PutInForce();
     auto* const model = new QuarrantModelC;
     VERIFY(SetModel(model));
     model->m_isSurveying = [this] {
@@ -79,7 +79,7 @@ void QuarrantApplicationC::PutStationAside()
 {
     if (TPI::Sensor()->GetSetup().GetSetupStatus() != SDI::OPTSetupDataC::ISS_NullState && !TBL::ConfirmStation()) {
         m_stationBefore.Borrow();
-        TPI::InstrumentSetupC().GiveBack();
+        TPI::InstrumentSetupC().PutInForce();
     }
 }
 

@@ -82,10 +82,10 @@ void OptSurveyCtrlC::HandleDriverEvent(int event)
             UpdateDisplay(GetMeasState());
             break;
         case DriverOptC::OE_Joystick:
-            OpenChild(CTL_Joystick, 112);
+            OpenChild(CTL_Joystick, ABL::HS_Joystick);
             break;
         case DriverOptC::OE_Level:
-            OpenChild(CTL_Level, 140);
+            OpenChild(CTL_Level, ABL::HS_Level);
             break;
         case DriverOptC::OE_LaserPointer:
             SwitchLaserPointer();

@@ -75,7 +75,7 @@ VELLOR_EXPORT void DeletePointRecords(const ODM::DbTechnicalPointRefC& point);  
 /// What is known of a point's place, for an item there. It outlasts the point.
 VELLOR_EXPORT void CopyPointRecord(const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnicalPointRefC& to);
 
-/// Of that record.
+/// Of that record; empty when other coordinates were typed since.
 VELLOR_EXPORT LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point);
 
 }  // namespace DCW

@@ -35,7 +35,6 @@ private:
     bool ConfirmStore() override;
     bool AddToPoint(const ODM::DbPointResultRefC& result) override { return m_survey.StorePointResult(result); }
     void OnPointStored(const ODM::DbTechnicalPointRefC& point) override { m_survey.OnPointStored(point); }
-    bool KeepsPoint() const override;
 
     SurveyC m_survey;
     OBS::ObserverC m_positionObserver;

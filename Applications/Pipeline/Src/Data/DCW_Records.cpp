@@ -1,5 +1,6 @@
 #include "DCW_Records.h"
 
+#include "ABL_GridConverter.h"
 #include "ABL_PointMean.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointStatusFilter.h"
@@ -34,6 +35,20 @@ std::optional<ACS::DbPointResultAccessorC> FindOwnRecord(const ODM::DbTechnicalP
         }
     }
     return std::nullopt;
+}
+
+/// Other coordinates were typed for what was measured: its record tells of another place.
+bool IsCorrected(const ODM::DbTechnicalPointRefC& point)
+{
+    const auto inGrid = [](SDI::PositionC position) {
+        ABL::GridConverterC().ToLocalGrid(position);
+        return position;
+    };
+    const auto measured = ABL::FindCountingRecord(point);
+    const SDI::PositionC place = ABL::GetPlace(ABL::FindPlaceOfRow(measured));
+    const int kind = point->GetPosition().GetCoordinateSubClass();
+    return kind == SDI::PositionC::CSC_CoordGeom || kind == SDI::PositionC::CSC_PositionAndHeight ||
+           ABL::GetSeparation(inGrid(measured->GetPosition()), inGrid(place)) > ABL::FAR_FROM_MEAN;
 }
 
 /// Which of the records of an id says where its item is: not the one of a peg, nor that of a look from elsewhere.
@@ -118,17 +133,19 @@ void CopyPointRecord(const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnic
 
 LineResultsT ReadLineResults(const ODM::DbTechnicalPointRefC& point)
 {
+    if (IsCorrected(point)) {
+        return {};
+    }
     if (const auto base = TLY::FindBase(point); !base.IsNull() && FindPointRecord(base)) {
         return ReadLineResults(base);
-    }
-    if (const int kind = point->GetPosition().GetCoordinateSubClass();
-        kind == SDI::PositionC::CSC_CoordGeom || kind == SDI::PositionC::CSC_PositionAndHeight) {
-        return {};  // typed since, for another place
     }
     std::vector<ACS::DbPointResultAccessorC> records;
     if (point->GetCoordinateClass() == SDI::PositionC::CC_Averaged && !FindOwnRecord(point)) {
         for (const auto& measurement : ABL::FindRecordsOfRow(point)) {
             if (const auto record = FindOwnRecord(measurement)) {
+                if (IsCorrected(measurement)) {
+                    return {};
+                }
                 records.push_back(*record);
             }
         }

@@ -80,20 +80,16 @@ void SurveyControllerC::OnF4Pressed()
 
 void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
-    TLY::SurveyControllerC::OnActiveControllerClosed(id, exitCode);
     if (id == CTL_Item) {
-        m_survey.OnItemClosed(exitCode == EC_KEY_CONT);
-    } else if (id == CTL_BendItemID && exitCode == EC_KEY_CONT) {
+        m_survey.OnItemClosed(exitCode == EC_KEY_CONT);  // a bend that is given up takes its points along
+    }
+    TLY::SurveyControllerC::OnActiveControllerClosed(id, exitCode);
+    if (id == CTL_BendItemID && exitCode == EC_KEY_CONT) {
         m_survey.StartBend();
     } else if (id == CTL_LengthUpdate) {
         OnCutJointClosed(*this, CTL_LengthUpdate, GetPipelineModel());
     }
     RefreshDisplay();
-}
-
-bool SurveyControllerC::KeepsPoint() const
-{
-    return !GetPipelineModel().m_bend;
 }
 
 /// The bend is left first, and before that the measurement: its point would come when the bend has gone.

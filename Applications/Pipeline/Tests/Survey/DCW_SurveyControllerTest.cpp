@@ -1,5 +1,7 @@
 #include "DCW_SurveyController.h"
 
+#include "ABL_DMPointEditController.h"
+#include "ABL_DataManagementController.h"
 #include "ABL_PointMean.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
@@ -134,6 +136,21 @@ TEST_P(SurveyScreenTestC, ABendThatIsGivenUpTakesItsPointsAlong)
     EXPECT_EQ(CountPoints(), points - 1);
 }
 
+TEST_P(SurveyScreenTestC, APointStaysWhoseItemIsLeftButNotThatOfABend)
+{
+    Measure(1005.0, 1000.0);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetScreen()["info"], "1 is stored, without a code.");
+    const int points = CountPoints();
+    BeginBend();
+    Measure(1010.0, 1000.0);
+    GUI::ScreenC::Instance()->AnswerNext(YES);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Measure the pipeline");
+    EXPECT_EQ(GetScreen()["info"], "");
+    EXPECT_EQ(CountPoints(), points);
+}
+
 TEST_P(SurveyScreenTestC, AStopInTheMiddleOfABendStoresNothingAndTheBendGoesOn)
 {
     BeginBend();
@@ -250,6 +267,47 @@ TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
     drop(0);
     check(50.02, 0.16, "STA0+050.02 R0.16 F0.50");
     checkItemsThere(50.02);
+}
+
+/// A row of the export has the coordinates that were typed: chainage and offset would be those of the wrong ones.
+TEST_P(SurveyScreenTestC, WhereOtherCoordinatesWereTypedNothingIsLeftOfTheMeasuredPlace)
+{
+    const auto measure = [this](const char* weld, int east) {
+        Act(R"([["Enter", 150, ")" + std::to_string(east) + R"("]])");
+        Measure(east, 990.0);
+        Act(R"([["Choose", 104, "GROUND"], ["Enter", 102, ")" + std::string(weld) + R"("], ["Key", 0]])");
+        return m_model.FindItem(weld);
+    };
+    const auto getOffset = [this](const char* item) { return ReadLineResults(m_model.FindItem(item)).m_offset; };
+    const auto edited = measure("W1", 1010);
+    GUI::ScreenC::Instance()->AnswerNext(OK);
+    Act(R"([["Key", 9], ["Enter", 102, "J1"], ["Key", 0], ["Escape"]])");
+    measure("W2", 1020);
+    const auto again = measure("W3", 1030);
+    Act(R"([["Enter", 150, "1030"]])");
+    GUI::ScreenC::Instance()->AnswerNext(YES);  // the same item
+    Measure(1030.0, 990.02);
+    Act(R"([["Key", 0]])");
+    End();
+    for (const char* item : {"W1", "J1", "W2", "W3"}) {
+        EXPECT_TRUE(getOffset(item)) << item;
+    }
+
+    m_clock.Pass(1000);
+    for (const auto& point : {edited, again}) {
+        auto* model = new ABL::DataManagementModelC(GetJob());
+        model->SetSelectedPoint(point);
+        Run(new ABL::DMPointEditControllerC(model));
+        Act(R"([["Enter", 5113, "989.7"], ["Key", 0]])");
+        End();
+    }
+    SDI::PositionC known = m_model.FindItem("W2")->GetPosition();
+    known.SetCoordinates({989.7, 1020.0, 98.5});
+    known.SetCoordinateClass(SDI::PositionC::CC_Control);
+    ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Find(GetJob(), "1020"), known);
+    for (const char* item : {"W1", "J1", "W2", "W3"}) {
+        EXPECT_FALSE(getOffset(item)) << item;
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(With, SurveyScreenTestC, testing::Values("TotalStation", "Receiver"),

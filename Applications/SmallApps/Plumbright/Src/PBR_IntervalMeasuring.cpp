@@ -69,7 +69,7 @@ void IntervalMeasuring::End()
         m_configBefore.GiveBack();
         TPI::MeasDataC config = TPI::Sensor()->GetConfig();
         config.TakeTargetOf(target);
-        config.GiveBack();
+        config.PutInForce();
     }
 }
 

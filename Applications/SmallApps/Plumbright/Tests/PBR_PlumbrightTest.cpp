@@ -594,7 +594,7 @@ TEST_F(PlumbrightTest, APrismHeightPutRightMeanwhileCountsFromThenOn)
     const auto typeHeight = [](float height) {
         TPI::MeasDataC config = TPI::Sensor()->GetConfig();
         config.SetReflectorHeight(height, SDI::OPTMeasDataC::DS_UserSpecified);
-        config.GiveBack();
+        config.PutInForce();
     };
     Start();
     Act(R"([["Key", 0]])");

@@ -1,12 +1,11 @@
 #pragma once
 
 #include "GUI_Application.h"
-#include "GUI_ModelHandler.h"
 
 namespace PLS {
 
 /// Logs the events of the GNSS receiver as points.
-class PulseApplicationC : public GUI::ApplicationC, public GUI::ModelHandlerC {
+class PulseApplicationC : public GUI::ApplicationC {
 public:
     PulseApplicationC();
 

@@ -1,9 +1,7 @@
 #include "PLS_Application.h"
 
-#include "ABL_ApplicationCommandFactory.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_RunApplication.h"
-#include "API_Assert.h"
 #include "API_Export.h"
 #include "PLS_Model.h"
 #include "PLS_Survey.h"
@@ -14,29 +12,18 @@ extern "C" VELLOR_EXPORT int Start16023(int a, int b)
 }
 
 namespace PLS {
-namespace {
 
-const ABL::ApplicationCommandFactoryC<PulseApplicationC, APP_ID, 2, 0, 1, APP_ID, ABL::DefaultExecuteTesterC> factory;
-constexpr int SURVEY = 1;
-
-}  // namespace
-
-PulseApplicationC::PulseApplicationC() : ApplicationC(APP_ID)
-{
-    auto* model = new PulseModelC;
-    VERIFY(SetModel(model));
-    AddController(SURVEY, std::make_unique<SurveyControllerC>(model));
-}
+PulseApplicationC::PulseApplicationC() : ApplicationC(APP_ID) {}
 
 void PulseApplicationC::OnRunApplication()
 {
-    VERIFY(SetActiveController(SURVEY));
-    ApplicationC::OnRunApplication();
+    constexpr int survey = 1;
+    Open(survey, std::make_unique<SurveyControllerC>(new PulseModelC));
 }
 
-void PulseApplicationC::OnActiveControllerClosed(int, int)
+void PulseApplicationC::OnActiveControllerClosed(int, int exitCode)
 {
-    Close(-1);
+    Close(exitCode);
 }
 
 }  // namespace PLS

@@ -1,6 +1,5 @@
 #include "GRD_GsvCanvas.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GMP_Extent.h"
@@ -10,6 +9,7 @@
 #include "GSV_GeospatialViewCtrl.h"
 
 #include <algorithm>
+#include <iterator>
 #include <limits>
 #include <utility>
 

@@ -215,10 +215,12 @@ void AppModel::LoadColsDesign()
     try {
         using PointT = ODM::DbTechnicalPointC;
         // Rounds and sights say where a point was, and a watched prism on a column has thousands of them.
-        const IdSetT points =
-            FindPoints(job, ODM::DbTechPointPurposeFilterC({PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
+        const bool isForAll = job == ABL::GetMeasurementJob();
+        const IdSetT points = FindPoints(
+            job, isForAll ? ODM::DbTechPointPurposeFilterC(ABL::GetDesignPurposes())
+                          : ODM::DbTechPointPurposeFilterC({PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
                                                             PointT::PU_Point, PointT::PU_Peg, PointT::PU_Office}));
-        given = job == ABL::GetMeasurementJob() ? FindGiven(job) : points;
+        given = isForAll ? FindGiven(job) : points;
         const IdSetT own = FindPoints(job, ODM::DbApplicationTypeFilterC(AT_AppId));
         const auto code = GetConfigModel()->GetUseCenterCode()
                               ? ODM::DbCodeDescriptorC::Find(job, GetConfigModel()->GetCenterCode())

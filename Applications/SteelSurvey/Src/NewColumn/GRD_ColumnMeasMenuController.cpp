@@ -138,8 +138,7 @@ void MeasureMenuController::OpenCentreController(const ColumnPtrT& column)
 void MeasureMenuController::OpenPointSurvey()
 {
     if (GetController(CTL_MeasPoints) == nullptr) {
-        constexpr int pointSurvey = 117;
-        std::unique_ptr<GUI::ControllerC> survey(ABL::CreateController(pointSurvey));
+        std::unique_ptr<GUI::ControllerC> survey(ABL::CreateController(ABL::HS_PointSurvey));
         auto* const model = survey != nullptr ? dynamic_cast<TBL::SurveyModelC*>(survey->GetModel()) : nullptr;
         if (!VERIFY(model != nullptr)) {
             return;

@@ -413,8 +413,7 @@ TEST_F(MeasureColumnTest, OneKeyOutsideTheScreenMeasuresAndStores)
 
 TEST_F(MeasureColumnTest, PagesOfTheApplicationComeFirstInThePointSurvey)
 {
-    constexpr int pointSurvey = 117;
-    GUI::ControllerC* const survey = ABL::CreateController(pointSurvey);
+    GUI::ControllerC* const survey = ABL::CreateController(ABL::HS_PointSurvey);
     auto* const handler = new SurveyHandler(survey);
     std::string events;
     OBS::ObserverC observer([&](int event, int) { events += std::to_string(event); });

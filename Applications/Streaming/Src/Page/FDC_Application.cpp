@@ -42,9 +42,7 @@ FeedcastApplicationC::FeedcastApplicationC()
 
 void FeedcastApplicationC::OnInitApplication()
 {
-    constexpr int pointSurvey = 117;
-
-    std::unique_ptr<GUI::ControllerC> measuring(ABL::CreateController(pointSurvey));
+    std::unique_ptr<GUI::ControllerC> measuring(ABL::CreateController(ABL::HS_PointSurvey));
     if (!VERIFY(measuring != nullptr)) {
         return;
     }

@@ -270,7 +270,7 @@ void TakeUpSetup()
     if (last.IsNull()) {
         SIM::WorldC::Get().SetUpStation("S1");
     } else {
-        TPI::InstrumentSetupC(last->GetSetupData()).GiveBack();  // it may be away
+        TPI::InstrumentSetupC(last->GetSetupData()).PutInForce();  // it may be away
     }
 }
 

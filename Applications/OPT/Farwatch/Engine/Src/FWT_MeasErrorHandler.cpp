@@ -215,8 +215,7 @@ std::unique_ptr<GUI::ControllerC> MeasErrorHandler::TakeErrorController()
     if (!VERIFY(m_dlgErr == nullptr) || !std::exchange(m_bErrorController, false)) {
         return nullptr;
     }
-    constexpr int level = 140;
-    return std::unique_ptr<GUI::ControllerC>(ABL::CreateController(level));
+    return std::unique_ptr<GUI::ControllerC>(ABL::CreateController(ABL::HS_Level));
 }
 
 }  // namespace FWT

@@ -172,8 +172,7 @@ void ExportController::OnSHF4Pressed()
 
 void ExportController::OnSHF6Pressed()
 {
-    constexpr int coordinateSystem = 104;
-    OpenChild(CTL_CoorSys, std::unique_ptr<GUI::ControllerC>(ABL::CreateController(coordinateSystem)));
+    OpenChild(CTL_CoorSys, std::unique_ptr<GUI::ControllerC>(ABL::CreateController(ABL::HS_CoordinateSystem)));
 }
 
 void ExportController::OnActiveControllerClosed(int id, int exitCode)

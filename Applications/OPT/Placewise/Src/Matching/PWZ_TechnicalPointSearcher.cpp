@@ -94,7 +94,7 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     // Among a hundred measured points two prisms fit somewhere by chance. More of them tell columns from the targets
     // that were measured on them.
     std::vector<MatchC> matches = SearchAmong(m_uKnown, progress);
-    if (matches.size() > 2) {
+    if (matches.size() > 2 && m_uKnown < m_uBesideKnown) {
         matches = SearchAmong(m_uBesideKnown, progress);
     }
     if (matches.size() < reflectors.size() && m_uKnown < m_known.size()) {

@@ -178,13 +178,13 @@ void StationInfoController::ShowHostScreen(int id, int hostId)
 void StationInfoController::OnF4Pressed()
 {
     API::Log(CHANNEL, 4, "F4 key pressed.");
-    ShowHostScreen(CTL_Scale, 210);
+    ShowHostScreen(CTL_Scale, ABL::HS_Scale);
 }
 
 void StationInfoController::OnF5Pressed()
 {
     API::Log(CHANNEL, 4, "F5 key pressed.");
-    ShowHostScreen(CTL_Atmos, 209);
+    ShowHostScreen(CTL_Atmos, ABL::HS_Atmosphere);
 }
 
 void StationInfoController::OnActiveControllerClosed(int id, int exitCode)
