@@ -28,8 +28,8 @@ class VELLOR_EXPORT JobSpaceControllerC : public GUI::ControllerC {
 public:
     static constexpr int DLG_Tabs = 10;
 
-    /// The structural steel application (10005) wants a data job; with 0 there is no page for tunnel jobs. Levelling
-    /// (16007) takes heights alone from the data job, which may lie in another grid then.
+    /// With AT_StructuralSteel a data job is needed; AT_Heightrun takes heights alone from it, so it may lie in another
+    /// grid; with 0 there is no page for tunnel jobs.
     explicit JobSpaceControllerC(int applicationId);
 
     void OnInitController() override;

@@ -16,7 +16,7 @@ void AddPointColumns(GUI::ListCtrlBaseC& list);
 VELLOR_EXPORT void FillPointRow(const ODM::DbTechnicalPointRefC& point, GUI::ListRowC& row);
 StringC GetClassText(int coordinateClass);
 StringC GetCodeName(const ODM::DbTechnicalPointRefC& point);
-/// A note as the user reads it. Applications mark notes that they need: "@TLY@" stands before an item id.
+/// A note as the user reads it. Applications mark notes that they need, such as item ids.
 VELLOR_EXPORT StringC WithoutMark(const StringC& note);
 
 }  // namespace ABL

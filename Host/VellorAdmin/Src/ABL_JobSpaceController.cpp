@@ -14,6 +14,7 @@
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
 #include "GUI_TextCtrl.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbDatabaseInfo.h"
 #include "ODM_DbError.h"
@@ -136,9 +137,8 @@ void JobSpaceCheckC::SetAlwaysAsk(bool on)
 
 JobSpaceControllerC::JobSpaceControllerC(int applicationId)
 {
-    constexpr int structuralSteel = 10005, levelling = 16007;
-    m_bDataJobNeeded = applicationId == structuralSteel;
-    m_bOnlyHeights = applicationId == levelling;
+    m_bDataJobNeeded = applicationId == ODM::DbApplicationC::AT_StructuralSteel;
+    m_bOnlyHeights = applicationId == ODM::DbApplicationC::AT_Heightrun;
     SetTitle(StringC(0, HT_Jobs));
     auto* tabs = new GUI::TabbedDialogC;
     const int pages = applicationId != 0 ? 5 : 4;

@@ -29,6 +29,7 @@ namespace ABL {
 namespace {
 
 using PointT = ODM::DbTechnicalPointC;
+using UserT = ODM::DbApplicationC;
 
 constexpr int ANNOTATIONS = 4;
 
@@ -211,14 +212,12 @@ void Renew(const ODM::DbTechnicalPointRefC& mean)
     Average(mean, measurements);
 }
 
-constexpr const char* BELOW = "_Aux_Point";
-
 /// The results of all that was stored at the place of another point without being measured itself, such as more signs
 /// on a pole.
 std::vector<ODM::DbPointResultRefC> FindOrigins(ODM::DbDatabaseC* job)
 {
     std::vector<ODM::DbPointResultRefC> origins;
-    for (const wchar_t* name : {L"OPT HiddenPoint", L"GPS HiddenPoint"}) {
+    for (const char* name : {UserT::OPT_HIDDEN_POINT, UserT::GPS_HIDDEN_POINT}) {
         if (const auto application = ODM::DbApplicationC::Find(job, name); !application.IsNull()) {
             for (auto origin = application->GetPointResults().Query(); !origin.IsAtEnd(); origin.Next()) {
                 origins.push_back(origin.Get());
@@ -233,7 +232,7 @@ std::vector<ODM::DbPointResultRefC> FindOrigins(ODM::DbDatabaseC* job)
 ODM::DbTechnicalPointRefC GetBase(const ODM::DbPointResultRefC& origin)
 {
     ODM::DbVariantC value;
-    origin->GetGenericResult()->GetField(BELOW, value);
+    origin->GetGenericResult()->GetField(UserT::HIDDEN_POINT_BASE, value);
     return value.IsNull() ? ODM::DbTechnicalPointRefC() : value.GetPointVal();
 }
 
@@ -252,7 +251,7 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         if (former.GetCoordinateSubClass() == SDI::PositionC::CSC_CoordGeom) {
             continue;  // its own place was typed
         }
-        origin->GetGenericResult()->SetField(BELOW, place->second);
+        origin->GetGenericResult()->SetField(UserT::HIDDEN_POINT_BASE, place->second);
         const auto known = FindPlaceOfRow(place->second);  // never moved by what is measured there
         SDI::PositionC position = GetPlace(known->GetPurpose() == PointT::PU_Known ? known : place->second);
         if (position.GetNumOfDimensions() < 2) {
@@ -426,7 +425,7 @@ std::vector<PointT::PurposeT> GetGivenPurposes(const ODM::DbDatabaseC* job)
 bool IsGiven(const ODM::DbTechnicalPointRefC& record)
 {
     const ODM::DbApplicationRefC user = record->GetApplication();
-    const bool isColumn = !user.IsNull() && user->GetApplType() == ODM::DbApplicationC::AT_Girderon;
+    const bool isColumn = !user.IsNull() && user->GetApplType() == UserT::AT_Girderon;
     return std::ranges::count(GetGivenPurposes(record.GetDatabase()), record->GetPurpose()) > 0 &&
            !(isColumn && record.GetDatabase() == GetMeasurementJob());
 }

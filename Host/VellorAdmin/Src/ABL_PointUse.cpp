@@ -28,7 +28,7 @@ struct PointUsesT {
 /// The name that the user gave to a set or line; empty for records that only collect measurements.
 StringC GetGivenName(const ODM::DbApplicationRefC& application)
 {
-    for (const char* const key : {"Name", "#LineID"}) {
+    for (const char* const key : {ODM::DbApplicationC::SET_NAME, ODM::DbApplicationC::LINE_NAME}) {
         ODM::DbVariantC name;
         if (application->GetGenericResult()->GetField(key, name)) {
             return name.GetWStringVal();

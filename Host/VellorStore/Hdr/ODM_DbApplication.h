@@ -28,10 +28,13 @@ public:
     };
     /// Whose record it is, of those that others ask for. Jobs hold these values: do not change them.
     enum ApplTypeT {
+        AT_StructuralSteel = 10005,  ///< Girderon, when it asks for jobs
         AT_Wendpath = 10040,
+        AT_GpsHiddenPoint = 10061,
         AT_FreeStation = 10073,
         AT_Helmert = 10074,  ///< a free station by Helmert transformation
         AT_Tunneling = 10130,
+        AT_OptHiddenPoint = 10162,
         AT_Plumbright = 15018,
         AT_Farwatch = 15030,
         AT_Quarrant = 15036,
@@ -40,6 +43,19 @@ public:
         AT_Inventory = 16020,
         AT_Pipeline = 16021
     };
+    /// Whose measurements belong to a run: rounds, plumb lines, sights for a station.
+    static constexpr ApplTypeT RUNS[] = {AT_Farwatch, AT_Plumbright, AT_FreeStation, AT_Helmert};
+
+    // What applications call records, fields and notes that others look for. Jobs hold these texts: do not change them.
+    static constexpr char SET_NAME[] = "Name";                  ///< the field that has what the user calls a set
+    static constexpr char LINE_NAME[] = "#LineID";              ///< the same of a levelling line
+    static constexpr char MONITORING_RESULTS[] = "TM_Results";  ///< places that Farwatch gives out as known points
+    // Of what was stored at the place of another point without being measured itself, such as more signs on a pole.
+    static constexpr char OPT_HIDDEN_POINT[] = "OPT HiddenPoint";
+    static constexpr char GPS_HIDDEN_POINT[] = "GPS HiddenPoint";
+    static constexpr char HIDDEN_POINT_BASE[] = "_Aux_Point";  ///< the field of its result that has the other point
+    static constexpr wchar_t ITEM_ID_MARK[] = L"@TLY@";        ///< stands before an item id, in the third note
+
     /// Longer names are kept whole.
     static constexpr int MAX_APPLICATION_ID_SIZE = 32;
 

@@ -10,10 +10,6 @@
 namespace ODM {
 namespace {
 
-/// Applications that measure points again and again, or to know where the instrument stands.
-constexpr std::array RUNS{DbApplicationC::AT_Farwatch, DbApplicationC::AT_Plumbright, DbApplicationC::AT_FreeStation,
-                          DbApplicationC::AT_Helmert};
-
 std::string FieldValue(const char* key, const std::string& object = "o.id")
 {
     return "(SELECT value FROM field WHERE object = " + object + " AND key = '" + key + "')";
@@ -152,8 +148,8 @@ std::string DbQueryC::GetPurpose(bool ofAll)
     const std::string known = std::to_string(DbTechnicalPointC::PU_Known);
     const std::string byUser = "CASE " + FieldValue(".ApplType", "t.application");
     // Copies that belong to a set, but not what its results were stored for.
-    const std::string bySet =
-        "CASE (SELECT name FROM object WHERE id = t.application) WHEN 'TM_Results' THEN " + known + Else(series);
+    const std::string bySet = "CASE (SELECT name FROM object WHERE id = t.application) WHEN '" +
+                              std::string(UserT::MONITORING_RESULTS) + "' THEN " + known + Else(series);
     const std::string given = byUser + When(UserT::AT_Farwatch, bySet) + Else(known);
     const std::string byOffice = "CASE " + FieldValue(".Kind", "t.application") +
                                  When(UserT::RK_TotalStation, std::to_string(DbTechnicalPointC::PU_Office)) +
@@ -163,7 +159,7 @@ std::string DbQueryC::GetPurpose(bool ofAll)
                                           : "CASE EXISTS(SELECT 1 FROM object r WHERE r.owner = t.id AND ") +
                                    isStakeout + When(1, std::to_string(DbTechnicalPointC::PU_Peg)) + Else(point);
     std::string measured = byUser;
-    for (const int run : RUNS) {
+    for (const int run : UserT::RUNS) {
         measured += When(run, series);
     }
     measured += When(UserT::AT_Quarrant, byOffice) + Else(bySurveyor);
@@ -181,7 +177,7 @@ void DbQueryC::WhereNoRound()
     Where(
         "(t.application IN (SELECT a.id FROM object a JOIN field f ON f.object = a.id AND f.key = '.ApplType' "
         "WHERE a.kind = 3 AND a.name NOT NULL AND f.value IN " +
-        List(RUNS) + ") AND t.class IN " + List(measured) + ") IS NOT TRUE");
+        List(DbApplicationC::RUNS) + ") AND t.class IN " + List(measured) + ") IS NOT TRUE");
 }
 
 void DbQueryC::BeginWith(const std::string& table, const std::string& condition)

@@ -193,7 +193,7 @@ void DbTechnicalPointC::ForEachListed(DbDatabaseC* job, unsigned classes,
         const auto purpose = static_cast<PurposeT>(points.GetInteger(6));
         const StringC annotation = points.GetText(5);
         if ((GetClassMask(coordinateClass) & classes) != 0 &&
-            (purpose != PU_Series || annotation.BeginsWith(L"@TLY@"))) {
+            (purpose != PU_Series || annotation.BeginsWith(DbApplicationC::ITEM_ID_MARK))) {
             visit({points.GetId(0), points.GetText(1), coordinateClass, points.GetReal(3), points.GetText(4),
                    annotation, purpose});
         }

@@ -139,14 +139,14 @@ bool DbManager::Store()
 
 bool DbManager::CreateApplication()
 {
-    constexpr int freeStationType = 10073;
     constexpr double beforeFirstTarget = 6e-6;  // days
 
     const ResectionUserT& user = m_resection.GetUser();
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(user.m_iApplicationId, version));
-    m_refApplication = ODM::DbApplicationC::Create(&m_job, user.m_szRecordName, ODM::DbApplicationC::RK_TotalStation,
-                                                   freeStationType + (m_model.IsUsingHelmert() ? 1 : 0));
+    m_refApplication = ODM::DbApplicationC::Create(
+        &m_job, user.m_szRecordName, ODM::DbApplicationC::RK_TotalStation,
+        m_model.IsUsingHelmert() ? ODM::DbApplicationC::AT_Helmert : ODM::DbApplicationC::AT_FreeStation);
     m_refApplication->SetVersion(version.GetNumber());
     const double time = m_resection.Targets()->GetAll().front()->GetMeasurement().GetTime() - beforeFirstTarget;
     m_refApplication->SetCreationTime(time);

@@ -10,12 +10,12 @@ using ODM::DbVariantC;
 void HiddenPointResultAccessorC::SetAuxPoint(const ODM::DbTechnicalPointRefC& point)
 {
     Trace("HiddenPointResultAccessorC::SetAuxPoint\n");
-    SetValue("_Aux_Point", point);
+    SetValue(ODM::DbApplicationC::HIDDEN_POINT_BASE, point);
 }
 
 ODM::DbTechnicalPointRefC HiddenPointResultAccessorC::GetAuxPoint() const
 {
-    return GetPointValue("_Aux_Point");
+    return GetPointValue(ODM::DbApplicationC::HIDDEN_POINT_BASE);
 }
 
 void HiddenPointResultAccessorC::SetBearing(double bearing)

@@ -19,6 +19,7 @@
 namespace TLY {
 namespace {
 
+using ApplicationT = ODM::DbApplicationC;
 using SDI::PositionC;
 
 /// How points are marked that were not measured themselves.
@@ -30,8 +31,10 @@ struct HiddenPointT {
     int m_iSubClass;
 };
 
-constexpr HiddenPointT OPT = {"OPT HiddenPoint", 2, 10162, PositionC::IG_OPT, PositionC::CSC_OptHiddenPoint};
-constexpr HiddenPointT GPS = {"GPS HiddenPoint", 3, 10061, PositionC::IG_GNSS, PositionC::CSC_GpsHiddenPoint};
+constexpr HiddenPointT OPT = {ApplicationT::OPT_HIDDEN_POINT, ApplicationT::RK_TotalStation,
+                              ApplicationT::AT_OptHiddenPoint, PositionC::IG_OPT, PositionC::CSC_OptHiddenPoint};
+constexpr HiddenPointT GPS = {ApplicationT::GPS_HIDDEN_POINT, ApplicationT::RK_Gnss, ApplicationT::AT_GpsHiddenPoint,
+                              PositionC::IG_GNSS, PositionC::CSC_GpsHiddenPoint};
 
 const HiddenPointT& GetHiddenPoint()
 {

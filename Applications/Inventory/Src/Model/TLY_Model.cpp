@@ -38,7 +38,7 @@
 namespace TLY {
 namespace {
 
-constexpr const wchar_t* ITEM_ID_MARK = L"@TLY@";
+constexpr const wchar_t* ITEM_ID_MARK = ODM::DbApplicationC::ITEM_ID_MARK;
 constexpr const wchar_t* NO_VALUE = L"-----";
 
 /// The points that can carry items, and that pass one more filter.

@@ -32,8 +32,8 @@ public:
     const char* GetAccessorName() const override { return "HeightrunApplSettings"; }
     void InitDefaults() override;
 
-    StringC GetLineId() const { return GetTextValue("#LineID"); }
-    void SetLineId(const StringC& id) { SetValue("#LineID", id); }
+    StringC GetLineId() const { return GetTextValue(ODM::DbApplicationC::LINE_NAME); }
+    void SetLineId(const StringC& id) { SetValue(ODM::DbApplicationC::LINE_NAME, id); }
     StringC GetDescription() const { return GetTextValue("_Description"); }
     void SetDescription(const StringC& text) { SetValue("_Description", text); }
     StringC GetOperator() const { return GetTextValue("_Operator"); }

@@ -44,9 +44,9 @@ bool IsCorrected(const ODM::DbTechnicalPointRefC& point)
         ABL::GridConverterC().ToLocalGrid(position);
         return position;
     };
+    const int kind = point->GetPosition().GetCoordinateSubClass();
     const auto measured = ABL::FindCountingRecord(point);
     const SDI::PositionC place = ABL::GetPlace(ABL::FindPlaceOfRow(measured));
-    const int kind = point->GetPosition().GetCoordinateSubClass();
     return kind == SDI::PositionC::CSC_CoordGeom || kind == SDI::PositionC::CSC_PositionAndHeight ||
            ABL::GetSeparation(inGrid(measured->GetPosition()), inGrid(place)) > ABL::FAR_FROM_MEAN;
 }

@@ -1,6 +1,7 @@
 #include "GRD_ColumnMeasMenuController.h"
 
 #include "ABL_CreateController.h"
+#include "ABL_PointMean.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "GRD_AppId.h"
@@ -165,8 +166,10 @@ void MeasureMenuController::OnActiveControllerClosed(int id, int exitCode)
     if (id == CTL_Measure && exitCode == EC_KEY_CONT) {
         TakeMeasured(dynamic_cast<const ColumnCentreMeasController&>(*GetController(CTL_Measure)).GetColumn());
     } else if (id == CTL_MeasPoints && exitCode == EC_KEY_CONT) {
-        const auto point = dynamic_cast<const TBL::SurveyModelC&>(*GetController(id)->GetModel()).GetStoredPoint();
+        auto point = dynamic_cast<const TBL::SurveyModelC&>(*GetController(id)->GetModel()).GetStoredPoint();
         if (VERIFY(!point.IsNull())) {
+            const auto mean = ABL::FindPointMean(point->GetAbstractPoint());
+            point = mean.IsNull() ? point : mean;
             TakeMeasured(Column::Create(Column::MT_Single, point->GetName(), point, GetPlace(point)));
         }
     }

@@ -15,6 +15,7 @@
 #include "GRD_AppModel.h"
 #include "GRD_Controllers.h"
 #include "GUI_ExitCode.h"
+#include "ODM_DbApplication.h"
 
 extern "C" VELLOR_EXPORT int Start15041(int a, int b)
 {
@@ -58,8 +59,7 @@ void Application::OnInitApplication()
 std::unique_ptr<GUI::ControllerC> Application::CreateController(int id)
 {
     if (id == CTL_JobSpace) {
-        constexpr int withDataJob = 10005;
-        return std::make_unique<ABL::JobSpaceControllerC>(withDataJob);
+        return std::make_unique<ABL::JobSpaceControllerC>(ODM::DbApplicationC::AT_StructuralSteel);
     }
     std::unique_ptr<GUI::ControllerC> controller;
     if (id == CTL_AppConfig) {

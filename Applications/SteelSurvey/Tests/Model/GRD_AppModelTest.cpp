@@ -1,3 +1,4 @@
+#include "ABL_PointMean.h"
 #include "GRD_DbJobFilterSettings.h"
 #include "GRD_SteelTest.h"
 #include "ODM_DbPointResult.h"
@@ -93,6 +94,25 @@ TEST_F(AppModelTest, TakesAMeasuredBoltForTheDesignOnlyWhereNothingIsGiven)
             column->GetPointCount() == 0 && column->GetName().Find(L".") < 0 ? column->GetName().ToUtf8() + " " : "";
     }
     EXPECT_EQ(rows, "Bolt 1 Bolt 2 #C1 ");
+}
+
+/// Two taps at the foot of a column would take two of its measurements for base and top.
+TEST_F(AppModelTest, OffersAPointOnceHoweverOftenItWasMeasured)
+{
+    using ApplicationT = ODM::DbApplicationC;
+    SDI::PositionC place = AddPoint(GetJob(), "Top", {10.03, 20.0, 4.0})->GetPosition();
+    place.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    const auto id = ODM::DbAbstractPointC::Create(GetJob(), "Base");
+    for (const int application : {0, 0, static_cast<int>(ApplicationT::AT_FreeStation)}) {
+        const auto by = ApplicationT::Create(GetJob(), L"", ApplicationT::RK_TotalStation, application);
+        place.SetEasting(place.GetEasting() - 0.01);
+        ABL::StorePointMean(ODM::DbTechnicalPointC::Create(GetJob(), id, place, *by));
+    }
+    AppModel& model = MakeModel();
+    model.LoadPointsAsColumns();
+    ASSERT_EQ(model.GetSelectableColumns().size(), 2U);
+    EXPECT_EQ(model.GetSelectableColumns()[1]->GetName(), StringC("Base"));
+    EXPECT_NEAR(model.GetSelectableColumns()[1]->GetCenter().GetX(), 10.015, 1e-6);
 }
 
 TEST_F(AppModelTest, KeepsOneRecordForEachColumn)

@@ -37,7 +37,7 @@ public:
     /// What finds no room in the folder. False: it is still to be sent.
     bool SendTextToActiveServices(const StringC& name, const std::string& text, const CloudService::JobT& job);
     /// The oldest first, until the service fails or it is enough for now. A file that it refuses stays, and the next
-    /// one follows. False when one failed.
+    /// one follows; once it takes one that it had refused, those behind it get another chance. False when one failed.
     bool ProcessCacheFolder(const std::function<bool()>& isEnough = {}, bool withRefused = true);
     bool HasPendingFiles() const;
     /// Some wait neither for another login nor, unless wanted, because they were refused.

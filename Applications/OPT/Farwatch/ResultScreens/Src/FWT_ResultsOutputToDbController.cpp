@@ -67,8 +67,9 @@ ODM::DbApplicationRefC StoreApplication(ODM::DbDatabaseC* job)
 {
     ABL::VersionC version;
     VERIFY(ABL::AppConfigModelC::ReadAppVersion(AT_AppId, version));
-    const auto application = ODM::DbApplicationC::Create(job, "TM_Results", ODM::DbApplicationC::RK_TotalStation,
-                                                         ODM::DbApplicationC::AT_Farwatch);
+    const auto application =
+        ODM::DbApplicationC::Create(job, ODM::DbApplicationC::MONITORING_RESULTS, ODM::DbApplicationC::RK_TotalStation,
+                                    ODM::DbApplicationC::AT_Farwatch);
     application->SetVersion(version.GetNumber());
     application->SetCreationTime(GMAT::Now());
     application->SetTimeStamp(GMAT::Now());

@@ -76,12 +76,12 @@ void DbPositionSetAccessor::InitDefaults()
 
 StringC DbPositionSetAccessor::GetName() const
 {
-    return ReadText(*this, "Name");
+    return ReadText(*this, ODM::DbApplicationC::SET_NAME);
 }
 
 void DbPositionSetAccessor::SetName(const StringC& name)
 {
-    WriteText(*this, "Name", name);
+    WriteText(*this, ODM::DbApplicationC::SET_NAME, name);
 }
 
 unsigned short DbPositionSetAccessor::GetPointsCount() const
