@@ -222,13 +222,14 @@ bool SurveyControllerC::StorePoint()
 /// A new screen for each point. It waits for the one before: something may be typed there.
 void SurveyControllerC::ShowEvent()
 {
-    if (m_eventPoints.empty() || GetController(CTL_Event) != nullptr) {
-        return;
+    if (GetController(CTL_Event) != nullptr) {
+        SetActiveController(CTL_Event, true);
+    } else if (!m_eventPoints.empty()) {
+        constexpr unsigned receivers = 1U << PulseModelC::AN_EventCount | 1U << PulseModelC::AN_EventTime;
+        auto* dialog = new EventDialogC(m_eventPoints.front(), m_model.GetLastUsedPointCode());
+        m_eventPoints.pop_front();
+        Open(CTL_Event, std::make_unique<ABL::PointCodeControllerC>(dialog, receivers));
     }
-    constexpr unsigned receivers = 1U << PulseModelC::AN_EventCount | 1U << PulseModelC::AN_EventTime;
-    auto* dialog = new EventDialogC(m_eventPoints.front(), m_model.GetLastUsedPointCode());
-    m_eventPoints.pop_front();
-    Open(CTL_Event, std::make_unique<ABL::PointCodeControllerC>(dialog, receivers));
 }
 
 void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
