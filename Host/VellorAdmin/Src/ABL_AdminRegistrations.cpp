@@ -35,7 +35,7 @@ public:
     {
         DataManagementControllerC::OnInitController();
         if (ApplicationCommandHandlerC::Find(STAKE_POINT) != nullptr) {
-            SetKey(4, StringC(0, HT_StakePoint));
+            SetKey(F5, StringC(0, HT_StakePoint));
         }
     }
 

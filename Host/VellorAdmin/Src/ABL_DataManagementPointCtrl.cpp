@@ -75,12 +75,9 @@ public:
     {
         GetPoints().Reload();
         m_strBefore = GetPoints().IsNoneSelected() ? StringC() : StringC(GetPoints().GetUniqueStr());
-        if (GetController(SCREEN) == nullptr) {
-            auto list = std::make_unique<DataManagementControllerC>(m_pJob, m_pPoints.get());
-            list->SetKey(GUI::SHIFT_F1, StringC());  // the field may stand in the settings that it would open
-            AddController(SCREEN, std::move(list));
-        }
-        SetActiveController(SCREEN, true);
+        auto list = std::make_unique<DataManagementControllerC>(m_pJob, m_pPoints.get());
+        list->SetKey(GUI::SHIFT_F1, StringC());  // the field may stand in the settings that it would open
+        Open(SCREEN, std::move(list));
         return nullptr;
     }
 

@@ -128,9 +128,9 @@ ODM::DbDatabaseC* StakeoutControllerC::GetStakeoutJob() const
 
 void StakeoutControllerC::OnInitController()
 {
-    SetKey(1, GetText(K_STK_NEAREST));
-    SetKey(4, GetText(K_STK_NEXT));
-    SetKey(7, StringC(0, HT_View));
+    SetKey(F2, GetText(K_STK_NEAREST));
+    SetKey(F5, GetText(K_STK_NEXT));
+    SetKey(SHIFT_F2, StringC(0, HT_View));
     if (GetStakeoutJob() != nullptr) {
         const ODM::DbTechPointFlagFilterC staked(FL_Staked, 0);
         for (auto point = ODM::DbTechnicalPointExtentC(GetStakeoutJob()).Query(&staked); !point.IsAtEnd();

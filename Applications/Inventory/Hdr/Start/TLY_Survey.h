@@ -66,7 +66,7 @@ protected:
 
     // What a derived application has of its own.
     virtual StringC GetRecordName() const { return L"Inventory"; }
-    virtual ControllerC* CreateItemController();
+    virtual std::unique_ptr<GUI::ControllerC> CreateItemController();
     virtual void AddCtrls(GUI::StandardDialogC& /*survey*/) {}
     virtual void AddPages(GUI::TabbedDialogC& /*pages*/) {}  ///< between survey and map
     virtual bool ConfirmStore() { return true; }

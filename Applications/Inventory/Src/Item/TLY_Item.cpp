@@ -182,8 +182,7 @@ void ItemControllerC::StoreAnnotations()
 void ItemControllerC::OnF2Pressed()
 {
     GetInventoryModel().m_eFindItemMode = FIM_DatabaseAndFile;
-    AddController(CTL_FindItem, std::make_unique<FindItemControllerC>(&GetInventoryModel()));
-    VERIFY(SetActiveController(CTL_FindItem, true));
+    Open(CTL_FindItem, std::make_unique<FindItemControllerC>(&GetInventoryModel()));
 }
 
 void ItemControllerC::OnF3Pressed()
@@ -197,8 +196,7 @@ void ItemControllerC::OnF3Pressed()
         m_editedAnnotations[InventoryModelC::ITEM_ID_ANNOTATION] =
             InventoryModelC::GetItemId(model.m_item.m_strAnnotation3);
     }
-    AddController(CTL_Annotations, std::make_unique<ABL::AnnotationsControllerC>(m_editedAnnotations, fixed));
-    VERIFY(SetActiveController(CTL_Annotations, true));
+    Open(CTL_Annotations, std::make_unique<ABL::AnnotationsControllerC>(m_editedAnnotations, fixed));
 }
 
 void ItemControllerC::OnF4Pressed()
