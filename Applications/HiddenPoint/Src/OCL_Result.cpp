@@ -140,8 +140,8 @@ void ResultControllerC::StoreCodeAndPoint(int exitCode)
     AfterStore();
     if (!isToBeEdited) {
         Finish();
-    } else if (VERIFY(AddController(CTL_Average, CreatePntAverageController(ABL::GetMeasurementJob())))) {
-        VERIFY(SetActiveController(CTL_Average, true));
+    } else {
+        Open(CTL_Average, std::unique_ptr<GUI::ControllerC>(CreatePntAverageController(ABL::GetMeasurementJob())));
     }
 }
 

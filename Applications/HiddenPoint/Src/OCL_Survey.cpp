@@ -276,12 +276,9 @@ void SurveyControllerC::OnF3Pressed()
 
 void SurveyControllerC::EnterAuxiliaryRod()
 {
-    if (GetController(CTL_AuxRod) == nullptr) {
-        auto entry = std::make_unique<AuxiliaryRodControllerC>();
-        entry->SetModel(GetModel());
-        VERIFY(AddController(CTL_AuxRod, std::move(entry)));
-    }
-    VERIFY(SetActiveController(CTL_AuxRod, true));
+    auto entry = std::make_unique<AuxiliaryRodControllerC>();
+    entry->SetModel(GetModel());
+    Open(CTL_AuxRod, std::move(entry));
 }
 
 void SurveyControllerC::OnF5Pressed()
@@ -296,12 +293,9 @@ void SurveyControllerC::OnSHF6Pressed()
     if (IsMeasuring()) {
         return;
     }
-    if (GetController(CTL_Tools) == nullptr) {
-        auto tools = std::make_unique<ToolsMenuControllerC>(HasBacksight());
-        tools->SetModel(GetModel());
-        VERIFY(AddController(CTL_Tools, std::move(tools)));
-    }
-    VERIFY(SetActiveController(CTL_Tools, true));
+    auto tools = std::make_unique<ToolsMenuControllerC>(HasBacksight());
+    tools->SetModel(GetModel());
+    Open(CTL_Tools, std::move(tools));
 }
 
 // Measuring.

@@ -31,7 +31,7 @@ public:
 
     void OnInitController() override
     {
-        SetKey(0, StringC(0, HT_Continue));
+        SetKey(F1, StringC(0, HT_Continue));
         auto* page = new GUI::StandardDialogC;
         for (const LineT& line : LINES) {
             auto* box = new GUI::CheckBoxCtrlC(StringC(0, line.m_iLabel));

@@ -3,7 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_JobHelperRef.h"
 #include "ABL_PointIdModel.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_HostTexts.h"
@@ -128,9 +128,9 @@ ODM::DbDatabaseC* StakeoutControllerC::GetStakeoutJob() const
 
 void StakeoutControllerC::OnInitController()
 {
-    SetKey(1, GetText(K_STK_NEAREST));
-    SetKey(4, GetText(K_STK_NEXT));
-    SetKey(7, StringC(0, HT_View));
+    SetKey(F2, GetText(K_STK_NEAREST));
+    SetKey(F5, GetText(K_STK_NEXT));
+    SetKey(SHIFT_F2, StringC(0, HT_View));
     if (GetStakeoutJob() != nullptr) {
         const ODM::DbTechPointFlagFilterC staked(FL_Staked, 0);
         for (auto point = ODM::DbTechnicalPointExtentC(GetStakeoutJob()).Query(&staked); !point.IsAtEnd();
@@ -355,7 +355,7 @@ bool StakeoutControllerC::OnMapSelection(int, int type)
     if (type != GSV::OT_Point || page == nullptr || selection.GetItemCount() == 0) {
         return false;
     }
-    auto point = ABL::FindChosen(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
+    auto point = ABL::FindPlaceOfTap(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
     if (!point.IsNull() && !ABL::IsGiven(point)) {
         const SDI::PositionC place = ToGrid(point->GetPosition());
         const auto given = NextPointsC(GetStakeoutJob(), {}).FindNearest(place, 0);

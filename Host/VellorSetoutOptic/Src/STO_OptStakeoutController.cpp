@@ -114,10 +114,10 @@ bool OptStakeoutControllerC::HasStation()
 void OptStakeoutControllerC::UpdateDisplay(int state)
 {
     const bool hasList = !GetGivenPosition();
-    SetKey(0, GetText(state == MS_Ready ? K_STK_GUIDE : K_STK_STOP));
-    SetKey(2, StringC(0, HT_Store));
-    ShowKey(1, hasList);
-    ShowKey(4, hasList && !GetItem(*GetStakeoutModel(), "HideFK5", false));
+    SetKey(F1, GetText(state == MS_Ready ? K_STK_GUIDE : K_STK_STOP));
+    SetKey(F3, StringC(0, HT_Store));
+    ShowKey(F2, hasList);
+    ShowKey(F5, hasList && !GetItem(*GetStakeoutModel(), "HideFK5", false));
     RefreshKeys();
 }
 

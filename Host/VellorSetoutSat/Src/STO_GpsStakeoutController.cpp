@@ -39,8 +39,8 @@ void GpsStakeoutControllerC::OnControllerClosed(int exitCode)
 
 void GpsStakeoutControllerC::UpdateDisplay(int state)
 {
-    SetKey(0, state == MS_Occupying ? GetText(K_STK_STORE_MEAN) : StringC(0, HT_MeasureOptic));
-    SetKey(2, StringC(0, HT_Store));
+    SetKey(F1, state == MS_Occupying ? GetText(K_STK_STORE_MEAN) : StringC(0, HT_MeasureOptic));
+    SetKey(F3, StringC(0, HT_Store));
     RefreshKeys();
 }
 

@@ -198,10 +198,7 @@ void LogViewerTableController::OnF1Pressed()
 
 void LogViewerTableController::OnF5Pressed()
 {
-    if (GetController(CTR_Podium) == nullptr) {
-        AddController(CTR_Podium, std::make_unique<RankingTableController>(GetModel()));
-    }
-    VERIFY(SetActiveController(CTR_Podium, true));
+    Open(CTR_Podium, std::make_unique<RankingTableController>(GetModel()));
 }
 
 void RankingTableController::OnInitController()

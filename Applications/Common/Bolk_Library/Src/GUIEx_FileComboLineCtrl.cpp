@@ -64,11 +64,8 @@ GUI::TableDialogC* FileComboBoxDynCtrlC::OpenSelection()
 {
     constexpr int id = FileManagementControllerC::CID_FileManagenent;
     GetListIterator();  // made now when the box was never shown
-    if (GetController(id) == nullptr) {
-        VERIFY(AddController(id, std::make_unique<FileManagementControllerC>(GetModel())));
-    }
     GetModel()->BackupSelection();
-    VERIFY(SetActiveController(id, true));
+    Open(id, std::make_unique<FileManagementControllerC>(GetModel()));
     return nullptr;
 }
 

@@ -227,11 +227,8 @@ void FileNewComboLineCtrlC::OpenFileManagement()
         m_itrFile->Refresh(true);
     }
     m_itrFile->Search(GetNewFileName(), true);
-    if (GetController(id) == nullptr) {
-        AddController(id, std::make_unique<FileManagementControllerC>(model));
-    }
     model->BackupSelection();
-    VERIFY(SetActiveController(id, true));
+    Open(id, std::make_unique<FileManagementControllerC>(model));
 }
 
 void FileNewComboLineCtrlC::OnActiveControllerClosed(int id, int exitCode)

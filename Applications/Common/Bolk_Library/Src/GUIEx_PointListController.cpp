@@ -3,7 +3,7 @@
 #include "ABL_CreateController.h"
 #include "ABL_DMPointNewController.h"
 #include "ABL_PointListCtrl.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_SurveyModel.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -178,14 +178,11 @@ void PointListController::OnF1Pressed()
 
 void PointListController::OnF2Pressed()
 {
-    if (GetController(CTL_New) == nullptr) {
-        auto* model = new ABL::DMPointNewModelC;
-        model->SetDatabase(m_job.GetDatabase());
-        auto editor = std::make_unique<ABL::DMPointNewControllerC>(1);
-        editor->SetModel(model);
-        VERIFY(AddController(CTL_New, std::move(editor)));
-    }
-    VERIFY(SetActiveController(CTL_New, IsActive()));
+    auto* model = new ABL::DMPointNewModelC;
+    model->SetDatabase(m_job.GetDatabase());
+    auto editor = std::make_unique<ABL::DMPointNewControllerC>(1);
+    editor->SetModel(model);
+    Open(CTL_New, std::move(editor));
 }
 
 void PointListController::OnF3Pressed()
@@ -193,16 +190,13 @@ void PointListController::OnF3Pressed()
     if (m_job.GetJobUse() != ABL::JobHelperC::JUT_MeasJob) {
         return;
     }
-    if (GetController(CTL_Survey) == nullptr) {
-        std::unique_ptr<GUI::ControllerC> survey(ABL::CreateController(ABL::HS_PointSurvey));
-        auto* model = survey != nullptr ? dynamic_cast<ABL::SurveyModelC*>(survey->GetModel()) : nullptr;
-        if (!VERIFY(model != nullptr)) {
-            return;
-        }
-        model->SetOptions(model->GetOptions() | ABL::SurveyModelC::SO_CloseAfterStore);
-        VERIFY(AddController(CTL_Survey, std::move(survey)));
+    std::unique_ptr<GUI::ControllerC> survey(ABL::CreateController(ABL::HS_PointSurvey));
+    auto* model = survey != nullptr ? dynamic_cast<ABL::SurveyModelC*>(survey->GetModel()) : nullptr;
+    if (!VERIFY(model != nullptr)) {
+        return;
     }
-    VERIFY(SetActiveController(CTL_Survey, IsActive()));
+    model->SetOptions(model->GetOptions() | ABL::SurveyModelC::SO_CloseAfterStore);
+    Open(CTL_Survey, std::move(survey));
 }
 
 void PointListController::OnF4Pressed()

@@ -88,10 +88,7 @@ void StationPage::OnF5Pressed()
 void StationPage::OnF4Pressed()
 {
     API::Log(GetResults().GetResection()->GetUser().m_szLogChannel, 4, "F4 key pressed.");
-    if (GetController(CTL_Scale) == nullptr) {
-        VERIFY(AddController(CTL_Scale, ABL::CreateController(ABL::HS_Scale)));
-    }
-    VERIFY(SetActiveController(CTL_Scale, true));
+    Open(CTL_Scale, std::unique_ptr<GUI::ControllerC>(ABL::CreateController(ABL::HS_Scale)));
 }
 
 void StationPage::OnActiveControllerClosed(int id, int exitCode)

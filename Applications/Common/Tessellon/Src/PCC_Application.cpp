@@ -87,8 +87,7 @@ void Application::OnInitApplication()
     m_jobObserver.Attach(ABL::AppSystemInfoC::Instance()->GetSubject());
 
     if (ABL::JobSpaceCheckC().IsJobSpaceNeeded() || !ABL::ConfirmControlJob()) {
-        VERIFY(AddController(CTL_JobSpace, std::make_unique<ABL::JobSpaceControllerC>(AT_AppId)));
-        VERIFY(ApplicationC::SetActiveController(CTL_JobSpace, IsActive()));
+        Open(CTL_JobSpace, std::make_unique<ABL::JobSpaceControllerC>(AT_AppId));
         UpdateFunctionKeys();
     } else {
         Begin();
@@ -179,13 +178,9 @@ void Application::OnSHF6Pressed()
     if (GetAppModel()->HasCompleteResults()) {
         CalculateAgain();  // another shift of the reference may have been entered since
     }
-    if (GetController(CTL_Tools) == nullptr) {
-        auto tools = std::make_unique<ToolsController>();
-        tools->SetApplication(this);
-        VERIFY(tools->SetModel(GetModel()));
-        AddController(CTL_Tools, std::move(tools));
-    }
-    VERIFY(ApplicationC::SetActiveController(CTL_Tools, true));
+    auto tools = std::make_unique<ToolsController>();
+    VERIFY(tools->SetModel(GetModel()));
+    Open(CTL_Tools, std::move(tools));
     UpdateFunctionKeys();
 }
 

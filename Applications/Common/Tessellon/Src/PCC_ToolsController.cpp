@@ -114,12 +114,9 @@ void ToolsController::OnMenuEvent(int eventCode, int itemId)
 template <class ControllerT>
 void ToolsController::Run(int controllerId)
 {
-    if (GetController(controllerId) == nullptr) {
-        auto controller = std::make_unique<ControllerT>();
-        VERIFY(controller->SetModel(GetModel()));
-        AddController(controllerId, std::move(controller));
-    }
-    VERIFY(SetActiveController(controllerId, true));
+    auto controller = std::make_unique<ControllerT>();
+    VERIFY(controller->SetModel(GetModel()));
+    Open(controllerId, std::move(controller));
 }
 
 void ToolsController::RunCreateSections()

@@ -63,15 +63,14 @@ protected:
     PointsDialogC* GetPointsDialog() const;
 
     // Screens of a derived application, and what goes with an item there.
-    virtual ControllerC* CreateItemController();  ///< for the model's m_refItemTP
-    virtual ControllerC* CreateExportController();
+    virtual std::unique_ptr<GUI::ControllerC> CreateItemController();  ///< for the model's m_refItemTP
+    virtual std::unique_ptr<GUI::ControllerC> CreateExportController();
     virtual bool ConfirmDelete(const PointRowDataC& row) const;
     virtual bool DeleteItem(const PointRowDataC& row);  ///< in a transaction; false when something has to stay
 
     ItemsControllerC* m_pItemsController;  ///< whose page it is
 
 private:
-    void Open(int id, ControllerC* child);
     void EnableKeys();
 };
 

@@ -42,7 +42,7 @@ public:
 protected:
     /// @param model null for one of its own, when the host makes the screen
     /// @param config the sensor's; may be null
-    /// @param kind of records in the job: 2 total station, 3 receiver
+    /// @param kind of records in the job, ODM::DbApplicationC::KindT
     SurveyControllerC(InventoryModelC* model, const ABL::AppConfigModelC* config, int kind);
 
     InventoryModelC& GetInventoryModel() const;
@@ -66,7 +66,7 @@ protected:
 
     // What a derived application has of its own.
     virtual StringC GetRecordName() const { return L"Inventory"; }
-    virtual ControllerC* CreateItemController();
+    virtual std::unique_ptr<GUI::ControllerC> CreateItemController();
     virtual void AddCtrls(GUI::StandardDialogC& /*survey*/) {}
     virtual void AddPages(GUI::TabbedDialogC& /*pages*/) {}  ///< between survey and map
     virtual bool ConfirmStore() { return true; }

@@ -134,9 +134,8 @@ void MergeFilesControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     if (id == CTL_MergeFileSelection && exitCode == EC_KEY_CONT) {
         auto* selection = static_cast<MergeFileSelectionControllerC*>(GetController(CTL_MergeFileSelection));
-        VERIFY(AddController(CTL_MergeFileDestination, std::make_unique<MergeDestinationFileControllerC>(
-                                                           &GetInventoryModel(), selection->TakeMerge())));
-        VERIFY(SetActiveController(CTL_MergeFileDestination, true));
+        Open(CTL_MergeFileDestination,
+             std::make_unique<MergeDestinationFileControllerC>(&GetInventoryModel(), selection->TakeMerge()));
     } else if (id == CTL_MergeFileDestination) {
         RemoveController(CTL_MergeFileDestination);
         if (exitCode == EC_KEY_CONT) {

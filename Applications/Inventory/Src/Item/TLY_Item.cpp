@@ -95,7 +95,7 @@ bool ItemControllerC::ReadItem()
     InventoryModelC& model = GetInventoryModel();
     const bool isRead = ODM::StoreWhole(model.GetJob(), "item of a point", [&model] {
         if (model.m_eTask == TK_Survey || model.m_refItemTP->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
-            model.m_refItemTP = ABL::MoveToCountingRecord(model.m_refItemTP);
+            model.m_refItemTP = ABL::MoveNotesToMean(model.m_refItemTP);
         }
         const ODM::DbTechnicalPointGenResultAccessorC point(*model.m_refItemTP);
         for (int i = 0; StringC * annotation : GetAnnotations(model.m_item)) {
@@ -182,8 +182,7 @@ void ItemControllerC::StoreAnnotations()
 void ItemControllerC::OnF2Pressed()
 {
     GetInventoryModel().m_eFindItemMode = FIM_DatabaseAndFile;
-    AddController(CTL_FindItem, std::make_unique<FindItemControllerC>(&GetInventoryModel()));
-    VERIFY(SetActiveController(CTL_FindItem, true));
+    Open(CTL_FindItem, std::make_unique<FindItemControllerC>(&GetInventoryModel()));
 }
 
 void ItemControllerC::OnF3Pressed()
@@ -197,8 +196,7 @@ void ItemControllerC::OnF3Pressed()
         m_editedAnnotations[InventoryModelC::ITEM_ID_ANNOTATION] =
             InventoryModelC::GetItemId(model.m_item.m_strAnnotation3);
     }
-    AddController(CTL_Annotations, std::make_unique<ABL::AnnotationsControllerC>(m_editedAnnotations, fixed));
-    VERIFY(SetActiveController(CTL_Annotations, true));
+    Open(CTL_Annotations, std::make_unique<ABL::AnnotationsControllerC>(m_editedAnnotations, fixed));
 }
 
 void ItemControllerC::OnF4Pressed()

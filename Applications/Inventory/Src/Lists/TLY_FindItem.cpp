@@ -65,8 +65,7 @@ void FindItemControllerC::OnF1Pressed()
         Tell(8438, M_FoundTooMany, end);
     } else if (items.size() > 1) {
         Tell(8437, M_FoundSeveral, end);
-        AddController(CTL_ChooseItem, std::make_unique<ChooseItemControllerC>(items));
-        VERIFY(SetActiveController(CTL_ChooseItem, true));
+        Open(CTL_ChooseItem, std::make_unique<ChooseItemControllerC>(items));
     } else if (items.size() == 1) {
         TakeItem(items.front());
     } else {

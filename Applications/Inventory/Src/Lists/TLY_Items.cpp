@@ -102,12 +102,6 @@ void PointsControllerC::Refresh(bool reload)
     EnableKeys();
 }
 
-void PointsControllerC::Open(int id, ControllerC* child)
-{
-    AddController(id, std::unique_ptr<ControllerC>(child));
-    VERIFY(SetActiveController(id, true));
-}
-
 void PointsControllerC::OnUserEvent(int event, int)
 {
     if (event == EV_RowConfirmed) {
@@ -119,7 +113,7 @@ void PointsControllerC::OnF2Pressed()
 {
     if (GetInventoryModel().m_bUseItemId) {
         GetInventoryModel().m_eFindItemMode = FIM_PointList;
-        Open(CTL_FindItem, new FindItemControllerC(&GetInventoryModel()));
+        Open(CTL_FindItem, std::make_unique<FindItemControllerC>(&GetInventoryModel()));
     }
 }
 
@@ -132,14 +126,14 @@ void PointsControllerC::OnF3Pressed()
     }
 }
 
-GUI::ControllerC* PointsControllerC::CreateItemController()
+std::unique_ptr<GUI::ControllerC> PointsControllerC::CreateItemController()
 {
-    return new ItemControllerC(&GetInventoryModel(), nullptr);
+    return std::make_unique<ItemControllerC>(&GetInventoryModel(), nullptr);
 }
 
-GUI::ControllerC* PointsControllerC::CreateExportController()
+std::unique_ptr<GUI::ControllerC> PointsControllerC::CreateExportController()
 {
-    return new ExportControllerC(&GetInventoryModel());
+    return std::make_unique<ExportControllerC>(&GetInventoryModel());
 }
 
 bool PointsControllerC::ConfirmDelete(const PointRowDataC& row) const
@@ -176,7 +170,7 @@ void PointsControllerC::OnSHF4Pressed()
 
 void PointsControllerC::OnSHF5Pressed()
 {
-    Open(CTL_CodeFilter, new ItemCodeFilterControllerC(&GetInventoryModel()));
+    Open(CTL_CodeFilter, std::make_unique<ItemCodeFilterControllerC>(&GetInventoryModel()));
 }
 
 void PointsControllerC::OnActiveControllerClosed(int id, int exitCode)

@@ -143,8 +143,7 @@ void CodeDataControllerC::OnF5Pressed()
 {
     GetInventoryModel().m_bMergeFileCreated = false;
     GetCodeDataDialog()->UpdateData();  // the file in use is protected
-    AddController(CTL_MergeFiles, std::make_unique<MergeFilesControllerC>(&GetInventoryModel()));
-    VERIFY(SetActiveController(CTL_MergeFiles, true));
+    Open(CTL_MergeFiles, std::make_unique<MergeFilesControllerC>(&GetInventoryModel()));
 }
 
 void CodeDataControllerC::OnActiveControllerClosed(int id, int exitCode)

@@ -111,15 +111,14 @@ void SurveyControllerC::OnSHF5Pressed()
     }
 }
 
-GUI::ControllerC* SurveyControllerC::CreateItemController()
+std::unique_ptr<GUI::ControllerC> SurveyControllerC::CreateItemController()
 {
-    return new ItemControllerC(&GetInventoryModel(), GetSurveyModel());
+    return std::make_unique<ItemControllerC>(&GetInventoryModel(), GetSurveyModel());
 }
 
 void SurveyControllerC::OpenItem()
 {
-    AddController(CTL_Item, std::unique_ptr<ControllerC>(CreateItemController()));
-    VERIFY(SetActiveController(CTL_Item, true));
+    Open(CTL_Item, CreateItemController());
 }
 
 void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
@@ -180,9 +179,8 @@ void SurveyControllerC::CheckPointAveraging()
     if (measured == 2 && results.IsAveragingWanted()) {
         GUI::ShowInfoText(StringC(0, HT_TwoDiffer));
         const auto mean = results.GetAveragedPoint();
-        AddController(CTL_PointEdit, std::make_unique<ABL::DMPointEditControllerC>(
-                                         new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
-        VERIFY(SetActiveController(CTL_PointEdit, true));
+        Open(CTL_PointEdit,
+             std::make_unique<ABL::DMPointEditControllerC>(new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
     } else if (results.GetAveragingCount(1) > 1) {
         GUI::ShowInfoText(GUI::FormatText(0, measured == 2 ? HT_MeanOfTwo : HT_MeanOfMany, measured));
     }

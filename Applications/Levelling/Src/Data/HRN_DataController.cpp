@@ -82,7 +82,7 @@ void DataControllerC::OnF4Pressed()
 
 void DataControllerC::OnSHF4Pressed()
 {
-    AddController(CTL_Export, std::make_unique<ExportControllerC>(&GetLevelling()), true);
+    Open(CTL_Export, std::make_unique<ExportControllerC>(&GetLevelling()));
 }
 
 }  // namespace HRN

@@ -129,8 +129,7 @@ void FirstBacksightControllerC::OnF4Pressed()
         return;
     }
     try {
-        AddController(CTL_ControlDataMng, std::make_unique<ABL::DataManagementControllerC>(job, MakePointList(job)));
-        VERIFY(SetActiveController(CTL_ControlDataMng, true));
+        Open(CTL_ControlDataMng, std::make_unique<ABL::DataManagementControllerC>(job, MakePointList(job)));
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }

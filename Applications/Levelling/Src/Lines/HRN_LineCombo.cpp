@@ -22,7 +22,7 @@ GUI::TableDialogC* LineComboBoxC::OpenSelection()
 {
     m_strBefore = m_model.GetLinesList()->GetElementStr();
     RemoveController(0);
-    VERIFY(AddController(0, std::make_unique<LineManagementControllerC>(&m_model)) && SetActiveController(0, true));
+    Open(0, std::make_unique<LineManagementControllerC>(&m_model));
     return nullptr;
 }
 

@@ -72,15 +72,13 @@ void LineManagementControllerC::OnF5Pressed()
 {
     if (!m_model.GetLinesList()->IsEmpty()) {
         m_model.SelectLine();
-        VERIFY(AddController(CTL_Data, std::make_unique<DataControllerC>(&m_model)) &&
-               SetActiveController(CTL_Data, true));
+        Open(CTL_Data, std::make_unique<DataControllerC>(&m_model));
     }
 }
 
 void LineManagementControllerC::EditLine(bool isNew)
 {
-    VERIFY(AddController(CTL_Edit, std::make_unique<EditLineControllerC>(&m_model, isNew)) &&
-           SetActiveController(CTL_Edit, true));
+    Open(CTL_Edit, std::make_unique<EditLineControllerC>(&m_model, isNew));
 }
 
 void LineManagementControllerC::OnActiveControllerClosed(int id, int exitCode)

@@ -114,8 +114,7 @@ void SelectLineControllerC::OnF5Pressed()
 {
     if (!m_model.GetLinesList()->IsEmpty()) {
         m_model.SelectLine();
-        VERIFY(AddController(CTL_Data, std::make_unique<DataControllerC>(&m_model)) &&
-               SetActiveController(CTL_Data, true));
+        Open(CTL_Data, std::make_unique<DataControllerC>(&m_model));
     }
 }
 

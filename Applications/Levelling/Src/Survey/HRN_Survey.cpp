@@ -209,8 +209,7 @@ void SurveyControllerC::OpenCoding(const LevelPointC& sight, int label)
     auto* dialog =
         new ABL::PointCodeDialogC(Text(TX_CodeTitle), sight.m_refPR->GetTechnicalPoint(), m_model.GetLastCode());
     dialog->GetCtrl(ABL::PointCodeDialogC::LN_PointId)->SetLabel(Text(label));
-    AddController(CTL_Coding, std::make_unique<ABL::PointCodeControllerC>(dialog));
-    VERIFY(SetActiveController(CTL_Coding, true));
+    Open(CTL_Coding, std::make_unique<ABL::PointCodeControllerC>(dialog));
 }
 
 void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)

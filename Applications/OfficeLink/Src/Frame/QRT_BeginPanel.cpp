@@ -234,8 +234,7 @@ bool BeginPanelControllerC::OpenProject(DriverTasC::PatienceC& patience)
 
 void BeginPanelControllerC::OnF3Pressed()
 {
-    VERIFY(AddController(CTL_CreateJob, std::make_unique<CreateJobControllerC>()));
-    VERIFY(SetActiveController(CTL_CreateJob, true));
+    Open(CTL_CreateJob, std::make_unique<CreateJobControllerC>());
 }
 
 void BeginPanelControllerC::OnF4Pressed()

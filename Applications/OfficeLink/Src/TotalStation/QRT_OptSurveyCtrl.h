@@ -64,7 +64,6 @@ private:
     void PositionTelescope();
     void SwitchLaserPointer();
     void SwitchGuideLight();
-    void OpenChild(int id, int hostController);
 
     void StoreRequested(const StoreRequestC& request);
     bool IsTurnedAway() const;

@@ -82,10 +82,10 @@ void OptSurveyCtrlC::HandleDriverEvent(int event)
             UpdateDisplay(GetMeasState());
             break;
         case DriverOptC::OE_Joystick:
-            OpenChild(CTL_Joystick, ABL::HS_Joystick);
+            Open(CTL_Joystick, std::unique_ptr<GUI::ControllerC>(ABL::CreateController(ABL::HS_Joystick)));
             break;
         case DriverOptC::OE_Level:
-            OpenChild(CTL_Level, ABL::HS_Level);
+            Open(CTL_Level, std::unique_ptr<GUI::ControllerC>(ABL::CreateController(ABL::HS_Level)));
             break;
         case DriverOptC::OE_LaserPointer:
             SwitchLaserPointer();
@@ -191,14 +191,6 @@ void OptSurveyCtrlC::SwitchGuideLight()
     } else {
         m_model.SetStateBits(QuarrantModelC::SB_GuideLight, true);
     }
-}
-
-void OptSurveyCtrlC::OpenChild(int id, int hostController)
-{
-    if (GetController(id) == nullptr) {
-        AddController(id, std::unique_ptr<GUI::ControllerC>(ABL::CreateController(hostController)));
-    }
-    SetActiveController(id, true);
 }
 
 }  // namespace QRT

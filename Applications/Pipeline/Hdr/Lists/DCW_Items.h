@@ -22,8 +22,8 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override;
 
 protected:
-    GUI::ControllerC* CreateItemController() override;
-    GUI::ControllerC* CreateExportController() override;
+    std::unique_ptr<GUI::ControllerC> CreateItemController() override;
+    std::unique_ptr<GUI::ControllerC> CreateExportController() override;
     bool ConfirmDelete(const TLY::PointRowDataC& row) const override;
     bool DeleteItem(const TLY::PointRowDataC& row) override;
 

@@ -29,7 +29,7 @@ private:
     void UpdatePosition();
 
     StringC GetRecordName() const override { return L"Pipeline"; }
-    ControllerC* CreateItemController() override;
+    std::unique_ptr<GUI::ControllerC> CreateItemController() override;
     void AddCtrls(GUI::StandardDialogC& survey) override { m_survey.AddCtrls(survey); }
     void AddPages(GUI::TabbedDialogC& pages) override { m_survey.AddPages(pages); }
     bool ConfirmStore() override;

@@ -96,8 +96,7 @@ void BendItemIdControllerC::OnF1Pressed()
 void BendItemIdControllerC::OnF2Pressed()
 {
     GetPipelineModel().m_eFindItemMode = TLY::FIM_DatabaseAndFile;
-    AddController(CTL_FindItem, std::make_unique<TLY::FindItemControllerC>(&GetPipelineModel()));
-    VERIFY(SetActiveController(CTL_FindItem, true));
+    Open(CTL_FindItem, std::make_unique<TLY::FindItemControllerC>(&GetPipelineModel()));
 }
 
 void BendItemIdControllerC::OnActiveControllerClosed(int id, int exitCode)

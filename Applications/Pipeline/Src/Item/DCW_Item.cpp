@@ -111,8 +111,7 @@ void ItemControllerC::OnF6Pressed()
 
 void ItemControllerC::OnSHF2Pressed()
 {
-    AddController(CTL_MeasureLength, std::make_unique<MeasureLengthControllerC>());
-    VERIFY(SetActiveController(CTL_MeasureLength, true));
+    Open(CTL_MeasureLength, std::make_unique<MeasureLengthControllerC>());
 }
 
 /// A piece is cut from the joint on the screen.

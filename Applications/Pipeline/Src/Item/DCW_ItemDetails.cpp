@@ -78,8 +78,7 @@ void OpenItemDetails(GUI::ControllerC& screen, int controllerId, PipelineModelC&
         Tell(8504, M_NoSuchItem, itemId);
         return;
     }
-    screen.AddController(controllerId, std::make_unique<ItemDetailsControllerC>(&model, itemId, title));
-    VERIFY(screen.SetActiveController(controllerId, true));
+    screen.Open(controllerId, std::make_unique<ItemDetailsControllerC>(&model, itemId, title));
 }
 
 }  // namespace DCW

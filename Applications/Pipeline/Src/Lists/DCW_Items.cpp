@@ -29,14 +29,14 @@ PipelineModelC& PointsControllerC::GetPipelineModel() const
     return static_cast<PipelineModelC&>(*GetModel());
 }
 
-GUI::ControllerC* PointsControllerC::CreateItemController()
+std::unique_ptr<GUI::ControllerC> PointsControllerC::CreateItemController()
 {
-    return new ItemControllerC(&GetPipelineModel());
+    return std::make_unique<ItemControllerC>(&GetPipelineModel());
 }
 
-GUI::ControllerC* PointsControllerC::CreateExportController()
+std::unique_ptr<GUI::ControllerC> PointsControllerC::CreateExportController()
 {
-    return new ExportControllerC(&GetPipelineModel());
+    return std::make_unique<ExportControllerC>(&GetPipelineModel());
 }
 
 bool PointsControllerC::IsBend(const TLY::PointRowDataC& row) const

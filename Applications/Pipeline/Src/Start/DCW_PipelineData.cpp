@@ -80,8 +80,7 @@ void CodeDataControllerC::OnF3Pressed()
     auto& model = static_cast<PipelineModelC&>(GetInventoryModel());
     GetCodeDataDialog()->UpdateData();
     if (model.LoadCodeMappingFromFile()) {
-        AddController(CTL_CodeMapping, std::make_unique<CodeMappingControllerC>(&model));
-        VERIFY(SetActiveController(CTL_CodeMapping, true));
+        Open(CTL_CodeMapping, std::make_unique<CodeMappingControllerC>(&model));
     }
 }
 

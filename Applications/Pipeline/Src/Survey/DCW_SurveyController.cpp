@@ -73,8 +73,7 @@ void SurveyControllerC::OnF4Pressed()
         Tell(8536, M_NoBendRoles, roles.GetCodelistName(CMI_JOINT), roles.GetCodelistName(CMI_PUP),
              roles.GetCodelistName(CMI_FIELD_BEND), roles.GetCodelistName(CMI_MANUFACTURED_BEND));
     } else {
-        AddController(CTL_BendItemID, std::make_unique<BendItemIdControllerC>(&model, GetSurveyModel()));
-        VERIFY(SetActiveController(CTL_BendItemID, true));
+        Open(CTL_BendItemID, std::make_unique<BendItemIdControllerC>(&model, GetSurveyModel()));
     }
 }
 
@@ -107,12 +106,12 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
     return false;
 }
 
-GUI::ControllerC* SurveyControllerC::CreateItemController()
+std::unique_ptr<GUI::ControllerC> SurveyControllerC::CreateItemController()
 {
     if (const auto& point = GetPipelineModel().m_refItemTP; !point.IsNull()) {
         m_survey.StoreMeanResult(point);  // the user has decided by now which measurements stay
     }
-    return new ItemControllerC(&GetPipelineModel(), GetSurveyModel());
+    return std::make_unique<ItemControllerC>(&GetPipelineModel(), GetSurveyModel());
 }
 
 bool SurveyControllerC::ConfirmStore()

@@ -73,8 +73,7 @@ void WeldsControllerC::OnF2Pressed()
     PipelineModelC& model = GetPipelineModel();
     model.m_pPointListIter = model.m_pWeldListIter;  // the finder looks there
     model.m_eFindItemMode = TLY::FIM_PointList;
-    AddController(CTL_FindItem, std::make_unique<TLY::FindItemControllerC>(&model));
-    VERIFY(SetActiveController(CTL_FindItem, true));
+    Open(CTL_FindItem, std::make_unique<TLY::FindItemControllerC>(&model));
 }
 
 void WeldsControllerC::OnF3Pressed()
@@ -83,8 +82,7 @@ void WeldsControllerC::OnF3Pressed()
     if (const WeldRowDataC* weld = model.m_pWeldListIter->GetWeldRowData()) {
         m_iSections = model.m_pWeldListIter->GetSectionCount();
         model.m_refItemTP = weld->m_refTP;
-        AddController(CTL_Item, std::make_unique<ItemControllerC>(&model));
-        VERIFY(SetActiveController(CTL_Item, true));
+        Open(CTL_Item, std::make_unique<ItemControllerC>(&model));
     }
 }
 

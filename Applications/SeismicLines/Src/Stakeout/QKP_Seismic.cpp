@@ -115,8 +115,7 @@ void QuakepinControllerC::OnTargetChosen()
 void QuakepinControllerC::OpenTool(int id, std::unique_ptr<GUI::ControllerC> tool)
 {
     RemoveController(id);
-    VERIFY(AddController(id, std::move(tool)));
-    VERIFY(SetActiveController(id, true));
+    Open(id, std::move(tool));
 }
 
 void QuakepinControllerC::TellLinesChanged()

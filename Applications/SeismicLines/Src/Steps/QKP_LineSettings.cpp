@@ -235,9 +235,7 @@ void LineSettingsControllerC::NearestTrackSearch()
         GUI::Tell(nothingNear, Text(M_QKP_NOTHING_NEAR));
         return;
     }
-    VERIFY(AddController(CTL_NearestTrack,
-                         std::make_unique<NearestTrackControllerC>(&model, m_pLineSettingsDialog->GetTrack())));
-    VERIFY(SetActiveController(CTL_NearestTrack, true));
+    Open(CTL_NearestTrack, std::make_unique<NearestTrackControllerC>(&model, m_pLineSettingsDialog->GetTrack()));
 }
 
 void LineSettingsControllerC::OnActiveControllerClosed(int id, int exitCode)

@@ -104,8 +104,7 @@ void SelectZoneFileControllerC::OnF4Pressed()
     if (CheckCoordinateSystem() && LoadZoneFile(true)) {
         model.m_vecNavigationInsideZones.clear();
         model.m_vecControlInsideZones.clear();
-        VERIFY(AddController(CTL_Zones, std::make_unique<ZoneSelectionControllerC>(&model)));
-        VERIFY(SetActiveController(CTL_Zones, true));
+        Open(CTL_Zones, std::make_unique<ZoneSelectionControllerC>(&model));
         if (model.m_poZonesListIter != nullptr && !model.m_poZonesListIter->IsWhole()) {
             GUI::ShowInfoText(GUI::FormatText(APP_ID, M_QKP_NOT_ALL_LISTED, ZonesListIteratorC::MOST_ROWS));
         }

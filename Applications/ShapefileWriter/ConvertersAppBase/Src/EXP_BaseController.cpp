@@ -126,19 +126,13 @@ void BaseControllerC::OnActiveControllerClosed(int id, int exitCode)
 
 void BaseControllerC::OnSHF1Pressed()
 {
-    if (GetController(CID_Config) == nullptr) {
-        VERIFY(AddController(CID_Config, CreateConfigController()));
-    }
-    VERIFY(SetActiveController(CID_Config, true));
+    Open(CID_Config, CreateConfigController());
 }
 
 void BaseControllerC::OnSHF4Pressed()
 {
-    if (GetController(CID_Filter) == nullptr) {
-        VERIFY(AddController(CID_Filter, std::make_unique<ABL::DMFilterControllerC>(
-                                             &GetConfigModel()->GetPointFilterSetting(), m_job.GetDatabase())));
-    }
-    VERIFY(SetActiveController(CID_Filter, true));
+    Open(CID_Filter,
+         std::make_unique<ABL::DMFilterControllerC>(&GetConfigModel()->GetPointFilterSetting(), m_job.GetDatabase()));
 }
 
 bool BaseControllerC::PrepareRun(BaseConfigC& config)

@@ -7,7 +7,7 @@
 #include "ABL_GpsPositionHelper.h"
 #include "ABL_JobHelper.h"
 #include "ABL_PointListIterator.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
@@ -200,11 +200,8 @@ void TransformationControllerC::OnF4Pressed()
         GUI::Tell(9009, GUI::FormatText(APP_ID, M_FSL_OTHER_SYSTEM, controlJob.GetJobName()));
         return;
     }
-    if (GetController(CTL_ControlDataMng) == nullptr) {
-        AddController(CTL_ControlDataMng, std::make_unique<ABL::DataManagementControllerC>(
-                                              job, std::make_unique<ABL::PointListIteratorC>(job)));
-    }
-    VERIFY(SetActiveController(CTL_ControlDataMng, true));
+    Open(CTL_ControlDataMng,
+         std::make_unique<ABL::DataManagementControllerC>(job, std::make_unique<ABL::PointListIteratorC>(job)));
 }
 
 void TransformationControllerC::OnActiveControllerClosed(int id, int exitCode)

@@ -18,12 +18,15 @@ public:
     Application();
 
     AppModel* GetAppModel() const;
-    void ShowController(int controllerId);  ///< made when it is missing
+    using ApplicationC::RunController;
 
     void OnInitApplication() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnApplicationClosed(int exitCode) override;
     void OnSHF1Pressed() override;
+
+protected:
+    std::unique_ptr<GUI::ControllerC> CreateController(int id) override;
 
 private:
     void PrepareInstrument();

@@ -64,7 +64,7 @@ void Application::OnInitApplication()
     const ConfigControllerC stored;  // never shown: only to read the settings
     model->SetConfigModel(stored.GetCfgModel());
     SetFunctionKeys();
-    ShowController(CID_ReferenceMenu);
+    RunController(CID_ReferenceMenu);
     ApplicationC::OnInitApplication();
     SessionGuard::Instance().SetApplication(this);
 }
@@ -92,33 +92,28 @@ void Application::SetFunctionKeys()
     RefreshKeys();
 }
 
-void Application::ShowController(int controllerId)
+std::unique_ptr<GUI::ControllerC> Application::CreateController(int id)
 {
-    if (GetController(controllerId) == nullptr) {
-        std::unique_ptr<GUI::ControllerC> controller;
-        if (controllerId == CID_ReferenceMenu) {
-            controller = std::make_unique<ReferenceMenuController>();
-        } else {
-            controller = std::make_unique<VerticalPlumbController>();
-        }
-        controller->SetApplication(this);
-        controller->SetModel(GetModel());
-        AddController(controllerId, std::move(controller));
+    std::unique_ptr<GUI::ControllerC> controller;
+    if (id == CID_AppSettings) {
+        controller = std::make_unique<ConfigControllerC>();
+        controller->SetModel(GetAppModel()->GetConfigModel());
+        return controller;
     }
-    VERIFY(SetActiveController(controllerId, IsActive()));
+    if (id == CID_ReferenceMenu) {
+        controller = std::make_unique<ReferenceMenuController>();
+    } else {
+        controller = std::make_unique<VerticalPlumbController>();
+    }
+    controller->SetModel(GetModel());
+    return controller;
 }
 
 void Application::OnSHF1Pressed()
 {
-    if (GetAppModel() == nullptr) {
-        return;
+    if (GetAppModel() != nullptr) {
+        RunController(CID_AppSettings);
     }
-    if (GetController(CID_AppSettings) == nullptr) {
-        auto settings = std::make_unique<ConfigControllerC>();
-        settings->SetModel(GetAppModel()->GetConfigModel());
-        AddController(CID_AppSettings, std::move(settings));
-    }
-    VERIFY(SetActiveController(CID_AppSettings, true));
 }
 
 void Application::OnActiveControllerClosed(int id, int exitCode)
@@ -134,14 +129,14 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             break;
         case CID_ReferenceMenu:
             if (exitCode == EC_KEY_CONT) {
-                ShowController(CID_VerticalPlumb);
+                RunController(CID_VerticalPlumb);
             } else {
                 Close(exitCode);
             }
             break;
         case CID_VerticalPlumb:
             VERIFY(exitCode == EC_KEY_ESC);
-            ShowController(CID_ReferenceMenu);
+            RunController(CID_ReferenceMenu);
             RemoveController(CID_VerticalPlumb);
             break;
         default:

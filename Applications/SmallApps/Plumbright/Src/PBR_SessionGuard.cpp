@@ -137,7 +137,7 @@ void SessionGuard::Restore(Application& application)
     reference.SetHeight(m_dZ);
     application.GetAppModel()->SetReference(m_strReferenceId, reference);
     application.GetAppModel()->SetReferenceKind(m_iReferenceKind, m_iReferenceRecord);
-    application.ShowController(Application::CID_VerticalPlumb);
+    application.RunController(Application::CID_VerticalPlumb);
 }
 
 void SessionGuard::PutPrismInForce(TBL::SurveyModelC& survey) const

@@ -184,20 +184,14 @@ void VerticalPlumbController::OnF5Pressed()
 
 void VerticalPlumbController::OnSHF1Pressed()
 {
-    if (GetController(CID_Config) == nullptr) {
-        AddController(CID_Config, std::make_unique<ConfigControllerC>());
-    }
-    VERIFY(SetActiveController(CID_Config, true));
+    Open(CID_Config, std::make_unique<ConfigControllerC>());
 }
 
 void VerticalPlumbController::OnSHF6Pressed()
 {
-    if (GetController(CID_Tools) == nullptr) {
-        auto tools = std::make_unique<SurveyToolsController>(*this);
-        tools->SetModel(GetModel());
-        AddController(CID_Tools, std::move(tools));
-    }
-    VERIFY(SetActiveController(CID_Tools, true));
+    auto tools = std::make_unique<SurveyToolsController>(*this);
+    tools->SetModel(GetModel());
+    Open(CID_Tools, std::move(tools));
 }
 
 }  // namespace PBR

@@ -222,16 +222,14 @@ bool SurveyControllerC::StorePoint()
 /// A new screen for each point. It waits for the one before: something may be typed there.
 void SurveyControllerC::ShowEvent()
 {
-    if (GetController(CTL_Event) == nullptr) {
-        if (m_eventPoints.empty()) {
-            return;
-        }
+    if (GetController(CTL_Event) != nullptr) {
+        SetActiveController(CTL_Event, true);
+    } else if (!m_eventPoints.empty()) {
         constexpr unsigned receivers = 1U << PulseModelC::AN_EventCount | 1U << PulseModelC::AN_EventTime;
         auto* dialog = new EventDialogC(m_eventPoints.front(), m_model.GetLastUsedPointCode());
         m_eventPoints.pop_front();
-        AddController(CTL_Event, std::make_unique<ABL::PointCodeControllerC>(dialog, receivers));
+        Open(CTL_Event, std::make_unique<ABL::PointCodeControllerC>(dialog, receivers));
     }
-    VERIFY(SetActiveController(CTL_Event, true));
 }
 
 void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
@@ -257,9 +255,8 @@ void SurveyControllerC::ReportAveraging()
         GUI::ShowInfoText(StringC(0, measured == 2 ? HT_TwoDiffer : HT_ManyDiffer));
         const auto mean = results.GetAveragedPoint();
         if (GetController(CTL_PointEdit) == nullptr && VERIFY(!mean.IsNull())) {
-            AddController(CTL_PointEdit, std::make_unique<ABL::DMPointEditControllerC>(
-                                             new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
-            VERIFY(SetActiveController(CTL_PointEdit, true));
+            Open(CTL_PointEdit,
+                 std::make_unique<ABL::DMPointEditControllerC>(new ABL::DMPointEditModelC(mean.GetDatabase(), mean)));
         }
     } else if (results.GetAveragingCount(1) > 1) {
         GUI::ShowInfoText(GUI::FormatText(0, measured == 2 ? HT_MeanOfTwo : HT_MeanOfMany, measured));

@@ -278,9 +278,7 @@ void SelectController::OpenMeasMenu()
     }
     auto menu = CreateMeasureMenu();
     menu->SetModel(GetModel());
-    if (VERIFY(AddController(CTL_MeasMenu, std::move(menu)))) {
-        VERIFY(SetActiveController(CTL_MeasMenu, IsActive()));
-    }
+    Open(CTL_MeasMenu, std::move(menu));
 }
 
 void SelectController::OpenResults(int titleToken, int pointCount, ResultsController::SelectionModeT mode)
@@ -297,9 +295,7 @@ void SelectController::OpenResults(int titleToken, int pointCount, ResultsContro
 void SelectController::OpenStep(std::unique_ptr<GUI::ControllerC> step)
 {
     VERIFY(step->SetModel(GetModel()));
-    if (VERIFY(AddController(CTL_Results, std::move(step)))) {
-        VERIFY(SetActiveController(CTL_Results, IsActive()));
-    }
+    Open(CTL_Results, std::move(step));
 }
 
 void SelectController::TakeMeasured(const MeasuredI& measured)

@@ -149,13 +149,6 @@ void DataManagementColumnController::SetKeys()
     RefreshKeys();
 }
 
-void DataManagementColumnController::OpenChild(int id, std::unique_ptr<GUI::ControllerC> child)
-{
-    if (child != nullptr && AddController(id, std::move(child))) {
-        VERIFY(SetActiveController(id, IsActive()));
-    }
-}
-
 void DataManagementColumnController::OnF1Pressed()
 {
     VERIFY(Close(EC_KEY_CONT));
@@ -168,7 +161,7 @@ void DataManagementColumnController::OnF2Pressed()
         menu->SetModel(GetModel());
         menu->SetApplication(GetApplication());
     }
-    OpenChild(CTL_New, std::move(menu));
+    Open(CTL_New, std::move(menu));
 }
 
 void DataManagementColumnController::OnF3Pressed()
@@ -182,7 +175,7 @@ void DataManagementColumnController::OnF3Pressed()
     model->SetList(new ABL::PointListIteratorC(model->GetDatabase(), ABL::FilterSettingC(theseIds, ids)));
     auto editor = std::make_unique<ColumnEditController>(model, m_listItr->GetCurrentItem());
     editor->SetAppModel(GetModel());
-    OpenChild(CTL_Edit, std::move(editor));
+    Open(CTL_Edit, std::move(editor));
 }
 
 void DataManagementColumnController::OnF4Pressed()

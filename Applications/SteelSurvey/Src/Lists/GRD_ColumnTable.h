@@ -49,7 +49,6 @@ public:
 
 private:
     void SetKeys();
-    void OpenChild(int id, std::unique_ptr<GUI::ControllerC> child);
 
     ColumnListIterator* m_listItr;
     DMColumnListDynControl* m_pList;  ///< held by the dialog

@@ -4,7 +4,7 @@
 #include "ABL_DataManagementController.h"
 #include "ABL_IdGenerator.h"
 #include "ABL_PointIdModel.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_PointUse.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -221,15 +221,12 @@ void ColumnEditController::OnF5Pressed()
     if (m_appModelHnd.GetModel() == nullptr || GetKey(F5) == nullptr) {
         return;
     }
-    if (GetController(CTL_Measure) == nullptr) {
-        auto measuring = CreateCentreMeasuring(m_spColumn);
-        if (measuring == nullptr) {
-            return;
-        }
-        measuring->SetModel(m_appModelHnd.GetModel());
-        AddController(CTL_Measure, std::move(measuring));
+    auto measuring = CreateCentreMeasuring(m_spColumn);
+    if (measuring == nullptr) {
+        return;
     }
-    VERIFY(SetActiveController(CTL_Measure, IsActive()));
+    measuring->SetModel(m_appModelHnd.GetModel());
+    Open(CTL_Measure, std::move(measuring));
 }
 
 void ColumnEditController::OnActiveControllerClosed(int id, int exitCode)

@@ -51,12 +51,9 @@ void DataManagementColumnComboBox::OnColumnsChanged(int event)
 GUI::TableDialogC* DataManagementColumnComboBox::OpenSelection()
 {
     m_selectedBeforeOpenTable = GetSelectedStr(true);
-    if (GetController(CTL_DataManagement) == nullptr) {
-        auto table = std::make_unique<DataManagementColumnController>(m_pColumns.get());
-        table->SetModel(ControllerC::GetModel());
-        AddController(CTL_DataManagement, std::move(table));
-    }
-    VERIFY(SetActiveController(CTL_DataManagement, true));
+    auto table = std::make_unique<DataManagementColumnController>(m_pColumns.get());
+    table->SetModel(ControllerC::GetModel());
+    Open(CTL_DataManagement, std::move(table));
     return nullptr;
 }
 

@@ -292,9 +292,7 @@ void ColumnCentreMeasController::OnF5Pressed()
 void ColumnCentreMeasController::OpenNewColumn()
 {
     auto naming = std::make_unique<ColumnNewController>(m_spColumn, GetMeasResults()->GetApplication());
-    if (VERIFY(AddController(CTL_New, std::move(naming)))) {
-        VERIFY(SetActiveController(CTL_New, IsActive()));
-    }
+    Open(CTL_New, std::move(naming));
 }
 
 /// Point and record in one, or the job would have a centre that its corners don't give.
@@ -327,9 +325,7 @@ void ColumnCentreMeasController::StoreCentreAndEdit()
     auto* const model = new ABL::DataManagementModelC(center.GetDatabase());
     model->SetList(new ABL::PointListIteratorC(center.GetDatabase(), ABL::FilterSettingC(theseIds, ids)));
     auto editor = std::make_unique<ColumnEditController>(model, m_spColumn);
-    if (VERIFY(AddController(CTL_Edit, std::move(editor)))) {
-        VERIFY(SetActiveController(CTL_Edit, IsActive()));
-    }
+    Open(CTL_Edit, std::move(editor));
 }
 
 void ColumnCentreMeasController::OnActiveControllerClosed(int id, int exitCode)

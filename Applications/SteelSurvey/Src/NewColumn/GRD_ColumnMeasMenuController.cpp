@@ -128,29 +128,23 @@ void MeasureMenuController::Measure(int item)
 
 void MeasureMenuController::OpenCentreController(const ColumnPtrT& column)
 {
-    if (GetController(CTL_Measure) == nullptr) {
-        auto measuring = std::make_unique<ColumnCentreMeasController>(column);
-        measuring->SetModel(GetModel());
-        VERIFY(AddController(CTL_Measure, std::move(measuring)));
-    }
-    VERIFY(SetActiveController(CTL_Measure, IsActive()));
+    auto measuring = std::make_unique<ColumnCentreMeasController>(column);
+    measuring->SetModel(GetModel());
+    Open(CTL_Measure, std::move(measuring));
 }
 
 void MeasureMenuController::OpenPointSurvey()
 {
-    if (GetController(CTL_MeasPoints) == nullptr) {
-        std::unique_ptr<GUI::ControllerC> survey(ABL::CreateController(ABL::HS_PointSurvey));
-        auto* const model = survey != nullptr ? dynamic_cast<TBL::SurveyModelC*>(survey->GetModel()) : nullptr;
-        if (!VERIFY(model != nullptr)) {
-            return;
-        }
-        if (m_bFromTask) {
-            model->SetOptions(model->GetOptions() | TBL::SurveyModelC::SO_CloseAfterStore);
-        }
-        survey->SetActivateListener(new SurveyController(survey.get(), GetModel()));
-        VERIFY(AddController(CTL_MeasPoints, std::move(survey)));
+    std::unique_ptr<GUI::ControllerC> survey(ABL::CreateController(ABL::HS_PointSurvey));
+    auto* const model = survey != nullptr ? dynamic_cast<TBL::SurveyModelC*>(survey->GetModel()) : nullptr;
+    if (!VERIFY(model != nullptr)) {
+        return;
     }
-    VERIFY(SetActiveController(CTL_MeasPoints, IsActive()));
+    if (m_bFromTask) {
+        model->SetOptions(model->GetOptions() | TBL::SurveyModelC::SO_CloseAfterStore);
+    }
+    survey->SetActivateListener(new SurveyController(survey.get(), GetModel()));
+    Open(CTL_MeasPoints, std::move(survey));
 }
 
 void MeasureMenuController::TakeMeasured(const ColumnPtrT& column)

@@ -96,12 +96,6 @@ void FeedcastApplicationC::OpenSettings()
     VERIFY(SetActiveController(CTL_Config, true));
 }
 
-bool FeedcastApplicationC::Run(int id, std::unique_ptr<GUI::ControllerC> controller)
-{
-    controller->SetApplication(this);
-    return AddController(id, std::move(controller)) && SetActiveController(id, true);
-}
-
 bool FeedcastApplicationC::StartPrismSearch(int searchKind)
 {
     if (GetController(CTL_PrismSearch) != nullptr) {
@@ -109,7 +103,7 @@ bool FeedcastApplicationC::StartPrismSearch(int searchKind)
     }
     auto search = std::make_unique<TBL::PrismSearchControllerC>(searchKind, 0, 1);
     search->AddDialog(1, new GUI::DialogC(StringC(0, HT_PrismSearch)), true);  // the surveyor sees why it turns
-    return Run(CTL_PrismSearch, std::move(search));
+    return Open(CTL_PrismSearch, std::move(search));
 }
 
 bool FeedcastApplicationC::StartTelescopePositioning(double hz, double v)
@@ -119,7 +113,7 @@ bool FeedcastApplicationC::StartTelescopePositioning(double hz, double v)
     }
     auto turn = std::make_unique<TBL::PositTelescopeControllerC>();
     turn->SetTarget(hz, v);
-    return Run(CTL_PositTelescope, std::move(turn));
+    return Open(CTL_PositTelescope, std::move(turn));
 }
 
 void FeedcastApplicationC::Tell(int code, int value) const

@@ -26,7 +26,6 @@ public:
 
 private:
     void AddPage(FeedcastModelC* model);
-    bool Run(int id, std::unique_ptr<GUI::ControllerC> controller);
     void Tell(int code, int value) const;
     void OnInstrumentChanged();
 

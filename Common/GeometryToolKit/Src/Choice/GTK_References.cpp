@@ -73,10 +73,7 @@ void GtkReferenceComboBoxC::PositionList(int)
 GUI::TableDialogC* GtkReferenceComboBoxC::OpenSelection()
 {
     static_cast<GtkReferencesListIteratorC*>(GetListIterator())->Refresh(false);
-    if (GetController(CID_Selection) == nullptr) {
-        AddController(CID_Selection, std::make_unique<GtkReferenceSelectionControllerC>(&GetGtkModel(), m_bBrowseOnly));
-    }
-    VERIFY(SetActiveController(CID_Selection, true));
+    Open(CID_Selection, std::make_unique<GtkReferenceSelectionControllerC>(&GetGtkModel(), m_bBrowseOnly));
     return nullptr;
 }
 
@@ -239,10 +236,7 @@ void GtkReferencesControllerC::OnF3Pressed()
         return;
     }
     model.m_eDesignState = DES_Horizontal;
-    if (GetController(CTL_Edit) == nullptr) {
-        AddController(CTL_Edit, std::make_unique<GtkHzReferenceControllerC>(&model));
-    }
-    VERIFY(SetActiveController(CTL_Edit, true));
+    Open(CTL_Edit, std::make_unique<GtkHzReferenceControllerC>(&model));
 }
 
 void GtkReferencesControllerC::OnF4Pressed()
@@ -254,21 +248,18 @@ void GtkReferencesControllerC::OnF4Pressed()
 
 void GtkReferencesControllerC::OnF5Pressed()
 {
-    if (GetController(CTL_Import) == nullptr) {
-        const GtkModelC& model = GetGtkModel();
-        auto* import = new GtkModelC;
-        import->SetPolylinesOnly(false);
-        import->SetImportAreaAsPolyline(true);
-        import->SetLinesAndArcsOnly(model.IsLinesAndArcsOnly());
-        import->SetDisplayMapAlignmentTitle(model.IsDisplayMapAlignmentTitle());
-        import->SetDatabase(GetImportTarget(model));
-        import->SetImportToDatabase(GetImportTarget(model));
-        import->m_eDesignState = DES_Import;
-        import->m_lastImport = model.m_lastImport;
-        m_importObserver.Attach(import->GetModelSubject());
-        AddController(CTL_Import, std::make_unique<GtkImportReferenceControllerC>(import));
-    }
-    VERIFY(SetActiveController(CTL_Import, true));
+    const GtkModelC& model = GetGtkModel();
+    auto* import = new GtkModelC;
+    import->SetPolylinesOnly(false);
+    import->SetImportAreaAsPolyline(true);
+    import->SetLinesAndArcsOnly(model.IsLinesAndArcsOnly());
+    import->SetDisplayMapAlignmentTitle(model.IsDisplayMapAlignmentTitle());
+    import->SetDatabase(GetImportTarget(model));
+    import->SetImportToDatabase(GetImportTarget(model));
+    import->m_eDesignState = DES_Import;
+    import->m_lastImport = model.m_lastImport;
+    m_importObserver.Attach(import->GetModelSubject());
+    Open(CTL_Import, std::make_unique<GtkImportReferenceControllerC>(import));
 }
 
 void GtkReferencesControllerC::OnActiveControllerClosed(int id, int exitCode)

@@ -69,10 +69,7 @@ void GtkFileComboBoxC::RaiseEvent(int code)
 GUI::TableDialogC* GtkFileComboBoxC::OpenSelection()
 {
     GetListIterator();  // made now when the box was never shown
-    if (GetController(CID_FileManagement) == nullptr) {
-        AddController(CID_FileManagement, std::make_unique<GtkFileManagementControllerC>(&GetFileModel()));
-    }
-    VERIFY(SetActiveController(CID_FileManagement, true));
+    Open(CID_FileManagement, std::make_unique<GtkFileManagementControllerC>(&GetFileModel()));
     return nullptr;
 }
 

@@ -266,8 +266,7 @@ void GtkHzReferenceControllerC::OnF5Pressed()
     GtkModelC& model = *GetGtkModel();
     model.m_eDesignState = DES_Vertical;
     model.m_poPlanSegmentListIter = std::exchange(model.m_poSegmentListIter, nullptr);
-    AddController(CTL_Vertical, std::make_unique<GtkVertReferenceControllerC>(&model));
-    VERIFY(SetActiveController(CTL_Vertical, true));
+    Open(CTL_Vertical, std::make_unique<GtkVertReferenceControllerC>(&model));
 }
 
 GtkVertReferenceControllerC::GtkVertReferenceControllerC(GtkModelC* model)

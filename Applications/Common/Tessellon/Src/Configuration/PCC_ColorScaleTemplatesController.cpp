@@ -605,13 +605,10 @@ void ColorScaleTemplatesController::ChooseDevice(ControllerT id, int title, int 
     if (m_editMode) {
         return;
     }
-    if (GetController(id) == nullptr) {
-        auto controller = std::make_unique<ToDeviceController>(
-            StringC(0, deviceLabel), GUI::FormatText(AT_AppId, info, ColorScaleTemplatesFile));
-        controller->SetTitle(StringC(AT_AppId, title));
-        AddController(id, std::move(controller));
-    }
-    VERIFY(SetActiveController(id, true));
+    auto controller = std::make_unique<ToDeviceController>(StringC(0, deviceLabel),
+                                                           GUI::FormatText(AT_AppId, info, ColorScaleTemplatesFile));
+    controller->SetTitle(StringC(AT_AppId, title));
+    Open(id, std::move(controller));
 }
 
 bool ColorScaleTemplatesController::ImportTemplates(ABL::AppSystemInfoC::eDevicesT device)

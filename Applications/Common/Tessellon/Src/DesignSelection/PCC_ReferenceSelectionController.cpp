@@ -327,17 +327,12 @@ std::unique_ptr<GUI::ControllerC> ReferenceSelectionController::CreateController
 
 void ReferenceSelectionController::StartController(int controllerId)
 {
-    if (GetController(controllerId) == nullptr) {
-        std::unique_ptr<GUI::ControllerC> controller = CreateController(controllerId);
-        // The host's screens of job data have models of their own.
-        if (controller->GetModel() == nullptr) {
-            VERIFY(controller->SetModel(GetModel()));
-        }
-        if (!VERIFY(AddController(controllerId, std::move(controller)))) {
-            return;
-        }
+    std::unique_ptr<GUI::ControllerC> controller = CreateController(controllerId);
+    // The host's screens of job data have models of their own.
+    if (controller->GetModel() == nullptr) {
+        VERIFY(controller->SetModel(GetModel()));
     }
-    VERIFY(SetActiveController(controllerId, true));
+    Open(controllerId, std::move(controller));
 }
 
 void ReferenceSelectionController::OnActiveControllerClosed(int controllerId, int exitCode)

@@ -166,8 +166,7 @@ void ReportController::OnSHF1Pressed()
     auto settings = std::make_unique<AppConfigController>(this);
     settings->SetModel(GetAppModel().GetConfigModel());
     settings->SetPages(AppConfigController::PG_Report);
-    AddController(CTL_Config, std::move(settings));
-    VERIFY(SetActiveController(CTL_Config, true));
+    Open(CTL_Config, std::move(settings));
 }
 
 void ReportController::OnActiveControllerClosed(int id, int exitCode)

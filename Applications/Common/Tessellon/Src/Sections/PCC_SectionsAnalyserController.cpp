@@ -180,13 +180,10 @@ void SectionsAnalyserController::OnF3Pressed()
 
 void SectionsAnalyserController::OnF4Pressed()
 {
-    if (GetController(CTL_Profiles) == nullptr) {
-        auto list = std::make_unique<SectionsDMController>(m_itrSections);
-        list->SetModel(GetModel());
-        AddController(CTL_Profiles, std::move(list));
-    }
+    auto list = std::make_unique<SectionsDMController>(m_itrSections);
+    list->SetModel(GetModel());
     HideFunctionKeys();
-    VERIFY(SetActiveController(CTL_Profiles, true));
+    Open(CTL_Profiles, std::move(list));
 }
 
 void SectionsAnalyserController::OnF5Pressed()
@@ -197,9 +194,8 @@ void SectionsAnalyserController::OnF5Pressed()
 
 void SectionsAnalyserController::OnSHF1Pressed()
 {
-    AddController(CTL_Config, MakeSectionsSettings(this, GetAppModel()));
     HideFunctionKeys();
-    VERIFY(SetActiveController(CTL_Config, true));
+    Open(CTL_Config, MakeSectionsSettings(this, GetAppModel()));
 }
 
 void SectionsAnalyserController::OnSHF2Pressed()
@@ -209,13 +205,10 @@ void SectionsAnalyserController::OnSHF2Pressed()
 
 void SectionsAnalyserController::OnSHF6Pressed()
 {
-    if (GetController(CTL_SectionsTools) == nullptr) {
-        auto tools = std::make_unique<SectionsToolsController>();
-        tools->SetModel(GetModel());
-        AddController(CTL_SectionsTools, std::move(tools));
-    }
+    auto tools = std::make_unique<SectionsToolsController>();
+    tools->SetModel(GetModel());
     HideFunctionKeys();
-    VERIFY(SetActiveController(CTL_SectionsTools, true));
+    Open(CTL_SectionsTools, std::move(tools));
 }
 
 void SectionsAnalyserController::OnActiveControllerClosed(int id, int exitCode)

@@ -110,8 +110,7 @@ void SectionsBuilderController::OnInitController()
     }
     auto axis = std::make_unique<AxisBuilderController>();
     axis->SetModel(&GetAppModel());
-    AddController(CTL_AxisBuilder, std::move(axis));
-    VERIFY(SetActiveController(CTL_AxisBuilder, true));
+    Open(CTL_AxisBuilder, std::move(axis));
 }
 
 void SectionsBuilderController::SetFunctionKeys()
@@ -260,19 +259,15 @@ void SectionsBuilderController::OnF1Pressed()
 
 void SectionsBuilderController::StartResults()
 {
-    if (GetController(CTL_Results) == nullptr) {
-        auto results = std::make_unique<SectionsAnalyserController>();
-        results->SetModel(&GetAppModel());
-        AddController(CTL_Results, std::move(results));
-    }
-    VERIFY(SetActiveController(CTL_Results, true));
+    auto results = std::make_unique<SectionsAnalyserController>();
+    results->SetModel(&GetAppModel());
+    Open(CTL_Results, std::move(results));
 }
 
 void SectionsBuilderController::OnSHF1Pressed()
 {
-    AddController(CTL_Config, MakeSectionsSettings(this, GetAppModel()));
     ShowKey(SHIFT_F1, false);  // not within the settings
-    VERIFY(SetActiveController(CTL_Config, true));
+    Open(CTL_Config, MakeSectionsSettings(this, GetAppModel()));
 }
 
 void SectionsBuilderController::OnActiveControllerClosed(int id, int exitCode)

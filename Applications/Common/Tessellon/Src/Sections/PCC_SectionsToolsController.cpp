@@ -27,12 +27,9 @@ void SectionsToolsController::OnMenuEvent(int event, int)
     if (event != EV_MenuChosen) {
         return;
     }
-    if (GetController(CTL_Report) == nullptr) {
-        auto report = std::make_unique<ReportController>();
-        report->SetModel(GetModel());
-        AddController(CTL_Report, std::move(report));
-    }
-    VERIFY(SetActiveController(CTL_Report, true));
+    auto report = std::make_unique<ReportController>();
+    report->SetModel(GetModel());
+    Open(CTL_Report, std::move(report));
 }
 
 void SectionsToolsController::OnActiveControllerClosed(int, int exitCode)

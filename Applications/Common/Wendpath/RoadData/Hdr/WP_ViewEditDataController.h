@@ -40,7 +40,6 @@ protected:
 private:
     ViewEditDataModelC& GetData() const;
     ViewEditDataDialogC& GetPage() const;
-    void Open(int id, std::unique_ptr<GUI::ControllerC> controller);
     bool HasLayers() const;
     bool HasLines() const;
     void ViewData();

@@ -232,10 +232,7 @@ void UploadController::OnF5Pressed()
     if (bool autoSend = false; SetupCloudService(service, autoSend)) {
         m_uploader.AddService(service, autoSend);
     }
-    if (GetController(CTL_Queue) == nullptr) {
-        VERIFY(AddController(CTL_Queue, std::make_unique<UploadQueueController>(m_uploader)));
-    }
-    VERIFY(SetActiveController(CTL_Queue, IsActive()));
+    Open(CTL_Queue, std::make_unique<UploadQueueController>(m_uploader));
 }
 
 void UploadController::OnF6Pressed()

@@ -293,8 +293,7 @@ void MeasController::OpenLevel(std::unique_ptr<GUI::ControllerC> level)
 {
     constexpr unsigned tenMinutes = 600'000;
     PauseByItself();
-    VERIFY(AddController(CTL_ErrorHandler, std::move(level)));
-    VERIFY(SetActiveController(CTL_ErrorHandler, true));
+    Open(CTL_ErrorHandler, std::move(level));
     m_uLevelChange = m_uChange;
     m_levelTimer.Start(tenMinutes, 0);
 }

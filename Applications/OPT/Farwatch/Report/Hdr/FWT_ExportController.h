@@ -28,7 +28,6 @@ private:
     void LoadSettings();
     void SaveSettings();
     bool Export();
-    void OpenChild(int id, std::unique_ptr<GUI::ControllerC> child);
 
     ABL::DMPointFilterSettingC m_filter;
 

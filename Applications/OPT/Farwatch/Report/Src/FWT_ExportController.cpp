@@ -158,21 +158,14 @@ void ExportController::OnF1Pressed()
     }
 }
 
-void ExportController::OpenChild(int id, std::unique_ptr<GUI::ControllerC> child)
-{
-    if (VERIFY(child != nullptr) && VERIFY(AddController(id, std::move(child)))) {
-        VERIFY(SetActiveController(id, true));
-    }
-}
-
 void ExportController::OnSHF4Pressed()
 {
-    OpenChild(CTL_Filter, std::make_unique<ABL::DMFilterControllerC>(&m_filter, ABL::GetMeasurementJob()));
+    Open(CTL_Filter, std::make_unique<ABL::DMFilterControllerC>(&m_filter, ABL::GetMeasurementJob()));
 }
 
 void ExportController::OnSHF6Pressed()
 {
-    OpenChild(CTL_CoorSys, std::unique_ptr<GUI::ControllerC>(ABL::CreateController(ABL::HS_CoordinateSystem)));
+    Open(CTL_CoorSys, std::unique_ptr<GUI::ControllerC>(ABL::CreateController(ABL::HS_CoordinateSystem)));
 }
 
 void ExportController::OnActiveControllerClosed(int id, int exitCode)

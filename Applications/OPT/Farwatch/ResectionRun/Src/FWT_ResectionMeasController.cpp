@@ -232,8 +232,7 @@ void ResectionMeasController::OnSetCompleted()
     MeasController::OnSetCompleted();
     constexpr int secondFace = 2;
     if (TPI::Sensor()->GetFace() == secondFace) {
-        VERIFY(AddController(CTL_ChangeFace, std::make_unique<TBL::ChangeFaceControllerC>(0, 1, 0)));
-        VERIFY(SetActiveController(CTL_ChangeFace, true));
+        Open(CTL_ChangeFace, std::make_unique<TBL::ChangeFaceControllerC>(0, 1, 0));
     } else {
         CalculateResection();
     }

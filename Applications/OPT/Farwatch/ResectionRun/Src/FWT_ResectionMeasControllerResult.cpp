@@ -76,8 +76,7 @@ void ResectionMeasController::ShowResults()
 {
     auto screen = std::make_unique<ResectionResultsController>();
     VERIFY(screen->SetModel(&GetResults()));
-    VERIFY(AddController(CTL_Results, std::move(screen)));
-    VERIFY(SetActiveController(CTL_Results, true));
+    Open(CTL_Results, std::move(screen));
 }
 
 void ResectionMeasController::AcceptByItself()

@@ -59,13 +59,6 @@ void ResultsManageController::OnActiveDialogClosed(int id, int exitCode)
     }
 }
 
-void ResultsManageController::Open(int id, std::unique_ptr<GUI::ControllerC> controller)
-{
-    if (VERIFY(AddController(id, std::move(controller)))) {
-        VERIFY(SetActiveController(id, true));
-    }
-}
-
 void ResultsManageController::OnActiveControllerClosed(int id, int exitCode)
 {
     if (exitCode == EC_KEY_QUIT) {

@@ -16,8 +16,6 @@ public:
 
 private:
     enum ControllerIdT { CTL_Reporter = 1, CTL_StorePoints = 2 };
-
-    void Open(int id, std::unique_ptr<GUI::ControllerC> controller);
 };
 
 }  // namespace FWT

@@ -107,12 +107,9 @@ void SetResultsPointsTablePage::OnF3Pressed()
     results.SetMarked(true);  // who taps a row to look at the point does not want the report without it
     const GUI::BusyIndicatorC busy;
     m_model.SelectPosition(results.GetCurrentItem().DesignPos);
-    if (GetController(pointResults) == nullptr) {
-        auto controller = std::make_unique<PointResultsTabbedController>();
-        VERIFY(controller->SetModel(&m_model));
-        VERIFY(AddController(pointResults, std::move(controller)));
-    }
-    VERIFY(SetActiveController(pointResults, true));
+    auto controller = std::make_unique<PointResultsTabbedController>();
+    VERIFY(controller->SetModel(&m_model));
+    Open(pointResults, std::move(controller));
 }
 
 }  // namespace FWT

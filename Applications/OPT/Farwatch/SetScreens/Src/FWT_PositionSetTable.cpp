@@ -103,8 +103,7 @@ void PositionSetTableController::OpenEditor(int id, int title)
     editor->SetTitle(StringC(AT_AppId, title));
     VERIFY(editor->SetModel(GetModel()));
     editor->Reload();
-    VERIFY(AddController(id, std::move(editor)));
-    VERIFY(SetActiveController(id, true));
+    Open(id, std::move(editor));
 }
 
 void PositionSetTableController::OnF2Pressed()

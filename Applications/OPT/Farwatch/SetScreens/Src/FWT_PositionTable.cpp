@@ -114,9 +114,8 @@ void PositionTableController::ChoosePoints(int jobUse)
     const ABL::DMPointFilterSettingC filter(classes, ABL::DMPointFilterSettingC::PO_Time);
     ABL::JobHelperC job;
     VERIFY(job.Open(static_cast<ABL::JobHelperC::JobUseT>(jobUse)) != nullptr);
-    VERIFY(AddController(CTL_New, std::make_unique<PointManagementController>(
-                                      job.GetDatabase(), ABL::DMSettingsC(ABL::DMSettingsC::DK_Points, filter))));
-    VERIFY(SetActiveController(CTL_New, true));
+    Open(CTL_New, std::make_unique<PointManagementController>(job.GetDatabase(),
+                                                              ABL::DMSettingsC(ABL::DMSettingsC::DK_Points, filter)));
 }
 
 void PositionTableController::AddChosenPoints()
@@ -154,8 +153,7 @@ void PositionTableController::OnF3Pressed()
     editor->SetTitle(StringC(AT_AppId, T_FWT_EDIT_POINT));
     VERIFY(editor->SetModel(GetModel()));
     editor->SetIterator(m_uxList->GetIterator());
-    VERIFY(AddController(CTL_Edit, std::move(editor)));
-    VERIFY(SetActiveController(CTL_Edit, true));
+    Open(CTL_Edit, std::move(editor));
 }
 
 bool PositionTableController::RemoveSelected()

@@ -63,10 +63,8 @@ void SurveyController::FindNextTarget()
         m_procedure.Initialize(*angles);
     }
     StopMeasurement();
-    VERIFY(AddController(CTL_PrismSearch,
-                         std::make_unique<PrismSearchController>(m_procedure, TBL::PrismSearchC::SK_GW360Degree,
-                                                                 GetAppModel()->GetReflectorCount())));
-    VERIFY(SetActiveController(CTL_PrismSearch, true));
+    Open(CTL_PrismSearch, std::make_unique<PrismSearchController>(m_procedure, TBL::PrismSearchC::SK_GW360Degree,
+                                                                  GetAppModel()->GetReflectorCount()));
 }
 
 void SurveyController::OnActiveControllerClosed(int id, int exitCode)
@@ -189,8 +187,7 @@ void SurveyController::PositionTelescope(const TelescopeAngles& angles)
     auto turn = std::make_unique<TBL::PositTelescopeControllerC>();
     turn->SetTarget(hz, v);
     API::Log(CHANNEL, 4, "Posit telescope: Hz:%8.4f Vt: %8.4f", GMAT::FromRadians(hz), GMAT::FromRadians(v));
-    VERIFY(AddController(CTL_PositTelescope, std::move(turn)));
-    VERIFY(SetActiveController(CTL_PositTelescope, true));
+    Open(CTL_PositTelescope, std::move(turn));
 }
 
 void SurveyController::StartSkip()

@@ -167,24 +167,16 @@ void StationInfoController::OnF1Pressed()
     }
 }
 
-void StationInfoController::ShowHostScreen(int id, int hostId)
-{
-    if (GetController(id) == nullptr) {
-        VERIFY(AddController(id, ABL::CreateController(hostId)));
-    }
-    VERIFY(SetActiveController(id, true));
-}
-
 void StationInfoController::OnF4Pressed()
 {
     API::Log(CHANNEL, 4, "F4 key pressed.");
-    ShowHostScreen(CTL_Scale, ABL::HS_Scale);
+    Open(CTL_Scale, std::unique_ptr<GUI::ControllerC>(ABL::CreateController(ABL::HS_Scale)));
 }
 
 void StationInfoController::OnF5Pressed()
 {
     API::Log(CHANNEL, 4, "F5 key pressed.");
-    ShowHostScreen(CTL_Atmos, ABL::HS_Atmosphere);
+    Open(CTL_Atmos, std::unique_ptr<GUI::ControllerC>(ABL::CreateController(ABL::HS_Atmosphere)));
 }
 
 void StationInfoController::OnActiveControllerClosed(int id, int exitCode)

@@ -32,7 +32,6 @@ private:
     bool ValidateStationId();
     bool ValidateInstrumentHeight();
     bool ApplyControlJob();
-    void ShowHostScreen(int id, int hostId);
 
     ABL::JobComboLineC* m_pclJob = nullptr;  ///< held by the dialog
 };

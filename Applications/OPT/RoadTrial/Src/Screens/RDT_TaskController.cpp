@@ -336,7 +336,7 @@ void TaskControllerC::OnF1Pressed()
     } else {
         stake = std::make_unique<OptStakeControllerC>();
     }
-    VERIFY(AddController(CTL_Stake, std::move(stake)) && SetActiveController(CTL_Stake, true));
+    Open(CTL_Stake, std::move(stake));
 }
 
 void TaskControllerC::OnF4Pressed()

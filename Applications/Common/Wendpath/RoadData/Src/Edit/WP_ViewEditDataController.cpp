@@ -110,11 +110,6 @@ bool ViewEditDataControllerC::HasLines() const
     return true;
 }
 
-void ViewEditDataControllerC::Open(int id, std::unique_ptr<GUI::ControllerC> controller)
-{
-    VERIFY(AddController(id, std::move(controller)) && SetActiveController(id, true));
-}
-
 void ViewEditDataControllerC::OnF1Pressed()
 {
     VERIFY(Close(EC_KEY_CONT));

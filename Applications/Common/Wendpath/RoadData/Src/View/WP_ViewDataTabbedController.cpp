@@ -157,8 +157,7 @@ void ViewDataTabbedControllerC::StepChainage(bool forward)
 
 void ViewDataTabbedControllerC::OnF4Pressed()
 {
-    VERIFY(AddController(CTL_ID_VIEW_DATA_SEG, std::make_unique<ViewSegDataControllerC>(GetData())));
-    VERIFY(SetActiveController(CTL_ID_VIEW_DATA_SEG, true));
+    Open(CTL_ID_VIEW_DATA_SEG, std::make_unique<ViewSegDataControllerC>(GetData()));
 }
 
 void ViewDataTabbedControllerC::OnSHF5Pressed()

@@ -1,6 +1,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DataManagementPointCtrl.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "CVT_Converter.h"
@@ -43,10 +43,9 @@ PointT FindLastPoint()
     if (job == nullptr) {
         return {};
     }
-    constexpr int newestFirst = 1;
     using KindT = ODM::DbTechnicalPointC;
     const ODM::DbTechPointPurposeFilterC measured({KindT::PU_Point, KindT::PU_Peg});
-    const auto points = ODM::DbTechnicalPointExtentC(job).Query(&measured, ODM::DbSortCriterionC(newestFirst));
+    const auto points = ODM::DbTechnicalPointExtentC(job).Query(&measured, ODM::NEWEST_FIRST);
     return points.IsAtEnd() ? PointT() : points.Get();
 }
 

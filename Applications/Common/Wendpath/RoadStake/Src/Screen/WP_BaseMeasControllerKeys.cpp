@@ -127,7 +127,7 @@ void BaseMeasControllerC::OpenController(int id, std::unique_ptr<GUI::Controller
     // The screen below must not compute or ask meanwhile.
     roadModel->DetachMeasurementObserver();
     BeepNearPoint(false, 0);
-    if (!VERIFY(AddController(id, std::move(controller)) && SetActiveController(id, true))) {
+    if (!Open(id, std::move(controller))) {
         roadModel->AttachMeasurementObserver();
     }
 }
