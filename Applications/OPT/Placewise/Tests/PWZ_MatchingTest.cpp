@@ -3,8 +3,11 @@
 #include "PWZ_MatchingSearcher.h"
 
 #include <gtest/gtest.h>
+#include <algorithm>
 #include <cmath>
 #include <random>
+#include <utility>
+#include <vector>
 
 namespace PWZ {
 namespace {
@@ -151,6 +154,40 @@ TEST(Matching, ThreePrismsAmongTenThousandPoints)
     ASSERT_EQ(matches.size(), 3);
     for (const MatchC& match : matches) {
         EXPECT_EQ(match.m_iTarget, (std::vector<int>{17, 4711, 9999}[match.m_iSource]));
+    }
+}
+
+TEST(Matching, NoPairIsLeftOutOnALargeSite)
+{
+    constexpr double tolerance = 0.1;
+
+    std::mt19937 random(11);
+    std::uniform_real_distribution<double> place(0.0, 300.0);
+    std::vector<PointC> points;
+    for (int i = 0; i < 9000; ++i) {
+        points.push_back({2600000.0 + place(random), 1200000.0 + place(random), FLAT});
+    }
+    PointGridC grid;
+    grid.Build(points);
+    for (const double length : {0.0, 2.0, 90.0, 310.0}) {
+        SCOPED_TRACE(length);
+        std::vector<std::pair<int, int>> expected, found;
+        for (int a = 0; a < static_cast<int>(points.size()); ++a) {
+            for (int b = a + 1; b < static_cast<int>(points.size()); ++b) {
+                const double dX = points[a].GetX() - points[b].GetX();
+                const double dY = points[a].GetY() - points[b].GetY();
+                if (std::abs(std::sqrt(dX * dX + dY * dY) - length) <= tolerance) {
+                    expected.emplace_back(a, b);
+                }
+            }
+        }
+        grid.ForEachPair(length, tolerance, [&](int a, int b) {
+            found.emplace_back(std::minmax(a, b));
+            return true;
+        });
+        std::ranges::sort(found);
+        EXPECT_FALSE(expected.empty());
+        EXPECT_TRUE(found == expected) << found.size() << " of " << expected.size();
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace PWZ {
 namespace {
@@ -19,13 +20,11 @@ void PointGridC::Build(std::vector<PointC> points)
     m_cells.clear();
     m_dArea = 1.0;
     m_dHeightRange = 0.0;
-    m_eastwards.clear();
     for (int i = 0; i < static_cast<int>(m_points.size()); ++i) {
         const PointC& point = m_points[i];
-        m_eastwards.push_back({point.GetX(), point.GetY(), i});
         m_cells[GetKey(GetIndex(point.GetX(), CELL), GetIndex(point.GetY(), CELL))].push_back(i);
     }
-    std::ranges::stable_sort(m_eastwards, {}, &PlaceT::m_dX);
+    BuildStrips();
     if (m_points.empty()) {
         return;
     }
@@ -46,6 +45,29 @@ void PointGridC::Build(std::vector<PointC> points)
         }
     }
     m_dHeightRange = std::max(0.0, highest - lowest);
+}
+
+void PointGridC::BuildStrips()
+{
+    constexpr std::size_t pointsInStrip = 4096;
+
+    m_eastwards.resize(m_points.size());
+    std::iota(m_eastwards.begin(), m_eastwards.end(), 0);
+    std::ranges::stable_sort(m_eastwards, {}, [this](int point) { return m_points[point].GetX(); });
+
+    std::vector<PlaceT> northwards;
+    for (const int point : m_eastwards) {
+        northwards.push_back({m_points[point].GetX(), m_points[point].GetY(), static_cast<int>(northwards.size())});
+    }
+    std::ranges::sort(northwards, {}, &PlaceT::m_dY);
+    m_strips.clear();
+    for (std::size_t begin = 0; begin < northwards.size(); begin += pointsInStrip) {
+        const std::size_t end = std::min(begin + pointsInStrip, northwards.size());
+        StripT strip{
+            northwards[begin].m_dY, northwards[end - 1].m_dY, {northwards.begin() + begin, northwards.begin() + end}};
+        std::ranges::sort(strip.m_places, {}, &PlaceT::m_iEastwards);
+        m_strips.push_back(std::move(strip));
+    }
 }
 
 int PointGridC::FindNearest(const PointC& place, double radius, double heightTolerance, int end) const
@@ -76,22 +98,45 @@ int PointGridC::FindNearest(const PointC& place, double radius, double heightTol
 
 void PointGridC::ForEachPair(double length, double tolerance, const PairVisitorT& visit) const
 {
-    const double longest = length + tolerance;
-    const double shortest = std::max(0.0, length - tolerance);
-    const double middle = (longest * longest + shortest * shortest) / 2.0;
-    const double halfWidth = longest * longest - middle;
-    for (auto first = m_eastwards.begin(); first != m_eastwards.end(); ++first) {
-        const auto end = std::upper_bound(first, m_eastwards.end(), first->m_dX + longest,
-                                          [](double x, const PlaceT& place) { return x < place.m_dX; });
-        for (auto second = first + 1; second < end; ++second) {
-            const double dX = second->m_dX - first->m_dX;
-            const double dY = second->m_dY - first->m_dY;
-            // One test that nearly always fails is five times as quick as two that often don't.
-            if (std::abs(dX * dX + dY * dY - middle) <= halfWidth && !visit(first->m_iPoint, second->m_iPoint)) {
+    for (int first = 0; first < static_cast<int>(m_eastwards.size()); ++first) {
+        for (const int second : FindEastOf(first, std::max(0.0, length - tolerance), length + tolerance)) {
+            if (!visit(m_eastwards[first], m_eastwards[second])) {
                 return;
             }
         }
     }
+}
+
+/// Both as numbers from west to east.
+std::vector<int> PointGridC::FindEastOf(int first, double shortest, double longest) const
+{
+    const double middle = (longest * longest + shortest * shortest) / 2.0;
+    const double halfWidth = longest * longest - middle;
+    const PointC& point = m_points[m_eastwards[first]];
+    std::vector<int> found;
+    for (const StripT& strip : m_strips) {
+        const double toSouth = point.GetY() - strip.m_dSouth;
+        const double toNorth = strip.m_dNorth - point.GetY();
+        const double nearest = std::max({0.0, -toSouth, -toNorth});
+        if (nearest > longest) {
+            continue;
+        }
+        // Only where the ring around the first point crosses the strip.
+        const double farthest = std::max(toSouth, toNorth);
+        const double begin = point.GetX() + std::sqrt(std::max(0.0, shortest * shortest - farthest * farthest));
+        const double end = point.GetX() + std::sqrt(longest * longest - nearest * nearest);
+        for (auto place = std::ranges::lower_bound(strip.m_places, begin, {}, &PlaceT::m_dX);
+             place != strip.m_places.end() && place->m_dX <= end; ++place) {
+            const double dX = place->m_dX - point.GetX();
+            const double dY = place->m_dY - point.GetY();
+            // One test that nearly always fails is five times as quick as two that often don't.
+            if (std::abs(dX * dX + dY * dY - middle) <= halfWidth && place->m_iEastwards > first) {
+                found.push_back(place->m_iEastwards);
+            }
+        }
+    }
+    std::ranges::sort(found);
+    return found;
 }
 
 }  // namespace PWZ

@@ -35,11 +35,21 @@ private:
     struct PlaceT {
         double m_dX;
         double m_dY;
-        int m_iPoint;
+        int m_iEastwards;  ///< its place in that order
+    };
+    /// From west to east, close together in memory: pairs take most of the time.
+    struct StripT {
+        double m_dSouth;
+        double m_dNorth;
+        std::vector<PlaceT> m_places;
     };
 
+    void BuildStrips();
+    std::vector<int> FindEastOf(int first, double shortest, double longest) const;
+
     std::vector<PointC> m_points;
-    std::vector<PlaceT> m_eastwards;  ///< from west to east, close together in memory: pairs take most of the time
+    std::vector<int> m_eastwards;  ///< the points from west to east
+    std::vector<StripT> m_strips;  ///< with equally many points
     std::unordered_map<std::int64_t, std::vector<int>> m_cells;
     double m_dArea = 1.0;
     double m_dHeightRange = 0.0;
