@@ -21,9 +21,8 @@ void DeleteInterruptedRod(ODM::DbDatabaseC* job)
         return;
     }
     ODM::StoreWhole(job, [job] {
-        constexpr int newestFirst = 1;
         const ODM::DbApplicationTypeFilterC rods(APP_ID);
-        const auto newest = ODM::DbApplicationExtentC(job).Query(&rods, ODM::DbSortCriterionC(newestFirst));
+        const auto newest = ODM::DbApplicationExtentC(job).Query(&rods, ODM::NEWEST_FIRST);
         if (newest.IsAtEnd() || !newest.Get()->GetPointResults().IsEmpty()) {
             return;
         }

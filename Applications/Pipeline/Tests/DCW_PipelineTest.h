@@ -55,6 +55,16 @@ protected:
         return point;
     }
 
+    /// Under "Points", for what was measured.
+    static void Type(const StringC& pointId, double east, double height)
+    {
+        const auto id = ODM::DbAbstractPointC::Find(GetJob(), pointId);
+        SDI::PositionC position = id->GetTechnicalPoints().Query().Get()->GetPosition();
+        position.SetCoordinates({978.0, east, height});
+        position.SetCoordinateClass(SDI::PositionC::CC_Control);
+        ODM::DbTechnicalPointC::Create(GetJob(), id, position);
+    }
+
     /// What was stored with a point when it was measured.
     static DCW::ACS::DbPointResultAccessorC AddRecord(const ODM::DbTechnicalPointRefC& point)
     {

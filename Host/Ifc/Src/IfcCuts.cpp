@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
+#include <span>
 
 #include <ifcpp/geometry/Carve/CSG_Adapter.h>
 
@@ -48,7 +50,9 @@ MeshPtrT Widen(const IfcMeshT& mesh, double distance)
     return wider;
 }
 
-/// Nothing when the foreign reader fails.
+constexpr double SAME = 1e-6;  // cubic and square metres
+
+/// Nothing when the foreign reader fails, or loses more than the hole can take.
 MeshPtrT Subtract(const IfcMeshT& body, const IfcMeshT& hole)
 {
     // It changes both.
@@ -56,8 +60,13 @@ MeshPtrT Subtract(const IfcMeshT& body, const IfcMeshT& hole)
     MeshPtrT part(hole.clone());
     MeshPtrT left;
     CSG_Adapter::computeCSG(whole, part, carve::csg::CSG::A_MINUS_B, left, nullptr, nullptr);
-    return left != nullptr && left->isClosed() ? left : nullptr;
+    const bool isRight = left != nullptr && left->isClosed() &&
+                         GetSize(body).m_dVolume - GetSize(*left).m_dVolume < GetSize(hole).m_dVolume + SAME;
+    return isRight ? left : nullptr;
 }
+
+constexpr double WIDER[] = {0.0, 0.0002, 0.0005};  // metres, by which a hole is tried
+using WiderT = std::span<const double>;
 
 struct CutT {
     MeshPtrT m_hole;  ///< as it was cut
@@ -67,11 +76,10 @@ struct CutT {
 
 /// Where faces of both lie on each other, as those of a window and its wall do, the foreign reader may leave a skin, or
 /// fail and give the body back as it was. With a hole that is larger by less than anyone measures it doesn't.
-CutT CutAlone(const IfcMeshT& body, const IfcMeshT& hole, bool once)
+CutT CutAlone(const IfcMeshT& body, const IfcMeshT& hole, WiderT wider)
 {
-    constexpr double wider[] = {0.0, 0.0002, 0.0005};  // metres
-    constexpr double skin = 0.05;                      // of the surface that both may share
-    constexpr std::size_t manyFaces = 3000;            // each cut takes long
+    constexpr double skin = 0.05;            // of the surface that both may share
+    constexpr std::size_t manyFaces = 3000;  // each cut takes long
 
     const SizeT whole = GetSize(body);
     const double shared = std::min(whole.m_dArea, GetSize(hole).m_dArea);
@@ -92,7 +100,7 @@ CutT CutAlone(const IfcMeshT& body, const IfcMeshT& hole, bool once)
             best = {widened, left, size};
         }
         // Two that agree are enough.
-        if (once || ((!isBetter || isLarge) && whole.m_dVolume - best.m_size.m_dVolume > byWidening)) {
+        if ((!isBetter || isLarge) && whole.m_dVolume - best.m_size.m_dVolume > byWidening) {
             break;
         }
     }
@@ -118,15 +126,64 @@ MeshPtrT Join(const std::vector<MeshPtrT>& bodies)
     return std::make_shared<IfcMeshT>(vertices, parts);
 }
 
+/// The same body, each triangle in four.
+MeshPtrT Divide(const IfcMeshT& body)
+{
+    MeshPtrT whole(body.clone());
+    CSG_Adapter::retriangulateMeshSet(whole);
+    std::vector<vec3> points;
+    std::ranges::transform(whole->vertex_storage, std::back_inserter(points), &IfcMeshT::vertex_t::v);
+    std::map<std::pair<int, int>, int> middles;  // of edges
+    const auto getMiddle = [&](int from, int to) {
+        const auto [middle, isNew] = middles.try_emplace(std::minmax(from, to), static_cast<int>(points.size()));
+        if (isNew) {
+            constexpr double part = 0.4719;  // not where a regular row of holes has corners
+            const vec3 start = points[static_cast<std::size_t>(from)];
+            points.push_back(start + (points[static_cast<std::size_t>(to)] - start) * part);
+        }
+        return middle->second;
+    };
+    std::vector<int> faces;  // each with the number of its corners in front
+    std::size_t count = 0;
+    for (const auto* part : whole->meshes) {
+        for (const auto* face : part->faces) {
+            const auto getCorner = [&](const IfcMeshT::edge_t* edge) {
+                return static_cast<int>(edge->vert - whole->vertex_storage.data());
+            };
+            const int a = getCorner(face->edge);
+            const int b = getCorner(face->edge->next);
+            const int c = getCorner(face->edge->next->next);
+            const int ab = getMiddle(a, b);
+            const int bc = getMiddle(b, c);
+            const int ca = getMiddle(c, a);
+            faces.insert(faces.end(), {3, a, ab, ca, 3, ab, b, bc, 3, ca, bc, c, 3, ab, bc, ca});
+            count += 4;
+        }
+    }
+    return std::make_shared<IfcMeshT>(points, count, faces);
+}
+
 /// Nothing when more or less is left than each hole leaves alone.
 MeshPtrT CutTogether(const IfcMeshT& body, const std::vector<MeshPtrT>& holes)
 {
-    constexpr double same = 1e-6;  // cubic and square metres
+    constexpr std::size_t many = 100;
+
+    // The foreign reader compares all holes in a face with each other, so a crowded one is divided. Then each hole has
+    // to be wider than it is: one that ends in several faces leaves a skin.
+    MeshPtrT divided(body.clone());
+    WiderT wider = WIDER;
+    if (holes.size() > many) {
+        wider = wider.subspan(1);
+        for (std::size_t faces = std::max<std::size_t>(CSG_Adapter::getNumFaces(&body), 1); faces < holes.size();
+             faces *= 4) {
+            divided = Divide(*divided);
+        }
+    }
     const SizeT whole = GetSize(body);
     SizeT expected = whole;
     std::vector<MeshPtrT> widened;
     for (const MeshPtrT& hole : holes) {
-        const CutT cut = CutAlone(body, *hole, false);
+        const CutT cut = CutAlone(body, *hole, wider);
         if (cut.m_left == nullptr || holes.size() == 1) {
             return cut.m_left;
         }
@@ -134,10 +191,10 @@ MeshPtrT CutTogether(const IfcMeshT& body, const std::vector<MeshPtrT>& holes)
         expected.m_dArea += cut.m_size.m_dArea - whole.m_dArea;
         widened.push_back(cut.m_hole);
     }
-    const MeshPtrT left = Subtract(body, *Join(widened));
+    const MeshPtrT left = Subtract(*divided, *Join(widened));
     const SizeT size = left != nullptr ? GetSize(*left) : SizeT();
     const bool isExpected =
-        std::abs(size.m_dVolume - expected.m_dVolume) < same && std::abs(size.m_dArea - expected.m_dArea) < same;
+        std::abs(size.m_dVolume - expected.m_dVolume) < SAME && std::abs(size.m_dArea - expected.m_dArea) < SAME;
     return isExpected ? left : nullptr;
 }
 
@@ -171,13 +228,14 @@ std::vector<std::vector<MeshPtrT>> GroupApart(const IfcMeshT& body, const std::v
 MeshPtrT CutIfcBody(MeshPtrT body, const std::vector<MeshPtrT>& holes, bool once)
 {
     // The foreign reader needs longer for each face that a body has already, so what lies apart is cut at once.
+    const WiderT wider = WiderT(WIDER).first(once ? 1 : std::size(WIDER));
     for (const auto& group : GroupApart(*body, holes)) {
         if (const MeshPtrT left = once ? nullptr : CutTogether(*body, group)) {
             body = left;
             continue;
         }
         for (const MeshPtrT& hole : group) {
-            body = CutAlone(*body, *hole, once).m_left;
+            body = CutAlone(*body, *hole, wider).m_left;
             if (body == nullptr) {
                 return nullptr;
             }

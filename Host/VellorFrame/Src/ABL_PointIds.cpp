@@ -64,8 +64,7 @@ StringC FindNewestId(int kind, int applicationType)
     // Further back nobody remembers how he counted, and a monitoring year has a million points.
     constexpr int pointsLookedAt = 500;
 
-    const auto newestFirst = ODM::DbSortCriterionC(1, ODM::DbSortCriterionC::SC_Storing);
-    auto point = ODM::DbTechnicalPointExtentC(GetMeasurementJob()).Query(nullptr, newestFirst);
+    auto point = ODM::DbTechnicalPointExtentC(GetMeasurementJob()).Query(nullptr, ODM::NEWEST_FIRST);
     for (int i = 0; i < pointsLookedAt && !point.IsAtEnd(); ++i, point.Next()) {
         if (IsMeasured(point.Get()) == (kind == PointIdModelC::IK_Measured) &&
             (applicationType == 0 || IsOfApplication(point.Get(), applicationType)) && IsInRow(point.Get())) {

@@ -43,7 +43,7 @@ bool Confirm(int number, const StringC& text)
 std::optional<double> FindScale(ODM::DbDatabaseC* job)
 {
     try {
-        const auto newest = ODM::DbOPTCorrectionExtentC(job).Query(nullptr, ODM::DbSortCriterionC(1));
+        const auto newest = ODM::DbOPTCorrectionExtentC(job).Query(nullptr, ODM::NEWEST_FIRST);
         return newest.IsAtEnd() ? std::nullopt : std::optional(newest.Get()->GetCorrection().GetPpm());
     } catch (const ODM::DbErrorC& error) {  // the card is out
         API::Log(nullptr, 6, "Looking for the scale: %s", error.what());

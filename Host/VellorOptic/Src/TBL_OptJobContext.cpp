@@ -87,7 +87,7 @@ void OptJobContextC::SetInstrument(const TPI::InstrumentInfoC& instrument)
 void OptJobContextC::SetCalibration(const TPI::CalibrationC& calibration)
 {
     const ODM::DbInstrumentRefC instrument = GetInstrument();
-    const auto newest = ODM::DbOPTCalibrationExtentC(m_pJob).Query(nullptr, ODM::DbSortCriterionC(1));
+    const auto newest = ODM::DbOPTCalibrationExtentC(m_pJob).Query(nullptr, ODM::NEWEST_FIRST);
     if (!newest.IsAtEnd() && newest.Get()->GetInstrument() == instrument &&
         IsSameCalibration(newest.Get()->GetCalibration(), calibration)) {
         m_calibration = newest.Get();
@@ -127,8 +127,7 @@ ODM::DbOPTCalibrationRefC OptJobContextC::GetCalibration()
 
 ODM::DbOPTCorrectionRefC OptJobContextC::GetCorrection()
 {
-    if (const auto newest = ODM::DbOPTCorrectionExtentC(m_pJob).Query(nullptr, ODM::DbSortCriterionC(1));
-        !newest.IsAtEnd()) {
+    if (const auto newest = ODM::DbOPTCorrectionExtentC(m_pJob).Query(nullptr, ODM::NEWEST_FIRST); !newest.IsAtEnd()) {
         return newest.Get();
     }
     TPI::CorrectionC correction;
@@ -142,7 +141,7 @@ ODM::DbOPTInstrumentSetupRefC OptJobContextC::GetSetup()
         m_setups.pop_back();
     }
     if (m_setups.empty()) {
-        const auto newest = ODM::DbOPTInstrumentSetupExtentC(m_pJob).Query(nullptr, ODM::DbSortCriterionC(1));
+        const auto newest = ODM::DbOPTInstrumentSetupExtentC(m_pJob).Query(nullptr, ODM::NEWEST_FIRST);
         m_setups.push_back(newest.IsAtEnd() ? ODM::DbOPTInstrumentSetupRefC() : newest.Get());
     }
     const ODM::DbOPTInstrumentSetupRefC current = m_setups.back();

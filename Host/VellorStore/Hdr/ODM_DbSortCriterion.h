@@ -15,7 +15,9 @@ public:
         SC_Distance = 4,  ///< from the place of a position filter
     };
 
-    DbSortCriterionC(int descending = 0, int key = SC_Storing) : m_bDescending(descending != 0), m_iKey(key) {}
+    constexpr DbSortCriterionC(int descending = 0, int key = SC_Storing) : m_bDescending(descending != 0), m_iKey(key)
+    {
+    }
 
     bool IsDescending() const { return m_bDescending; }
     int GetKey() const { return m_iKey; }
@@ -24,6 +26,9 @@ private:
     bool m_bDescending;
     int m_iKey;
 };
+
+/// What was stored last stands first.
+inline constexpr DbSortCriterionC NEWEST_FIRST(1);
 
 using DbTechnicalPointSortCriterionC = DbSortCriterionC;
 using DbImgImageInstanceSortCriterionC = DbSortCriterionC;

@@ -30,6 +30,7 @@ public:
 
     enum StatusT {
         TS_LogDeleted = 1,  ///< hidden, and kept with all that refers to it
+        TS_Levelled = 2,    ///< stored by levelling
         TS_OwnCode = 4,     ///< its code is not that of its point id
     };
     /// What a point was stored for.

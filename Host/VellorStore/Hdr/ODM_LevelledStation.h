@@ -1,6 +1,7 @@
 #pragma once
 
 #include "API_Export.h"
+#include "ODM_DbTechnicalPoint.h"
 #include "SDI_Position.h"
 
 #include <unordered_set>
@@ -13,8 +14,7 @@ class DbDatabaseC;
 /// @param status that of the technical point
 inline bool IsLevelled(unsigned status)
 {
-    constexpr unsigned levelled = 2;
-    return (status & levelled) != 0;
+    return (status & DbTechnicalPointC::TS_Levelled) != 0;
 }
 
 /// A levelled station has a height and made-up plan coordinates, at the far end of most jobs' grids: it belongs neither

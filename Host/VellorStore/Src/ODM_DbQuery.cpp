@@ -141,7 +141,7 @@ std::string DbQueryC::GetPurpose(bool ofAll)
 {
     using UserT = DbApplicationC;
     using PositionT = SDI::PositionC;
-    constexpr int levelled = 2;  // bit of the status
+    constexpr int levelled = DbTechnicalPointC::TS_Levelled;
 
     const std::string point = std::to_string(DbTechnicalPointC::PU_Point);
     const std::string series = std::to_string(DbTechnicalPointC::PU_Series);

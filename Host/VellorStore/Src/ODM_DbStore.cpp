@@ -53,20 +53,20 @@ CREATE VIRTUAL TABLE region USING rtree(id, system0, system1, north0, north1, ea
 CREATE TRIGGER region_delete AFTER DELETE ON technical_point BEGIN DELETE FROM region WHERE id = old.id; END;
 )sql";
 
-/// What lists of points read, see ODM_Listing.h, then indexes of annotations and of whose picture it is. Jobs from
-/// before get them when they are opened.
-constexpr char ADDITIONS[] = R"sql(
-CREATE TABLE IF NOT EXISTS listing(block INTEGER PRIMARY KEY, first REAL, last REAL, count INTEGER, rows BLOB);
-CREATE TRIGGER IF NOT EXISTS listing_update AFTER UPDATE OF class, time, status ON technical_point
-  BEGIN DELETE FROM listing WHERE block = old.id >> 15; END;
-CREATE TRIGGER IF NOT EXISTS listing_delete AFTER DELETE ON technical_point
-  BEGIN DELETE FROM listing WHERE block = old.id >> 15; END;
+/// Indexes of annotations and of whose picture it is.
+constexpr char INDEXES[] = R"sql(
 CREATE INDEX IF NOT EXISTS field_item ON field(value) WHERE key = '_an2';
 CREATE INDEX IF NOT EXISTS field_annotation0 ON field(value) WHERE key = '_an0';
 CREATE INDEX IF NOT EXISTS field_annotation1 ON field(value) WHERE key = '_an1';
 CREATE INDEX IF NOT EXISTS field_annotation3 ON field(value) WHERE key = '_an3';
 CREATE INDEX IF NOT EXISTS field_owner ON field(value) WHERE key = '.Owner';
 )sql";
+
+/// Jobs from before get it when they are opened.
+std::string GetAdditions()
+{
+    return GetListingSchema() + INDEXES;
+}
 
 /// Every connection that somebody holds, also beyond the life of its job object: a second one to the same file would
 /// wait for the first one's transaction.
@@ -188,7 +188,7 @@ std::shared_ptr<DbStoreC> DbStoreC::Open(const std::string& path)
     store->Execute("PRAGMA journal_mode = WAL");
     store->SetSynchronous(true);
     try {
-        store->Execute(ADDITIONS);
+        store->Execute(GetAdditions().c_str());
     } catch (const DbErrorC& error) {  // on a full card it only searches longer
         API::Log(nullptr, 6, "%s opens without an index: %s", path.c_str(), error.what());
         store->Execute("CREATE TEMP VIEW listing AS SELECT 0 block, 0 first, 0 last, 0 count, 0 rows WHERE 0");
@@ -211,7 +211,7 @@ void DbStoreC::Create(const std::string& path, const StringC& jobName, int subKi
         DbStoreC store(unfinished, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
         store.Execute("BEGIN");
         store.Execute(SCHEMA);
-        store.Execute(ADDITIONS);
+        store.Execute(GetAdditions().c_str());
         store.Execute(("PRAGMA application_id = " + std::to_string(APPLICATION_ID + subKind)).c_str());
         store.Execute(("PRAGMA user_version = " + std::to_string(SCHEMA_VERSION)).c_str());
         DbStatementC(store, "INSERT INTO object(kind, name) VALUES(?, ?)", int{DK_Job}, jobName).Run();

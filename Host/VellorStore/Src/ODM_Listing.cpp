@@ -18,7 +18,6 @@
 namespace ODM {
 namespace {
 
-constexpr int BLOCK_BITS = 15;  ///< of a record id, those that a block leaves open
 constexpr double NEVER = -std::numeric_limits<double>::infinity();
 
 unsigned GetFirstId(unsigned block)
@@ -67,6 +66,16 @@ struct PackedT {
 };
 
 }  // namespace
+
+std::string GetListingSchema()
+{
+    const std::string forget =
+        "\n  BEGIN DELETE FROM listing WHERE block = old.id >> " + std::to_string(BLOCK_BITS) + "; END;\n";
+    return "CREATE TABLE IF NOT EXISTS "
+           "listing(block INTEGER PRIMARY KEY, first REAL, last REAL, count INTEGER, rows BLOB);\n"
+           "CREATE TRIGGER IF NOT EXISTS listing_update AFTER UPDATE OF class, time, status ON technical_point" +
+           forget + "CREATE TRIGGER IF NOT EXISTS listing_delete AFTER DELETE ON technical_point" + forget;
+}
 
 DbQueryC GetListedPoints()
 {
@@ -160,8 +169,9 @@ bool PackNextBlock(DbStoreC& store)
     PointRowsC rows;
     double first = GMP::UNDEFINED;
     double last = NEVER;
-    bool isInOrder = store.GetNumber("SELECT 1 FROM technical_point WHERE id BETWEEN ? AND ? AND status & 2",
-                                     GetFirstId(block), GetFirstId(block + 1) - 1) == 0;
+    bool isInOrder =
+        store.GetNumber("SELECT 1 FROM technical_point WHERE id BETWEEN ? AND ? AND status & ?", GetFirstId(block),
+                        GetFirstId(block + 1) - 1, int{DbTechnicalPointC::TS_Levelled}) == 0;
     for (const auto point = SelectBlock(store, block); isInOrder && point->Step();) {
         const double time = GetTime(*point, 1);
         isInOrder = time >= last;

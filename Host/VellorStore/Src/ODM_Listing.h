@@ -2,6 +2,7 @@
 
 #include "ODM_PointRows.h"
 
+#include <string>
 #include <unordered_set>
 
 // Lists of points by time, also of a job that was monitored for years. What was stored long ago is packed in its table
@@ -14,6 +15,11 @@ namespace ODM {
 class DbQueryC;
 class DbStatementC;
 class DbStoreC;
+
+constexpr int BLOCK_BITS = 15;  ///< of a record id, those that a block leaves open
+
+/// The table, and what removes a block.
+std::string GetListingSchema();
 
 /// What a list without filter shows. Jobs hold it packed: another one needs a table of another name.
 DbQueryC GetListedPoints();

@@ -4,6 +4,7 @@
 #include "API_HostTexts.h"
 #include "GBL_Measurement.h"
 #include "GBL_SurveyModel.h"
+#include "ODM_DbApplication.h"
 #include "TLY_SensorSurvey.h"
 
 namespace TLY {
@@ -16,7 +17,7 @@ class GpsMeasuringC : public SensorSurveyC<SurveyT, GBL::MeasurementC, GBL::Surv
 
 public:
     template <class ModelT, class ConfigT>
-    GpsMeasuringC(ModelT* model, const ConfigT* config) : BaseT(model, config, 3)
+    GpsMeasuringC(ModelT* model, const ConfigT* config) : BaseT(model, config, ODM::DbApplicationC::RK_Gnss)
     {
     }
 

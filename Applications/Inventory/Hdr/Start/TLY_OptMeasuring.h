@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ABL_CreateCtrl.h"
+#include "ODM_DbApplication.h"
 #include "TBL_Measurement.h"
 #include "TBL_PointKeys.h"
 #include "TBL_SurveyModel.h"
@@ -16,7 +17,7 @@ class OptMeasuringC : public SensorSurveyC<SurveyT, TBL::MeasurementC, TBL::Surv
 
 public:
     template <class ModelT, class ConfigT>
-    OptMeasuringC(ModelT* model, const ConfigT* config) : BaseT(model, config, 2)
+    OptMeasuringC(ModelT* model, const ConfigT* config) : BaseT(model, config, ODM::DbApplicationC::RK_TotalStation)
     {
         this->GetSurveyModel()->SetTarget(TBL::SurveyModelC::TG_Rod);  // no page here chooses the prism
     }

@@ -42,7 +42,7 @@ public:
 protected:
     /// @param model null for one of its own, when the host makes the screen
     /// @param config the sensor's; may be null
-    /// @param kind of records in the job: 2 total station, 3 receiver
+    /// @param kind of records in the job, ODM::DbApplicationC::KindT
     SurveyControllerC(InventoryModelC* model, const ABL::AppConfigModelC* config, int kind);
 
     InventoryModelC& GetInventoryModel() const;

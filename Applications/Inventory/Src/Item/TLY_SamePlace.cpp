@@ -50,7 +50,7 @@ ODM::DbTechnicalPointRefC FindLastMeasuredPoint(const InventoryModelC& model)
     ODM::DbTechnicalPointFilterListC filters;
     filters.Add(&measured);
     filters.Add(&notDeleted);
-    for (auto points = ODM::DbTechnicalPointExtentC(model.GetJob()).Query(&filters, ODM::DbSortCriterionC(1));
+    for (auto points = ODM::DbTechnicalPointExtentC(model.GetJob()).Query(&filters, ODM::NEWEST_FIRST);
          !points.IsAtEnd(); points.Next()) {
         const auto application = points.Get()->GetApplication();
         const int type = application.IsNull() ? 0 : application->GetApplType();

@@ -5,12 +5,6 @@
 
 #include <optional>
 
-namespace HRN {
-
-constexpr unsigned LEVELLED = 2;  ///< status of all points that come from here
-
-}  // namespace HRN
-
 /// What levelling keeps in the job. A line is an application record of type 16007 with the fields of
 /// DbApplSettingsAccessorC; its point results, one for each sight, and their measurements have the others.
 /// A field that was never written reads as nothing, as an empty text or as 0.

@@ -317,7 +317,8 @@ ODM::DbTechnicalPointRefC ModelC::FindStart(const StringC& pointId) const
         if (id.IsNull()) {
             return {};
         }
-        const ODM::DbTechPointStatusFilterC levelled(LEVELLED, ODM::DbTechnicalPointC::TS_LogDeleted);
+        const ODM::DbTechPointStatusFilterC levelled(ODM::DbTechnicalPointC::TS_Levelled,
+                                                     ODM::DbTechnicalPointC::TS_LogDeleted);
         const ODM::DbTechPointClassFilterC measured(SDI::PositionC::CCF_Measured);  // a station has its axis' height
         ODM::DbTechnicalPointFilterListC filters;
         filters.Add(&levelled);

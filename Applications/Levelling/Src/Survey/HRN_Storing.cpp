@@ -116,7 +116,7 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
     setupBefore.Get();
     const bool isFirst = !m_stationBefore.IsBorrowed();
     if (isStationNew) {
-        const auto last = m_application->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(1));
+        const auto last = m_application->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);
         if (!last.IsAtEnd() && last.Get()->GetTimeStamp() >= setupBefore.GetTime()) {  // carried since
             m_stationBefore.Keep();
             TPI::InstrumentSetupC().PutInForce();
@@ -261,7 +261,7 @@ ODM::DbTechnicalPointRefC ModelC::CreatePoint(const StringC& pointId, const SDI:
         id = ODM::DbAbstractPointC::Create(job, pointId);
     }
     const auto point = ODM::DbTechnicalPointC::Create(job, id, position, m_application);
-    point->SetStatus(LEVELLED, 0);
+    point->SetStatus(ODM::DbTechnicalPointC::TS_Levelled, 0);
     return point;
 }
 
@@ -290,9 +290,7 @@ void ModelC::ResumeStation()
         return;
     }
     try {
-        constexpr int newestFirst = 1;
-        const auto stored =
-            ODM::DbOPTInstrumentSetupExtentC(GetMeasJobDatabase()).Query(nullptr, ODM::DbSortCriterionC(newestFirst));
+        const auto stored = ODM::DbOPTInstrumentSetupExtentC(GetMeasJobDatabase()).Query(nullptr, ODM::NEWEST_FIRST);
         if (!stored.IsAtEnd()) {
             TPI::InstrumentSetupC setup(stored.Get()->GetSetupData());
             m_stationBefore.Borrow();
@@ -326,9 +324,8 @@ bool ModelC::EndLine()
 bool ModelC::DeleteLastStation()
 {
     return StoreInJob([&] {
-        constexpr int newestFirst = 1;
         bool isStationGone = false;
-        for (auto hit = m_application->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(newestFirst));
+        for (auto hit = m_application->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);
              !hit.IsAtEnd() && !isStationGone; hit.Next()) {
             const ODM::DbPointResultRefC sight = hit.Get();
             isStationGone = sight->GetName() == L"Backsight";

@@ -150,7 +150,6 @@ void StoreAttribute(const ODM::DbCodeDescriptorRefC& code, const ODM::DbCodeInst
 std::vector<ODM::DbTechnicalPointRefC> FindMeasured(const ODM::DbAbstractPointRefC& id,
                                                     std::vector<ODM::DbTechnicalPointC::PurposeT> purposes)
 {
-    constexpr int newestFirst = 1;
     std::vector<ODM::DbTechnicalPointRefC> found;
     if (id.IsNull()) {
         return found;
@@ -162,8 +161,7 @@ std::vector<ODM::DbTechnicalPointRefC> FindMeasured(const ODM::DbAbstractPointRe
     filter.Add(&own);
     filter.Add(&wanted);
     filter.Add(&notHidden);
-    for (auto point = id->GetTechnicalPoints().Query(&filter, ODM::DbSortCriterionC(newestFirst)); !point.IsAtEnd();
-         point.Next()) {
+    for (auto point = id->GetTechnicalPoints().Query(&filter, ODM::NEWEST_FIRST); !point.IsAtEnd(); point.Next()) {
         found.push_back(point.Get());
     }
     return found;

@@ -20,8 +20,7 @@ int AutoCaptureLinkImageHandler::PrepareImageRecord(ABL::ImageRecordT& record)
 StringC GetLastImageFileName()
 {
     try {
-        const ODM::DbSortCriterionC newestFirst(1);
-        const auto images = ODM::DbImgImageExtentC(ABL::GetMeasurementJob()).Query(nullptr, newestFirst);
+        const auto images = ODM::DbImgImageExtentC(ABL::GetMeasurementJob()).Query(nullptr, ODM::NEWEST_FIRST);
         if (!images.IsAtEnd()) {
             const SDI::ImgImageC image = images.Get()->GetImage();
             return image.GetName() + L"." + image.GetExtension();

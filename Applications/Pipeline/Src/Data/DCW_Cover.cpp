@@ -15,16 +15,8 @@
 #include <ranges>
 
 namespace DCW {
-namespace {
 
 using SDI::PositionC;
-
-bool GetPlace(const ODM::DbTechnicalPointRefC& point, GMP::Point3DC& place)
-{
-    return ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(point, place, 0, 0);
-}
-
-}  // namespace
 
 void CoverReferenceC::Read(const PipelineModelC& model)
 {
@@ -51,9 +43,8 @@ void CoverReferenceC::ReadGroundPoints(const PipelineModelC& model)
     using ListedT = ODM::DbTechnicalPointC::ListedT;
     const auto add = [&](const ListedT& listed, bool isMeasured) {
         const ODM::DbTechnicalPointRefC point(model.GetJob(), listed.m_uId);
-        GMP::Point3DC place;
-        if (GetPlace(point, place)) {
-            m_groundPoints.push_back({point, listed.m_strPointId, place, isMeasured});
+        if (const auto place = FindPlace(point)) {
+            m_groundPoints.push_back({point, listed.m_strPointId, *place, isMeasured});
         }
     };
     TLY::AskJob([&] {
@@ -74,9 +65,8 @@ void CoverReferenceC::Add(const ODM::DbTechnicalPointRefC& groundPoint)
     const StringC pointId = TLY::AskJob([&] { return groundPoint->GetName(); });
     std::erase_if(m_groundPoints,
                   [&](const GroundPointT& known) { return known.m_bMeasured && known.m_strPointId == pointId; });
-    GMP::Point3DC place;
-    if (TLY::AskJob([&] { return GetPlace(groundPoint, place); })) {
-        m_groundPoints.push_back({groundPoint, pointId, place, true});
+    if (const auto place = TLY::AskJob([&] { return FindPlace(groundPoint); })) {
+        m_groundPoints.push_back({groundPoint, pointId, *place, true});
     }
 }
 

@@ -45,10 +45,11 @@ bool IsCorrected(const ODM::DbTechnicalPointRefC& point)
         return position;
     };
     const int kind = point->GetPosition().GetCoordinateSubClass();
+    const bool isTyped = point->GetCoordinateClass() != SDI::PositionC::CC_Averaged &&
+                         (kind == SDI::PositionC::CSC_CoordGeom || kind == SDI::PositionC::CSC_PositionAndHeight);
     const auto measured = ABL::FindCountingRecord(point);
     const SDI::PositionC place = ABL::GetPlace(ABL::FindPlaceOfRow(measured));
-    return kind == SDI::PositionC::CSC_CoordGeom || kind == SDI::PositionC::CSC_PositionAndHeight ||
-           ABL::GetSeparation(inGrid(measured->GetPosition()), inGrid(place)) > ABL::FAR_FROM_MEAN;
+    return isTyped || ABL::GetSeparation(inGrid(measured->GetPosition()), inGrid(place)) > ABL::FAR_FROM_MEAN;
 }
 
 /// Which of the records of an id says where its item is: not the one of a peg, nor that of a look from elsewhere.
@@ -90,8 +91,7 @@ std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnica
         return own;
     }
     const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
-    const ODM::DbSortCriterionC newestFirst(1);
-    for (auto others = point->GetAbstractPoint()->GetTechnicalPoints().Query(&notDeleted, newestFirst);
+    for (auto others = point->GetAbstractPoint()->GetTechnicalPoints().Query(&notDeleted, ODM::NEWEST_FIRST);
          !others.IsAtEnd(); others.Next()) {
         if (auto record = FindOwnRecord(others.Get())) {
             return record;

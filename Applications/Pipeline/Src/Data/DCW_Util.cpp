@@ -1,5 +1,7 @@
 #include "DCW_Util.h"
 
+#include "ABL_DBCommonFunctions.h"
+#include "ABL_PointMean.h"
 #include "SDI_Position.h"
 
 #include <algorithm>
@@ -7,6 +9,14 @@
 #include <limits>
 
 namespace DCW {
+
+std::optional<GMP::Point3DC> FindPlace(const ODM::DbTechnicalPointRefC& row)
+{
+    GMP::Point3DC place;
+    const bool isKnown =
+        !row.IsNull() && ABL::DBCommonFunctionsC::MapPosition2GeoPoint(ABL::GetPlace(ABL::FindPlaceOfRow(row)), place);
+    return isKnown ? std::optional(place) : std::nullopt;
+}
 
 GMP::RefCountPtrC<RCL::Project3DResultC> FindFoot(const GMP::Point3DC& point, const RCL::StringlineC& line)
 {

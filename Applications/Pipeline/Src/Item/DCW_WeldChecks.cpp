@@ -1,12 +1,12 @@
 #include "DCW_WeldChecks.h"
 
-#include "ABL_DBCommonFunctions.h"
 #include "CTT_Compare.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_KnownItem.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
+#include "DCW_Util.h"
 #include "DCW_WeldList.h"
 #include "GUI_FunctionKey.h"
 #include "TLY_AskJob.h"
@@ -46,9 +46,7 @@ std::vector<GMP::Point3DC> FindWay(const PipelineModelC& model, const StringC& j
                                    const ODM::DbTechnicalPointRefC& from, const ODM::DbTechnicalPointRefC& to)
 {
     const auto getPlace = [](const ODM::DbTechnicalPointRefC& point) {
-        GMP::Point3DC place(GMP::UNDEFINED, GMP::UNDEFINED, GMP::UNDEFINED);
-        ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(point, place, 0, 0);
-        return place;
+        return FindPlace(point).value_or(GMP::Point3DC(GMP::UNDEFINED, GMP::UNDEFINED, GMP::UNDEFINED));
     };
     std::vector<GMP::Point3DC> bend;
     if (const auto joint = model.FindItem(jointId);

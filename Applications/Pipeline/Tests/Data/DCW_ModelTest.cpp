@@ -84,6 +84,10 @@ TEST_F(ModelTestC, FindsTheGroundOverThePipe)
         const auto ground = m_model.m_oCoverReference.Find(m_model, {c.m_dEast, 978.0, 97.0});
         EXPECT_EQ(ground ? ground->m_point->GetName() : StringC(), StringC(c.m_szGround));
     }
+    Type("G2", 1010.0, 99.0);
+    m_model.m_oCoverReference.Read(m_model);
+    config->m_settings.m_eCoverReference = CR_NewestGroundPoint;
+    EXPECT_EQ(m_model.m_oCoverReference.Find(m_model, {1010.0, 978.0, 97.0})->m_dHeight, 99.0);
 }
 
 TEST_F(ModelTestC, TheTerrainIsTheGroundOnlyWhereItReaches)

@@ -86,6 +86,15 @@ TEST_F(ItemTestC, AWeldAtTheRightDistanceIsStoredWithoutAQuestion)
     EXPECT_EQ(m_pWelds->GetWeldRowData(1)->m_iSection, 1);
 }
 
+/// The joint would be cut by as much as the first weld was wrong.
+TEST_F(ItemTestC, AWeldIsCheckedAgainstWhatWasTypedForTheOneBefore)
+{
+    Measure(11.5);
+    Type("1", 999.5, 98.5);
+    EnterWeld();
+    EXPECT_TRUE(Store({}).empty());
+}
+
 TEST_F(ItemTestC, AWeldAtTheWrongDistanceCorrectsTheJointAndLeavesAPup)
 {
     Measure(11.0);

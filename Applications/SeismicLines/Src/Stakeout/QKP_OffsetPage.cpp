@@ -38,8 +38,7 @@ ODM::DbTechnicalPointRefC FindLastPeg(ODM::DbDatabaseC* job)
     ODM::DbTechnicalPointFilterListC filters;
     filters.Add(&visible);
     filters.Add(&pegs);
-    constexpr int newestFirst = 1;
-    const auto found = ODM::DbTechnicalPointExtentC(job).Query(&filters, {newestFirst});
+    const auto found = ODM::DbTechnicalPointExtentC(job).Query(&filters, ODM::NEWEST_FIRST);
     return found.IsAtEnd() ? ODM::DbTechnicalPointRefC() : found.Get();
 }
 

@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_PointMean.h"
 #include "API_Assert.h"
 #include "GLL_SelectionItem.h"
 #include "GRD_AppId.h"
@@ -169,7 +170,10 @@ bool ColumnListIterator::SearchUnique(const StringC& key, bool reset)
 std::vector<ODM::DbTechnicalPointRefC> ColumnListIterator::GetPoints() const
 {
     auto points = GetCurrentItem()->GetMeasuredPoints();
-    points.insert(points.begin(), GetCurrentItem()->GetTechPoint());
+    if (const auto point = GetCurrentItem()->GetTechPoint(); !point.IsNull() && point->IsInDB()) {
+        const auto records = ABL::FindRecordsOfRow(point);
+        points.insert(points.begin(), records.begin(), records.end());
+    }
     return points;
 }
 

@@ -193,7 +193,7 @@ void DataManagementColumnController::OnF4Pressed()
         return point.IsNull() || !point->IsInDB() || ABL::CanDeletePoint(point);
     };
     if (!m_listItr->IsDeletable() || !std::ranges::all_of(m_listItr->GetPoints(), mayGo) ||
-        !ABL::ConfirmDeletePoint(m_listItr->GetTechnicalPointRef(), more) || !m_listItr->Delete()) {
+        !ABL::ConfirmDeleteRow(m_listItr->GetTechnicalPointRef(), more) || !m_listItr->Delete()) {
         return;
     }
     const StringC neighbour = m_listItr->GetUniqueStr();

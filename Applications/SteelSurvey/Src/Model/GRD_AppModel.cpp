@@ -45,19 +45,22 @@ IdSetT FindGiven(ODM::DbDatabaseC* job)
     return FindPoints(job, ODM::DbTechPointPurposeFilterC(ABL::GetGivenPurposes(job)));
 }
 
-/// What only says where a point was: rounds and sights, of which a watched prism on a column has thousands, and the
-/// measurements behind a mean.
-IdSetT FindFormer(ODM::DbDatabaseC* job)
+/// Rounds and sights say where a point was, and a watched prism on a column has thousands of them.
+const std::vector<PointT::PurposeT> PLACES = {PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
+                                              PointT::PU_Point, PointT::PU_Peg,     PointT::PU_Office};
+
+/// What was stored for these purposes, without the measurements behind a mean.
+IdSetT FindPlaces(ODM::DbDatabaseC* job, const std::vector<PointT::PurposeT>& purposes)
 {
-    IdSetT former = FindPoints(job, ODM::DbTechPointPurposeFilterC({PointT::PU_Series}));
+    IdSetT places = FindPoints(job, ODM::DbTechPointPurposeFilterC(purposes));
     const ODM::DbTechPointPurposeFilterC isMean({PointT::PU_Mean}), isMeasured({PointT::PU_Point});
     for (auto mean = ODM::DbTechnicalPointExtentC(job).Query(&isMean); !mean.IsAtEnd(); mean.Next()) {
         const auto id = mean.Get()->GetAbstractPoint();
         for (auto point = id->GetTechnicalPoints().Query(&isMeasured); !point.IsAtEnd(); point.Next()) {
-            former.insert(point.Get().GetUniqueId());
+            places.erase(point.Get().GetUniqueId());
         }
     }
-    return former;
+    return places;
 }
 
 /// A column for each point with a place for which `isWanted` holds.
@@ -230,20 +233,15 @@ void AppModel::LoadColsDesign()
     IdSetT given;
     try {
         const bool isForAll = job == ABL::GetMeasurementJob();
-        const IdSetT points = FindPoints(
-            job, isForAll ? ODM::DbTechPointPurposeFilterC(ABL::GetDesignPurposes())
-                          : ODM::DbTechPointPurposeFilterC({PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
-                                                            PointT::PU_Point, PointT::PU_Peg, PointT::PU_Office}));
+        const IdSetT points = FindPlaces(job, isForAll ? ABL::GetDesignPurposes() : PLACES);
         given = isForAll ? FindGiven(job) : points;
-        const IdSetT former = FindFormer(job);
         const IdSetT own = FindPoints(job, ODM::DbApplicationTypeFilterC(AT_AppId));
         const auto code = GetConfigModel()->GetUseCenterCode()
                               ? ODM::DbCodeDescriptorC::Find(job, GetConfigModel()->GetCenterCode())
                               : ODM::DbCodeDescriptorRefC();
         const IdSetT coded = code.IsNull() ? IdSetT() : FindPoints(job, ODM::DbTechPointCodeFilterC(code));
         ReadPoints(job, Column::MT_Design, "#", m_colsDesign, [&](unsigned id) {
-            return points.contains(id) && !former.contains(id) && !own.contains(id) &&
-                   (code.IsNull() || coded.contains(id));
+            return points.contains(id) && !own.contains(id) && (code.IsNull() || coded.contains(id));
         });
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
@@ -357,10 +355,7 @@ void AppModel::LoadPointsAsColumns()
     }
     try {
         // Columns have rows of their own, and so has the design, which doesn't stand there.
-        IdSetT others = FindFormer(job);
-        if (job == GetDesignJob()) {
-            others.merge(FindGiven(job));
-        }
+        IdSetT others = job == GetDesignJob() ? FindGiven(job) : IdSetT();
         for (const ColumnVecT* const columns : {&m_colsMeasured, &m_colsDesign}) {
             for (const ColumnPtrT& column : *columns) {
                 if (const auto point = column->GetTechPoint(); point.GetDatabase() == job) {
@@ -368,8 +363,9 @@ void AppModel::LoadPointsAsColumns()
                 }
             }
         }
+        const IdSetT points = FindPlaces(job, PLACES);
         ReadPoints(job, Column::MT_Single, "", m_colsSelection,
-                   [&others](unsigned id) { return !others.contains(id); });
+                   [&](unsigned id) { return points.contains(id) && !others.contains(id); });
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }

@@ -1,4 +1,5 @@
 #include "ABL_PointMean.h"
+#include "GRD_ColumnListIterator.h"
 #include "GRD_DbJobFilterSettings.h"
 #include "GRD_SteelTest.h"
 #include "ODM_DbPointResult.h"
@@ -113,6 +114,13 @@ TEST_F(AppModelTest, OffersAPointOnceHoweverOftenItWasMeasured)
     ASSERT_EQ(model.GetSelectableColumns().size(), 2U);
     EXPECT_EQ(model.GetSelectableColumns()[1]->GetName(), StringC("Base"));
     EXPECT_NEAR(model.GetSelectableColumns()[1]->GetCenter().GetX(), 10.015, 1e-6);
+
+    ColumnListIterator rows;
+    rows.SetVector(&model.GetSelectableColumns());
+    rows.Reset(true);
+    EXPECT_TRUE(rows.Delete());
+    model.LoadPointsAsColumns();
+    EXPECT_EQ(model.GetSelectableColumns().size(), 1U) << "its measurements are gone, too";
 }
 
 TEST_F(AppModelTest, KeepsOneRecordForEachColumn)

@@ -44,8 +44,8 @@ void ImageIterator::Collect()
     ODM::DbDatabaseC* job = helper.Open(ABL::JobHelperC::JUT_MeasJob);
     if (job != nullptr) {
         try {
-            const ODM::DbSortCriterionC newestFirst(1);
-            for (auto place = ODM::DbImgImageExtentC(job).Query(nullptr, newestFirst); !place.IsAtEnd(); place.Next()) {
+            for (auto place = ODM::DbImgImageExtentC(job).Query(nullptr, ODM::NEWEST_FIRST); !place.IsAtEnd();
+                 place.Next()) {
                 auto image = std::make_shared<SDI::ImgImageC>(place.Get()->GetImage());
                 if (image->GetTimeStamp() < m_dStartTime) {
                     break;

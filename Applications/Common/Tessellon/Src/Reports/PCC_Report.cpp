@@ -259,8 +259,7 @@ void Report::WriteInstrument()
     writer.StartElement("Instrument");
     try {
         ODM::DbDatabaseC* job = ABL::GetMeasurementJob();
-        const ODM::DbSortCriterionC newestFirst(1);
-        const auto instruments = ODM::DbInstrumentExtentC(job).Query(nullptr, newestFirst);
+        const auto instruments = ODM::DbInstrumentExtentC(job).Query(nullptr, ODM::NEWEST_FIRST);
         if (!instruments.IsAtEnd()) {
             const auto instrument = instruments.Get();
             writer.WriteAttribute("name", instrument->GetName().c_str())

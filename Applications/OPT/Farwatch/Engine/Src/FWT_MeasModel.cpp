@@ -73,10 +73,9 @@ ODM::DbTechnicalPointRefC FindStored(const Position& position)
 int FindRound(const PositionSet& set)
 {
     const ODM::DbApplicationTypeFilterC filter(ODM::DbApplicationC::AT_Farwatch);
-    const ODM::DbSortCriterionC newestFirst(1);
     const int id = static_cast<int>(set.m_refApplication.GetUniqueId());
-    for (auto found = ODM::DbApplicationExtentC(ABL::GetMeasurementJob()).Query(&filter, newestFirst); !found.IsAtEnd();
-         found.Next()) {
+    for (auto found = ODM::DbApplicationExtentC(ABL::GetMeasurementJob()).Query(&filter, ODM::NEWEST_FIRST);
+         !found.IsAtEnd(); found.Next()) {
         const ODM::DbApplicationRefC run = found.Get();
         DbMonitoringMeasSettingAccessor setting;
         if (run.GetName() == StringC("TM_Measurements") && !setting.Attach(*run) && setting.GetSetUniqueId() == id) {

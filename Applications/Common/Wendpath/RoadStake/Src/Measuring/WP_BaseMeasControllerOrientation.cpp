@@ -43,10 +43,9 @@ PointT FindLastPoint()
     if (job == nullptr) {
         return {};
     }
-    constexpr int newestFirst = 1;
     using KindT = ODM::DbTechnicalPointC;
     const ODM::DbTechPointPurposeFilterC measured({KindT::PU_Point, KindT::PU_Peg});
-    const auto points = ODM::DbTechnicalPointExtentC(job).Query(&measured, ODM::DbSortCriterionC(newestFirst));
+    const auto points = ODM::DbTechnicalPointExtentC(job).Query(&measured, ODM::NEWEST_FIRST);
     return points.IsAtEnd() ? PointT() : points.Get();
 }
 
