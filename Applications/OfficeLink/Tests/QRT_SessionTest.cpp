@@ -1,4 +1,4 @@
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_SystemState.h"
 #include "CVT_CoordinateSystem.h"
 #include "GMAT_Angle.h"

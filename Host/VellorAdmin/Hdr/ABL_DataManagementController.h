@@ -33,7 +33,8 @@ public:
     void SetSettings(const DMSettingsC& settings) { m_settings = settings; }
     DMSettingsC* GetSettings() const { return &m_settings; }
 
-    /// The confirmed one, readable while the closed screen is still registered.
+    /// The place of the confirmed one, whichever of its rows was chosen; readable while the closed screen is still
+    /// registered.
     ODM::DbTechnicalPointRefC GetSelectedPoint() const;
     void SetSelectedPoint(const ODM::DbTechnicalPointRefC& point) { m_selected = point; }
 

@@ -24,9 +24,11 @@ public:
     explicit DataManagementPointCtrlC(ODM::DbDatabaseC* job, const DMSettingsC& settings = DMSettingsC());
 
     void Configure(ODM::DbDatabaseC* job, const DMSettingsC& settings);
-    /// Null and empty without one.
+    /// The place of the chosen point, whichever of its rows was chosen. Null and empty without one.
     ODM::DbTechnicalPointRefC GetSelectedPoint() const;
     StringC GetPointId() const;
+    /// The record of the row itself, for whoever walks through the list or has selected a measurement or a peg.
+    ODM::DbTechnicalPointRefC GetRow() const;
     /// False and no change when the list lacks it.
     bool SelectPoint(const StringC& id);
     bool SelectPoint(const ODM::DbTechnicalPointRefC& point);
@@ -50,6 +52,7 @@ class VELLOR_EXPORT CdatPointSelectionCtrlC : public GUI::ComboLineCtrlC {
 public:
     CdatPointSelectionCtrlC();
 
+    /// The place of the chosen point, as above.
     ODM::DbTechnicalPointRefC GetSelectedPoint() const;
     StringC GetPointId() const;
     bool SelectPoint(const StringC& id);
@@ -65,6 +68,7 @@ class VELLOR_EXPORT CdatPointSelectionListC : public GUI::ControllerC {
 public:
     explicit CdatPointSelectionListC(const DMPointFilterSettingC& filter);
 
+    /// The place of the chosen point.
     ODM::DbTechnicalPointRefC GetSelectedPoint() const { return m_selected; }
 
     void OnInitController() override;

@@ -12,6 +12,7 @@
 #include "ABL_JobComboBox.h"
 #include "ABL_MapCommands.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_PointPlace.h"
 #include "ABL_RunApplication.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboBoxCtrl.h"
@@ -42,7 +43,7 @@ public:
     {
         if (ApplicationCommandHandlerC* handler = ApplicationCommandHandlerC::Find(STAKE_POINT);
             handler != nullptr && HasPointForKey()) {
-            handler->SetPoint(static_cast<const PointListIteratorC*>(GetListIterator())->GetPointRef());
+            handler->SetPoint(FindPlaceOfTap(static_cast<const PointListIteratorC*>(GetListIterator())->GetPointRef()));
             if (!handler->Test()) {  // not in every task
                 GUI::ShowInfoText(StringC(0, HT_NotAvailable));
             }

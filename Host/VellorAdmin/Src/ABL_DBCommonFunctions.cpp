@@ -54,14 +54,7 @@ int DBCommonFunctionsC::DeletePoint(ODM::DbDatabaseC* job, const ODM::DbTechnica
     if (job == nullptr || point.IsNull() || !job->Holds(point)) {
         return OD_DeleteFailed;
     }
-    const bool isDeleted = ODM::StoreWhole(job, [&] {
-        const auto id = point->GetAbstractPoint();
-        if (FindPointMean(id) == point) {
-            GiveBackNotes(point);
-        }
-        point->Delete();
-        RenewPointMean(id);
-    });
+    const bool isDeleted = ODM::StoreWhole(job, [&] { DeleteRecord(point); });
     return isDeleted ? OD_DeleteSuccess : OD_DeleteFailed;
 }
 

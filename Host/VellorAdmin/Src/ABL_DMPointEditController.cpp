@@ -6,6 +6,7 @@
 #include "ABL_EditorInputs.h"
 #include "ABL_PointCode.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_PointRow.h"
 #include "ABL_PointUse.h"
 #include "API_HostTexts.h"

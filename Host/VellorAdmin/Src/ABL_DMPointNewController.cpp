@@ -7,6 +7,7 @@
 #include "ABL_IdGenerator.h"
 #include "ABL_PointCode.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_PointUse.h"
 #include "API_HostTexts.h"
 #include "GMAT_DateTime.h"

@@ -10,7 +10,7 @@
 #include "ABL_IfcFeed.h"
 #include "ABL_PointListCtrl.h"
 #include "ABL_PointListIterator.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_PointRow.h"
 #include "ABL_PointUse.h"
 #include "API_HostTexts.h"
@@ -261,8 +261,9 @@ void DataManagementControllerC::OnF1Pressed()
     }
     TakePointOfMap();
     if (auto* const points = dynamic_cast<PointListIteratorC*>(GetListIterator())) {
-        points->Choose(FindChosen(points->GetPointRef()));  // who has a filter that hides it means the row
-        GetModel()->SetSelectedPoint(points->GetPointRef());
+        const ODM::DbTechnicalPointRefC place = FindPlaceOfTap(points->GetPointRef());
+        points->Choose(place);  // whoever steps on goes on from there
+        GetModel()->SetSelectedPoint(place);
     }
     Close(EC_KEY_CONT, true);
 }

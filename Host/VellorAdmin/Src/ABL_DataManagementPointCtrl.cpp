@@ -3,7 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_PointListIterator.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_PointRow.h"
 #include "ABL_RowList.h"
 #include "API_HostTexts.h"
@@ -124,14 +124,19 @@ void DataManagementPointCtrlC::Configure(ODM::DbDatabaseC* job, const DMSettings
 
 ODM::DbTechnicalPointRefC DataManagementPointCtrlC::GetSelectedPoint() const
 {
-    PointListIteratorC& points = m_pBox->GetPoints();
-    return points.IsNoneSelected() ? ODM::DbTechnicalPointRefC() : points.GetPointRef();
+    return FindPlaceOfTap(GetRow());
 }
 
 StringC DataManagementPointCtrlC::GetPointId() const
 {
-    const ODM::DbTechnicalPointRefC point = GetSelectedPoint();
+    const ODM::DbTechnicalPointRefC point = GetRow();
     return point.IsNull() ? StringC() : point->GetName();
+}
+
+ODM::DbTechnicalPointRefC DataManagementPointCtrlC::GetRow() const
+{
+    PointListIteratorC& points = m_pBox->GetPoints();
+    return points.IsNoneSelected() ? ODM::DbTechnicalPointRefC() : points.GetPointRef();
 }
 
 bool DataManagementPointCtrlC::SelectPoint(const StringC& id)
@@ -271,7 +276,7 @@ CdatPointSelectionCtrlC::CdatPointSelectionCtrlC()
 
 ODM::DbTechnicalPointRefC CdatPointSelectionCtrlC::GetSelectedPoint() const
 {
-    return FindChosen(m_pBox->GetPoints().GetPointRef());
+    return FindPlaceOfTap(m_pBox->GetPoints().GetPointRef());
 }
 
 StringC CdatPointSelectionCtrlC::GetPointId() const
@@ -322,7 +327,7 @@ void CdatPointSelectionListC::OnInitController()
 void CdatPointSelectionListC::OnF1Pressed()
 {
     auto* list = static_cast<ControlPointListC*>(GetDialog(1)->GetFirstCtrl());
-    m_selected = FindChosen(static_cast<ControlPointsC*>(list->GetIterator())->GetPointRef());
+    m_selected = FindPlaceOfTap(static_cast<ControlPointsC*>(list->GetIterator())->GetPointRef());
     Close(EC_KEY_CONT);
 }
 

@@ -2,6 +2,7 @@
 
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_PointUse.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"

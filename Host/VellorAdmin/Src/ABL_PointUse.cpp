@@ -2,6 +2,7 @@
 
 #include "ABL_EditorInputs.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_PointRow.h"
 #include "API_HostTexts.h"
 #include "GUI_Format.h"
@@ -122,10 +123,9 @@ bool CanDelete(const RecordsT& records)
 /// What was put to the place that these records alone say: it doesn't follow who measures the point anew.
 StringC DescribeItemsLeft(const RecordsT& records)
 {
-    constexpr int itemsStay = 20055;
     const auto id = records.front()->GetAbstractPoint();
     const auto items = FindPlace(id, records).IsNull() ? FindItemsAt(id) : std::vector<StringC>();
-    return items.empty() ? StringC() : GUI::FormatText(0, itemsStay, Join(items, L", "));
+    return items.empty() ? StringC() : GUI::FormatText(0, HT_ItemsStay, Join(items, L", "));
 }
 
 bool ConfirmDelete(const RecordsT& records, const StringC& more)

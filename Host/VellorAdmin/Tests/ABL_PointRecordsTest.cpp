@@ -8,6 +8,7 @@
 #include "ABL_PointCode.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_PointUse.h"
 #include "ABL_SurveyModel.h"
 #include "API_HostTexts.h"
@@ -191,7 +192,7 @@ TEST_F(PointRecordsTest, WhoChoosesARowOrADotMeansThePoint)
     const std::pair<ODM::DbTechnicalPointRefC, ODM::DbTechnicalPointRefC> rows[] = {
         {measured, typed}, {typed, typed}, {beside, typed}, {ofOtherDesign, ofOtherDesign}, {levelled, levelled}};
     for (const auto& [row, meant] : rows) {
-        EXPECT_TRUE(ABL::FindChosen(row) == meant) << row->GetPosition().GetEasting();
+        EXPECT_TRUE(ABL::FindPlaceOfTap(row) == meant) << row->GetPosition().GetEasting();
     }
 
     // Each list answers with it.
@@ -244,9 +245,9 @@ TEST_F(PointRecordsTest, WhatWasMeasuredToKnowAPointIsAveraged)
         const auto other = StoreKind(kind, L"P1", 50.03);
         EXPECT_EQ(ABL::StorePointMean(other).m_iMeasurements, kind.m_bInMean ? 2 : 0);
         const auto last = Measure(L"P1", 50.0);
-        EXPECT_NEAR(ABL::FindCountingRecord(last)->GetPosition().GetEasting(), kind.m_bInMean ? 50.01 : 50.0, 1e-9);
+        EXPECT_NEAR(ABL::FindMeanOrSelf(last)->GetPosition().GetEasting(), kind.m_bInMean ? 50.01 : 50.0, 1e-9);
         other->Delete();
-        ABL::DeleteRow(ABL::FindCountingRecord(last));
+        ABL::DeleteRow(ABL::FindMeanOrSelf(last));
     }
 }
 
@@ -278,7 +279,7 @@ TEST_F(PointRecordsTest, WhatHangsOnAPointSurvivesItsMeasurements)
 {
     const auto first = Measure(L"W1", 50.0, L"leak at the seam");
     const auto second = Measure(L"W1", 50.004);
-    const auto mean = ABL::FindCountingRecord(first);
+    const auto mean = ABL::FindMeanOrSelf(first);
     EXPECT_EQ(mean->GetCoordinateClass(), PositionC::CC_Averaged);
     EXPECT_EQ(GetNote(mean), "leak at the seam");
     const auto application = ODM::DbApplicationC::Create(GetJob(), "Welds", 2, 1);
@@ -292,7 +293,7 @@ TEST_F(PointRecordsTest, WhatHangsOnAPointSurvivesItsMeasurements)
 
     // Measured once more, and now it is the mean that the user deletes.
     Measure(L"W1", 50.002);
-    ASSERT_EQ(ABL::DBCommonFunctionsC::DeletePoint(GetJob(), ABL::FindCountingRecord(second)), ABL::OD_DeleteSuccess);
+    ASSERT_EQ(ABL::DBCommonFunctionsC::DeletePoint(GetJob(), ABL::FindMeanOrSelf(second)), ABL::OD_DeleteSuccess);
     EXPECT_EQ(GetNote(ABL::FindLastMeasurement(second->GetAbstractPoint())), "leak at the seam");
 }
 
@@ -324,7 +325,7 @@ TEST_F(PointRecordsTest, ANewIdBelongsToTheRowThatItWasTypedFor)
     // The page that opens after a store shows the mean; the wrong id was that of the measurement.
     const auto right = Measure(L"K1", 10.0);
     const auto wrong = Measure(L"K1", 20.0);
-    const auto mean = ABL::FindCountingRecord(right);
+    const auto mean = ABL::FindMeanOrSelf(right);
     Edit(new ABL::DMPointEditModelC(GetJob(), mean), mean, R"([["Enter", 5480, "K2"], ["Key", 0]])");
     EXPECT_EQ(right->GetName(), "K1");
     EXPECT_EQ(wrong->GetName(), "K2");
@@ -333,8 +334,7 @@ TEST_F(PointRecordsTest, ANewIdBelongsToTheRowThatItWasTypedFor)
     // In a list the mean stands for the point.
     Measure(L"K1", 10.01);
     Store(L"K1", 10.0, PositionC::CC_Control);
-    Edit(new ABL::DataManagementModelC(GetJob()), ABL::FindCountingRecord(right),
-         R"([["Enter", 5480, "K3"], ["Key", 0]])");
+    Edit(new ABL::DataManagementModelC(GetJob()), ABL::FindMeanOrSelf(right), R"([["Enter", 5480, "K3"], ["Key", 0]])");
     EXPECT_EQ(right->GetName(), "K3");
     EXPECT_EQ(ODM::DbAbstractPointC::Find(GetJob(), L"K3")->GetTechnicalPoints().Count(), 3);
     EXPECT_EQ(ODM::DbAbstractPointC::Find(GetJob(), L"K1")->GetTechnicalPoints().Count(), 1);
@@ -407,7 +407,7 @@ TEST_F(PointRecordsTest, WhatFollowsFromOtherThingsCantBeTypedOver)
     ODM::DbTechnicalPointGenResultAccessorC(first).SetPointAnnotation(2, L"@TLY@N1");
     Measure(L"L2", 50.002);
     auto* model = new ABL::DataManagementModelC(GetJob());
-    model->SetSelectedPoint(ABL::FindCountingRecord(first));
+    model->SetSelectedPoint(ABL::FindMeanOrSelf(first));
     Run(new ABL::DMPointEditControllerC(model));
     ActRefused(R"([["Enter", 5114, "40.9"]])");
     EXPECT_EQ(GetText(HT_Annotation3), "N1");
@@ -469,7 +469,7 @@ TEST_F(PointRecordsTest, ARowGoesWithAllItsMeasurements)
     const auto set = ODM::DbApplicationC::Create(GetJob(), "TM_Set", 2, 1);
     set->GetGenericResult()->SetField("Name", L"North");
     ODM::DbPointResultC::Create(GetJob(), "Target", set, first);
-    const auto mean = ABL::FindCountingRecord(first);
+    const auto mean = ABL::FindMeanOrSelf(first);
     GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Yes);
     ASSERT_TRUE(ABL::ConfirmDeleteRow(mean));
     EXPECT_EQ(TakeText(),

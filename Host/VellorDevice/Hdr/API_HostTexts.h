@@ -388,6 +388,7 @@ inline constexpr int HT_ConfirmMove = 20051;         // "%s" gets other coordina
 inline constexpr int HT_MeasurementsGoToo = 20052;   // Its %d measurements are deleted, too.
 inline constexpr int HT_ConfirmPeg = 20053;          // %s is also a measured point, %s from here. Store the peg ...?
 inline constexpr int HT_ConfirmSystem = 20054;       // Use %s in the job "%s" from now on? ...
+inline constexpr int HT_ItemsStay = 20055;           // At its place stand: %s. They stay there.
 inline constexpr int HT_ConfirmMean = 20061;         // %s was measured before, %s from here. ... Take the mean? ...
 inline constexpr int HT_ConfirmDeletePoint = 20062;  // Delete "%s" from the job "%s"? %s
 inline constexpr int HT_PointStays = 20063;          // "%s" cannot be deleted. %s

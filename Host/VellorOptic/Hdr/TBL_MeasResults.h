@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "API_Export.h"
 #include "GUI_ModelHandler.h"
 #include "OBS_Command.h"

@@ -1,6 +1,6 @@
 #include "STO_NextPoint.h"
 
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "CVT_Converter.h"
 #include "ODM_DbTechPointFlagFilter.h"
 #include "ODM_DbTechPointPositionFilter.h"

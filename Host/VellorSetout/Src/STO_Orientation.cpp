@@ -1,7 +1,7 @@
 #include "STO_Orientation.h"
 
 #include "ABL_JobHelperRef.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "GMP_Curve.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbTechnicalPoint.h"

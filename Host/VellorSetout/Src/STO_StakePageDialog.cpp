@@ -50,7 +50,7 @@ void StakePageDialogC::FillPointList()
 {
     m_pPointCtrl->Configure(m_pController->GetStakeoutJob(), ABL::DMSettingsC());
     const NextPointsC points(m_pController->GetStakeoutJob(), {});
-    const ODM::DbTechnicalPointRefC first = m_pPointCtrl->GetSelectedPoint();
+    const ODM::DbTechnicalPointRefC first = m_pPointCtrl->GetRow();
     if (first.IsNull() || points.Contains(first) || !StepTo(points)) {
         OnTargetChanged(1, 0);
     }
@@ -82,14 +82,14 @@ bool StakePageDialogC::StepTo(const NextPointsC& points)
     const auto isNext = [&model, &points](const ODM::DbTechnicalPointRefC& point) {
         return points.Contains(point) && !model.IsJustStaked(point->GetPosition());
     };
-    const ODM::DbTechnicalPointRefC before = m_pPointCtrl->GetSelectedPoint();
+    const ODM::DbTechnicalPointRefC before = m_pPointCtrl->GetRow();
     for (int row = 0; m_pPointCtrl->Next(); ++row) {
-        if (isNext(m_pPointCtrl->GetSelectedPoint())) {
+        if (isNext(m_pPointCtrl->GetRow())) {
             OnTargetChanged(1, 0);
             return true;
         }
         if (row == rowsLookedAt) {
-            const auto rest = ReadBehind(points, m_pPointCtrl->GetSelectedPoint());
+            const auto rest = ReadBehind(points, m_pPointCtrl->GetRow());
             const auto next = std::ranges::find_if(rest, isNext);
             if (next != rest.end() && SetPoint(*next)) {
                 return true;

@@ -3,7 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_JobHelperRef.h"
 #include "ABL_PointIdModel.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SurveyModelPosition.h"
 #include "API_HostTexts.h"
@@ -355,7 +355,7 @@ bool StakeoutControllerC::OnMapSelection(int, int type)
     if (type != GSV::OT_Point || page == nullptr || selection.GetItemCount() == 0) {
         return false;
     }
-    auto point = ABL::FindChosen(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
+    auto point = ABL::FindPlaceOfTap(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
     if (!point.IsNull() && !ABL::IsGiven(point)) {
         const SDI::PositionC place = ToGrid(point->GetPosition());
         const auto given = NextPointsC(GetStakeoutJob(), {}).FindNearest(place, 0);

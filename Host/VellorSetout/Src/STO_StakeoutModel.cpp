@@ -1,7 +1,7 @@
 #include "STO_StakeoutModel.h"
 
 #include "ABL_GridConverter.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_SurveyModelPosition.h"
 #include "STO_ConfigModel.h"
 #include "STO_Grid.h"

@@ -33,24 +33,29 @@ public:
         TS_Levelled = 2,    ///< stored by levelling
         TS_OwnCode = 4,     ///< its code is not that of its point id
     };
-    /// What a point was stored for.
-    enum PurposeT {
-        PU_Known,
-        PU_Station,
-        PU_Mean,
-        PU_Point,   ///< measured to know where it is
-        PU_Peg,     ///< set out: has the result STAKEOUT
-        PU_Office,  ///< measured for the office program
-        PU_Series,  ///< of a run: rounds, a plumb line, levelling, sights for a station
-    };
+    /// What a record was stored for. A point id may have records of each kind. The first kind that is there says where
+    /// the point is, and a new record never replaces, hides or moves one of another kind:
+    ///
+    ///                 what it is                                           averaged  serves as a design
+    ///  1. PU_Known    typed, sent by an office, lent by another job        no        yes
+    ///  2. PU_Station  where the total station was set up                   no        no
+    ///  3. PU_Mean     of the next ones                                               as they do
+    ///     PU_Point    measured to know where the point is                  yes       lent, or for want of known ones
+    ///  4. PU_Peg      set out: has the result STAKEOUT                     no        no
+    ///  5. PU_Office   measured for the office program                      no        no
+    ///  6. PU_Series   rounds, plumb lines, levelling, sights for stations  no        no
+    ///
+    /// Typed anew, staked anew for the same point of the design, or measured anew for the office, it takes the place of
+    /// the one before.
+    enum PurposeT { PU_Known, PU_Station, PU_Mean, PU_Point, PU_Peg, PU_Office, PU_Series };
 
     static constexpr char STAKEOUT[] = "Stakeout";
 
     /// Time now, class that of the position.
     static DbTechnicalPointRefC Create(DbDatabaseC* job, const DbAbstractPointC& point, const SDI::PositionC& position,
                                        const DbApplicationC& application = DbApplicationC());
-    /// The first stored whose class is in the mask, 0 any. Where known ones are asked for, what was typed goes before;
-    /// null when all are hidden.
+    /// A record with this point id, null when all are hidden: the first stored whose class is in the mask, 0 any. Where
+    /// known ones are asked for, what was typed goes before. Where the point is, ABL::FindPlace says.
     static DbTechnicalPointRefC Find(DbDatabaseC* job, const StringC& pointId, unsigned classes = 0, int = 0);
     /// Ids of the points with this point id, or with one that begins so, whatever the case of its letters. Ascending.
     static std::vector<unsigned> FindAnyCase(DbDatabaseC* job, const StringC& pointId, bool onlyBeginning);

@@ -1,11 +1,10 @@
 #include "ODM_DbQuery.h"
 
+#include "ODM_DbApplication.h"
 #include "ODM_DbKind.h"
-#include "ODM_DbTechnicalPoint.h"
-#include "SDI_Position.h"
 
-#include <array>
 #include <limits>
+#include <string_view>
 
 namespace ODM {
 namespace {
@@ -25,15 +24,13 @@ std::string List(const NumbersT& numbers)
     return list + ")";
 }
 
-/// One case of a CASE, and its end.
-std::string When(int value, const std::string& result)
+/// Puts values in the place of these words, each of which the text has once.
+std::string Fill(std::string text, std::initializer_list<std::pair<std::string_view, std::string>> words)
 {
-    return " WHEN " + std::to_string(value) + " THEN " + result;
-}
-
-std::string Else(const std::string& result)
-{
-    return " ELSE " + result + " END";
+    for (const auto& [word, value] : words) {
+        text.replace(text.find(word), word.size(), value);
+    }
+    return text;
 }
 
 }  // namespace
@@ -139,45 +136,36 @@ std::string DbQueryC::GetCode()
 
 std::string DbQueryC::GetPurpose(bool ofAll)
 {
-    using UserT = DbApplicationC;
-    using PositionT = SDI::PositionC;
-    constexpr int levelled = DbTechnicalPointC::TS_Levelled;
-
-    const std::string point = std::to_string(DbTechnicalPointC::PU_Point);
-    const std::string series = std::to_string(DbTechnicalPointC::PU_Series);
-    const std::string known = std::to_string(DbTechnicalPointC::PU_Known);
-    const std::string byUser = "CASE " + FieldValue(".ApplType", "t.application");
-    // Copies that belong to a set, but not what its results were stored for.
-    const std::string bySet = "CASE (SELECT name FROM object WHERE id = t.application) WHEN '" +
-                              std::string(UserT::MONITORING_RESULTS) + "' THEN " + known + Else(series);
-    const std::string given = byUser + When(UserT::AT_Farwatch, bySet) + Else(known);
-    const std::string byOffice = "CASE " + FieldValue(".Kind", "t.application") +
-                                 When(UserT::RK_TotalStation, std::to_string(DbTechnicalPointC::PU_Office)) +
-                                 Else(point);
-    const std::string isStakeout = "r.name = '" + std::string(DbTechnicalPointC::STAKEOUT) + "')";
-    const std::string bySurveyor = (ofAll ? "CASE t.id IN (SELECT r.owner FROM object r WHERE r.kind = 4 AND "
-                                          : "CASE EXISTS(SELECT 1 FROM object r WHERE r.owner = t.id AND ") +
-                                   isStakeout + When(1, std::to_string(DbTechnicalPointC::PU_Peg)) + Else(point);
-    std::string measured = byUser;
-    for (const int run : UserT::RUNS) {
-        measured += When(run, series);
-    }
-    measured += When(UserT::AT_Quarrant, byOffice) + Else(bySurveyor);
-    return "(CASE t.class" + When(PositionT::CC_Control, given) + When(PositionT::CC_Estimated, given) +
-           When(PositionT::CC_Reference, std::to_string(DbTechnicalPointC::PU_Station)) +
-           When(PositionT::CC_Averaged, std::to_string(DbTechnicalPointC::PU_Mean)) + When(PositionT::CC_None, series) +
-           Else("CASE t.status & " + std::to_string(levelled) + When(levelled, series) + Else(measured)) + ")";
+    // In numbers of PurposeT, from those of CoordinateClassT, StatusT, ApplTypeT and KindT.
+    return Fill(R"sql((CASE
+WHEN t.class = 15 OR t.class = 45 THEN  -- control, estimated
+  CASE (SELECT value FROM field WHERE object = t.application AND key = '.ApplType')
+  WHEN 15030 THEN  -- Farwatch: the copy that belongs to a set, but not what its results were stored for
+    CASE (SELECT name FROM object WHERE id = t.application) WHEN '$RESULTS' THEN 0 ELSE 6 END
+  ELSE 0 END  -- known
+WHEN t.class = 25 THEN 1  -- station
+WHEN t.class = 30 THEN 2  -- mean
+WHEN t.class = 50 OR t.status & 2 THEN 6  -- series: without coordinates, levelled
+ELSE coalesce(
+  (SELECT CASE
+    WHEN value IN $RUNS THEN 6  -- series
+    WHEN value = 15036 THEN  -- Quarrant: for the office with the total station, points with the receiver
+      CASE (SELECT value FROM field WHERE object = t.application AND key = '.Kind') WHEN 2 THEN 5 ELSE 3 END
+    END FROM field WHERE object = t.application AND key = '.ApplType'),
+  CASE WHEN $STAKED THEN 4 ELSE 3 END)  -- peg, point
+END))sql",
+                {{"$RESULTS", DbApplicationC::MONITORING_RESULTS},
+                 {"$RUNS", List(DbApplicationC::RUNS)},
+                 {"$STAKED", ofAll ? "t.id IN (SELECT owner FROM object WHERE kind = 4 AND name = 'Stakeout')"
+                                   : "EXISTS(SELECT 1 FROM object WHERE owner = t.id AND name = 'Stakeout')"}});
 }
 
 void DbQueryC::WhereNoRound()
 {
-    using PositionT = SDI::PositionC;
-    constexpr std::array measured{PositionT::CC_Adjusted, PositionT::CC_Measured, PositionT::CC_Navigated};
-
-    Where(
-        "(t.application IN (SELECT a.id FROM object a JOIN field f ON f.object = a.id AND f.key = '.ApplType' "
-        "WHERE a.kind = 3 AND a.name NOT NULL AND f.value IN " +
-        List(DbApplicationC::RUNS) + ") AND t.class IN " + List(measured) + ") IS NOT TRUE");
+    Where(Fill(R"sql((t.class IN (20, 35, 40) AND t.application IN (
+SELECT a.id FROM object a JOIN field f ON f.object = a.id AND f.key = '.ApplType'
+WHERE a.kind = 3 AND a.name NOT NULL AND f.value IN $RUNS)) IS NOT TRUE)sql",
+               {{"$RUNS", List(DbApplicationC::RUNS)}}));
 }
 
 void DbQueryC::BeginWith(const std::string& table, const std::string& condition)

@@ -340,6 +340,7 @@ TEST_F(Query, WhatAPointWasStoredFor)
         {"Imported", PositionT::CC_Estimated, 0, 0, 0, nullptr, PointT::PU_Known},
         {"BenchMark", PositionT::CC_Control, 16007, 1, levelled, nullptr, PointT::PU_Known},
         {"Target", PositionT::CC_Control, UserT::AT_Farwatch, 2, 0, nullptr, PointT::PU_Series},
+        {"TM_Results", PositionT::CC_Control, UserT::AT_Farwatch, 2, 0, nullptr, PointT::PU_Known},
         {"Station", PositionT::CC_Reference, UserT::AT_Farwatch, 2, 0, nullptr, PointT::PU_Station},
         {"Mean", PositionT::CC_Averaged, 0, 0, 0, nullptr, PointT::PU_Mean},
         {"Item", PositionT::CC_Measured, UserT::AT_Inventory, 2, 0, "Item", PointT::PU_Point},

@@ -3,7 +3,7 @@
 #include "ABL_CreateController.h"
 #include "ABL_DMPointNewController.h"
 #include "ABL_PointListCtrl.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_SurveyModel.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"

@@ -1,7 +1,7 @@
 #include "PWZ_DbManager.h"
 
 #include "ABL_AppConfigModel.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"

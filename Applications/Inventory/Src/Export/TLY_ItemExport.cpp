@@ -1,6 +1,6 @@
 #include "TLY_ItemExport.h"
 
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CVT_Converter.h"

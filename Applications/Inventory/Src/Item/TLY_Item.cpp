@@ -95,7 +95,7 @@ bool ItemControllerC::ReadItem()
     InventoryModelC& model = GetInventoryModel();
     const bool isRead = ODM::StoreWhole(model.GetJob(), "item of a point", [&model] {
         if (model.m_eTask == TK_Survey || model.m_refItemTP->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
-            model.m_refItemTP = ABL::MoveToCountingRecord(model.m_refItemTP);
+            model.m_refItemTP = ABL::MoveNotesToMean(model.m_refItemTP);
         }
         const ODM::DbTechnicalPointGenResultAccessorC point(*model.m_refItemTP);
         for (int i = 0; StringC * annotation : GetAnnotations(model.m_item)) {

@@ -2,6 +2,7 @@
 
 #include "ABL_IdGenerator.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_SystemState.h"
 #include "API_HostTexts.h"
 #include "GUI_Format.h"
@@ -55,8 +56,7 @@ ODM::DbTechnicalPointRefC FindLastMeasuredPoint(const InventoryModelC& model)
         const auto application = points.Get()->GetApplication();
         const int type = application.IsNull() ? 0 : application->GetApplType();
         if (type != OPT.m_iApplication && type != GPS.m_iApplication) {
-            return type == model.GetApplicationId() ? ABL::FindCountingRecord(points.Get())
-                                                    : ODM::DbTechnicalPointRefC();
+            return type == model.GetApplicationId() ? ABL::FindMeanOrSelf(points.Get()) : ODM::DbTechnicalPointRefC();
         }
     }
     return {};

@@ -1,6 +1,6 @@
 #include "HRN_Model.h"
 
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "CTT_Compare.h"

@@ -1,5 +1,5 @@
 #include "ABL_JobSpaceController.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GMAT_Constants.h"

@@ -1,7 +1,7 @@
 #include "QRT_SurveyPage.h"
 
 #include "ABL_CreateCtrl.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_SurveyModel.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"

@@ -3,6 +3,7 @@
 #include "ABL_DatabaseListIterator.h"
 #include "ABL_JobHelper.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
@@ -89,7 +90,7 @@ ODM::DbTechnicalPointRefC FindPoint(const ODM::DbAbstractPointRefC& id)
 {
     const auto place = ABL::FindPlace(id);
     const auto own = FindMeasured(id, {PointT::PU_Office, PointT::PU_Point});
-    return own.empty() || place->GetPurpose() == PointT::PU_Known ? place : ABL::FindCountingRecord(own.front());
+    return own.empty() || place->GetPurpose() == PointT::PU_Known ? place : ABL::FindMeanOrSelf(own.front());
 }
 
 SDI::PositionC ToJobPosition(const PointInfoC& point)
@@ -282,7 +283,7 @@ bool DbHelperC::RenamePoint(const StringC& before, const StringC& after)
         const auto id = ODM::DbAbstractPointC::Find(job, before);
         auto points = FindOwnPoints(id);
         if (const auto located = FindMeasured(id, {PointT::PU_Point}); !located.empty()) {
-            points.push_back(ABL::FindCountingRecord(located.front()));  // the receiver's: a mean takes them all along
+            points.push_back(ABL::FindMeanOrSelf(located.front()));  // the receiver's: a mean takes them all along
         }
         if (points.empty() || !ABL::FindPlace(ODM::DbAbstractPointC::Find(job, after)).IsNull()) {
             return false;

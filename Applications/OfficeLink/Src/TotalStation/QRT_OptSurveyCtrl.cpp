@@ -2,7 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_CommandRegistry.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"

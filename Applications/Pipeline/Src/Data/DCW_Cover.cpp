@@ -2,7 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_Model.h"
 #include "DCW_Util.h"

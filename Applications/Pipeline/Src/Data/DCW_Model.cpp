@@ -152,7 +152,7 @@ StringC PipelineModelC::GetLastItemId() const
     StringC itemId;
     for (auto points = FindOwnPoints(); itemId.IsEmpty() && !points.IsAtEnd(); points.Next()) {
         if (IsItem(points.Get())) {
-            itemId = GetItemId(*ABL::FindCountingRecord(points.Get()));
+            itemId = GetItemId(*ABL::FindMeanOrSelf(points.Get()));
         }
     }
     return itemId;

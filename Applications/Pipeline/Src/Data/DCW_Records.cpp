@@ -2,6 +2,7 @@
 
 #include "ABL_GridConverter.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "SDI_Position.h"
@@ -47,7 +48,7 @@ bool IsCorrected(const ODM::DbTechnicalPointRefC& point)
     const int kind = point->GetPosition().GetCoordinateSubClass();
     const bool isTyped = point->GetCoordinateClass() != SDI::PositionC::CC_Averaged &&
                          (kind == SDI::PositionC::CSC_CoordGeom || kind == SDI::PositionC::CSC_PositionAndHeight);
-    const auto measured = ABL::FindCountingRecord(point);
+    const auto measured = ABL::FindMeanOrSelf(point);
     const SDI::PositionC place = ABL::GetPlace(ABL::FindPlaceOfRow(measured));
     return isTyped || ABL::GetSeparation(inGrid(measured->GetPosition()), inGrid(place)) > ABL::FAR_FROM_MEAN;
 }

@@ -1,7 +1,7 @@
 #include "DCW_Util.h"
 
 #include "ABL_DBCommonFunctions.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "SDI_Position.h"
 
 #include <algorithm>

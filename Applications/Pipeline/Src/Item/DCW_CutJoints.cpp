@@ -152,7 +152,7 @@ bool GoOnWithCutJoints(GUI::ControllerC& screen, int childId, PipelineModelC& mo
 {
     return TLY::AskJob([&] {
         for (auto left = FindFirst(model.GetJob()); !left.IsNull(); left = FindFirst(model.GetJob())) {
-            const KnownItemT joint = ReadItemOfPoint(ABL::FindCountingRecord(left->GetTechnicalPoint()));
+            const KnownItemT joint = ReadItemOfPoint(ABL::FindMeanOrSelf(left->GetTechnicalPoint()));
             if (left->GetRoleName() == LOOK) {
                 screen.Open(childId, std::make_unique<CorrectedJointControllerC>(&model, joint.m_point));
                 TLY::TellPointStored(joint.m_point->GetName());

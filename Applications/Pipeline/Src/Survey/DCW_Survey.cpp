@@ -321,7 +321,7 @@ void SurveyC::OnPointStored(const ODM::DbTechnicalPointRefC& point)
 void SurveyC::StoreMeanResult(const ODM::DbTechnicalPointRefC& measured)
 {
     ODM::StoreWhole(m_model.GetJob(), "result of a mean", [&] {
-        const ODM::DbTechnicalPointRefC mean = ABL::FindCountingRecord(measured);
+        const ODM::DbTechnicalPointRefC mean = ABL::FindMeanOrSelf(measured);
         if (mean == measured) {
             return true;
         }

@@ -89,7 +89,7 @@ GUI::ComboLineCtrlC* SeismicOffsetPageDialogC::AddLine(int id, int label, int ki
 
 void SeismicOffsetPageDialogC::OnDialogActivated()
 {
-    const ODM::DbTechnicalPointRefC chosen = m_pSlopeToPoint->GetSelectedPoint();
+    const ODM::DbTechnicalPointRefC chosen = m_pSlopeToPoint->GetRow();
     if (!m_lastStaked || chosen.IsNull() || chosen.GetUniqueId() == *m_lastStaked) {
         SelectLastStakedPoint();
     }
@@ -125,7 +125,7 @@ void SeismicOffsetPageDialogC::OnAzimuthEntered(int event)
 
 void SeismicOffsetPageDialogC::OnSlopeToPointChanged()
 {
-    const ODM::DbTechnicalPointRefC point = m_pSlopeToPoint->GetSelectedPoint();
+    const ODM::DbTechnicalPointRefC point = m_pSlopeToPoint->GetRow();
     m_controller.GetSeismicModel().m_oSlopeToPointPos =
         point.IsNull() ? SDI::PositionC() : STO::ToGrid(point->GetPosition());
     m_controller.Recalculate();

@@ -1,6 +1,6 @@
 #include "ABL_DMPointFilterSetting.h"
 #include "ABL_DataManagementPointCtrl.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GSV_GeospatialViewCtrl.h"

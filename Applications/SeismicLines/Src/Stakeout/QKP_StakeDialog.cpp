@@ -139,17 +139,17 @@ double SeismicStakePageDialogC::FindLineAzimuth() const
         return CorrectAzimuth(std::atan2(to.m_dX - from.m_dX, to.m_dY - from.m_dY), 0.0);
     }
     ABL::DataManagementPointCtrlC& points = *GetPointCtrl();
-    const ODM::DbTechnicalPointRefC chosen = points.GetSelectedPoint();
+    const ODM::DbTechnicalPointRefC chosen = points.GetRow();
     if (chosen.IsNull()) {
         return 0.0;
     }
     const SDI::PositionC here = STO::ToGrid(chosen->GetPosition());
     double azimuth = GMP::UNDEFINED;
     if (points.Next()) {
-        azimuth = STO::GetBearing(here, STO::ToGrid(points.GetSelectedPoint()->GetPosition()));
+        azimuth = STO::GetBearing(here, STO::ToGrid(points.GetRow()->GetPosition()));
         points.Previous();
     } else if (points.Previous()) {
-        azimuth = STO::GetBearing(STO::ToGrid(points.GetSelectedPoint()->GetPosition()), here);
+        azimuth = STO::GetBearing(STO::ToGrid(points.GetRow()->GetPosition()), here);
         points.Next();
     }
     return GMP::IsNAN(azimuth) ? 0.0 : CorrectAzimuth(azimuth, 0.0);

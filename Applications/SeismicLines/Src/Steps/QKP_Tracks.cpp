@@ -1,6 +1,6 @@
 #include "QKP_Tracks.h"
 
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ODM_DbTechPointFlagFilter.h"
 #include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_ManyPoints.h"

@@ -2,6 +2,7 @@
 
 #include "ABL_CoordinateSystem.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "CVT_CoordinateSystem.h"
 #include "CVT_Error.h"
@@ -142,7 +143,7 @@ std::map<unsigned, BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const OD
     const bool isPlaceWanted = std::ranges::find(records, place) != records.end();
     const auto findPlace = [&](const ODM::DbTechnicalPointRefC& record) {
         if (!isPlaceWanted) {
-            return ABL::FindCountingRecord(record);  // who wants the corners gets the check of a target
+            return ABL::FindMeanOrSelf(record);  // who wants the corners gets the check of a target
         }
         // A watched prism has thousands of rounds.
         return record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series ? place : ABL::FindPlaceOfRow(record);

@@ -7,7 +7,7 @@
 #include "ABL_GpsPositionHelper.h"
 #include "ABL_JobHelper.h"
 #include "ABL_PointListIterator.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"

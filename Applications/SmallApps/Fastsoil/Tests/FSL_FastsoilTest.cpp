@@ -223,7 +223,7 @@ TEST_F(FastsoilTest, WhatTheReceiverHasMeasuredTwiceFollowsTheSystem)
         measured = Add("G1", m_wgs84, 0.79, 0.157, SDI::PositionC::CC_Measured);
         ABL::StorePointMean(measured);
     }
-    const auto mean = ABL::FindCountingRecord(measured);
+    const auto mean = ABL::FindMeanOrSelf(measured);
     ASSERT_EQ(mean->GetCoordinateClass(), SDI::PositionC::CC_Averaged);
     Start();
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);

@@ -4,7 +4,7 @@
 #include "ABL_DataManagementController.h"
 #include "ABL_IdGenerator.h"
 #include "ABL_PointIdModel.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_PointUse.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"

@@ -3,7 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DMPointFilterSetting.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_Log.h"

@@ -1,5 +1,6 @@
 #include "PCC_CircleFromArcCommand.h"
 
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GMP_CircularArc.h"
@@ -92,13 +93,13 @@ bool CircleFromArcCommand::UseCenter(M& builderModel, const GMP::CircularArcC& a
     ODM::DbTechnicalPointRefC point;
     for (int attempt = 1; point.IsNull(); ++attempt) {
         const StringC name = GetCenterPointName(attempt);
-        if (ODM::DbAbstractPointC::Find(database, name).IsNull()) {
+        const auto id = ODM::DbAbstractPointC::Find(database, name);
+        if (id.IsNull()) {
             point = StoreCenterPoint(name, center, database);
             if (point.IsNull()) {
                 return false;
             }
-        } else if (const auto found = ODM::DbTechnicalPointC::Find(database, name);
-                   !found.IsNull() && (found->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0) {
+        } else if (const auto found = ABL::FindPlace(id); !found.IsNull()) {
             const SDI::PositionC position = found->GetPosition();
             if (std::hypot(position.GetEasting() - center.GetX(), position.GetNorthing() - center.GetY()) < samePlace) {
                 point = found;

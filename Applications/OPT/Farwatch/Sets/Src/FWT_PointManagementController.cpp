@@ -4,6 +4,7 @@
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_PointUse.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -204,7 +205,7 @@ bool PointManagementController::CopyToMeasurementJob(ABL::PointListIteratorC& po
         return true;
     }
     std::vector<ODM::DbTechnicalPointRefC> chosen = GUIEx::ReadPoints(points);
-    std::ranges::transform(chosen, chosen.begin(), ABL::FindCountingRecord);  // where the set will have them
+    std::ranges::transform(chosen, chosen.begin(), ABL::FindMeanOrSelf);  // where the set will have them
     if (!std::ranges::all_of(chosen, [job](const auto& point) { return ConfirmPlace(point, job); })) {
         return false;
     }

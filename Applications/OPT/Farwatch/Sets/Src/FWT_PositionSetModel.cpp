@@ -361,7 +361,7 @@ int PositionSetModel::AddPoint(const ODM::DbTechnicalPointRefC& point, double pr
     }
     const PositionPtrT position = CreatePosition();
     position->SetName(GetPointId(point));
-    SDI::PositionC place = ABL::FindCountingRecord(point)->GetPosition();
+    SDI::PositionC place = ABL::FindMeanOrSelf(point)->GetPosition();
     try {
         CVT::ConverterC().Convert(place);
     } catch (const CVT::ErrorC&) {

@@ -1,3 +1,4 @@
+#include "ABL_PointPlace.h"
 #include "ABL_PointUse.h"
 #include "CPI_ConfigSetArchive.h"
 #include "FWT_AppConfigModel.h"

@@ -1,6 +1,6 @@
 #include "PWZ_TechnicalPointSearcher.h"
 
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_Log.h"
 #include "GMAT_Constants.h"

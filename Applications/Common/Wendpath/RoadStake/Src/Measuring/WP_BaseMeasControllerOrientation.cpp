@@ -1,6 +1,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DataManagementPointCtrl.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "CVT_Converter.h"

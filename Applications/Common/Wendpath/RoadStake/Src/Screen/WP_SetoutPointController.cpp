@@ -4,7 +4,7 @@
 #include "ABL_DataManagementController.h"
 #include "ABL_DataManagementPointCtrl.h"
 #include "ABL_PointListIterator.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CVT_Converter.h"
@@ -37,7 +37,7 @@ std::optional<PlaceT> ReadPoint(const ODM::DbTechnicalPointRefC& point)
         return std::nullopt;
     }
     try {
-        const ODM::DbTechnicalPointRefC chosen = ABL::FindChosen(point);
+        const ODM::DbTechnicalPointRefC chosen = ABL::FindPlaceOfTap(point);
         PlaceT place{chosen->GetName(), ABL::GetPlace(chosen)};
         if (CVT::ConverterC().Convert(place.m_position)) {
             return place;
