@@ -89,9 +89,7 @@ ODM::DbTechnicalPointRefC FindPlaceOfTap(const ODM::DbTechnicalPointRefC& record
     }
     const auto point = FindPlace(own->GetAbstractPoint());
     const SDI::PositionC peg = InGrid(own->GetPosition()), place = InGrid(point->GetPosition());
-    const bool isThere =
-        std::hypot(peg.GetEasting() - place.GetEasting(), peg.GetNorthing() - place.GetNorthing()) <= samePlace;
-    return isThere ? point : own;  // another design may have the same ids
+    return GetPlanDistance(peg, place) <= samePlace ? point : own;  // another design may have the same ids
 }
 
 std::vector<PointT::PurposeT> GetDesignPurposes()
@@ -231,16 +229,9 @@ std::optional<QuestionT> FindPlaceQuestion(const StringC& pointId, const SDI::Po
 
 double GetSeparation(const SDI::PositionC& one, const SDI::PositionC& other)
 {
-    constexpr double earthRadius = 6371000.0;
-    double toNorth = 1.0, toEast = 1.0;
-    if (one.GetCRS().GetSystemKind() == SDI::CrsC::CS_Geodetic) {
-        toNorth = earthRadius;
-        toEast = earthRadius * std::cos(one.GetNorthing());
-    }
     const bool isComparable = one.GetCRS().GetHeightKind() == other.GetCRS().GetHeightKind();
     // fmax leaves out the height that one of them lacks.
-    return std::fmax(std::hypot((one.GetNorthing() - other.GetNorthing()) * toNorth,
-                                (one.GetEasting() - other.GetEasting()) * toEast),
+    return std::fmax(GetPlanDistance(one, other),
                      isComparable ? std::abs(one.GetHeight() - other.GetHeight()) : GMP::UNDEFINED);
 }
 
