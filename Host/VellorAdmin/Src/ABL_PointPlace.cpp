@@ -191,7 +191,8 @@ bool IsFar(const std::optional<FormerPlaceT>& former)
 
 QuestionT MakeQuestion(int number, const StringC& pointId, double distance)
 {
-    return {number, GUI::FormatText(0, number, pointId, GUI::FormatValue(distance), GUI::FormatValue(FAR_FROM_MEAN))};
+    return {number, GUI::FormatText(0, number, pointId, GUI::FormatDeviation(distance, FAR_FROM_MEAN),
+                                    GUI::FormatValue(FAR_FROM_MEAN))};
 }
 
 }  // namespace
