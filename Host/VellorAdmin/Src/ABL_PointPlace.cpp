@@ -133,6 +133,23 @@ SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record)
     return place;
 }
 
+bool IsTypedOver(const ODM::DbTechnicalPointRefC& record)
+{
+    const int subClass = record->GetPosition().GetCoordinateSubClass();
+    return record->GetCoordinateClass() == SDI::PositionC::CC_Measured &&
+           (subClass == SDI::PositionC::CSC_CoordGeom || subClass == SDI::PositionC::CSC_PositionAndHeight);
+}
+
+void MarkTypedOver(SDI::PositionC& position)
+{
+    using PositionT = SDI::PositionC;
+    const int former = position.GetCoordinateSubClass();
+    const bool wasComputed = former == PositionT::CSC_GpsHiddenPoint || former == PositionT::CSC_OptHiddenPoint ||
+                             former == PositionT::CSC_CoordGeom;
+    // Ids go on differently from what somebody has aimed at.
+    position.SetCoordinateSubClass(wasComputed ? PositionT::CSC_CoordGeom : PositionT::CSC_PositionAndHeight);
+}
+
 std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC& id)
 {
     RecordsT typed = ReadRecords(id, {PointT::PU_Known}, PointT::TS_LogDeleted);

@@ -635,13 +635,14 @@ TEST_F(PointRecordsTest, WhatStoodAtAPointMayGetItsId)
 TEST_F(PointRecordsTest, TheQuestionNamesWhatStaysAtThePlace)
 {
     const auto pole = Measure(L"Y1", 50.0);
-    StoreItemAt(pole, L"Y2");
+    const auto sign = StoreItemAt(pole, L"Y2");
+    StoreItemAt(sign, L"Y3");
     const auto getQuestion = [&pole] {
         GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_No);
         EXPECT_FALSE(ABL::ConfirmDeletePoint(pole));
         return TakeText();
     };
-    EXPECT_TRUE(getQuestion().ToUtf8().ends_with("At its place stand: Y2. They stay there."));
+    EXPECT_TRUE(getQuestion().ToUtf8().ends_with("At its place stand: Y2, Y3. They stay there."));
     Measure(L"Y1", 50.01);
     EXPECT_EQ(getQuestion().Find(L"Y2"), -1) << "it follows the measurement that is left";
 }
