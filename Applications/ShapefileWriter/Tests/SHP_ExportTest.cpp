@@ -484,7 +484,7 @@ TEST_F(ShapefileExport, ATypedPointHasTheAttributesThatItWasMeasuredWith)
     EXPECT_EQ(ReadTable("Site_Point_CORNER.dbf"), std::vector<std::string>{"missing"});
     EXPECT_EQ(ReadTable("Site_Point.dbf"), std::vector<std::string>{"missing"});
 
-    // Who wants the corners alone has each once, however often it was measured.
+    // Who wants the corners alone has each once, however often it was measured, and where it is without a filter.
     SDI::PositionC again = ODM::DbTechnicalPointC::Find(GetJob(), L"K3", SDI::PositionC::CCF_Measured)->GetPosition();
     again.SetEasting(10.008);
     ODM::DbTransactionC storing;
@@ -498,7 +498,7 @@ TEST_F(ShapefileExport, ATypedPointHasTheAttributesThatItWasMeasuredWith)
     Act(R"([["Key", 0]])");
     const auto corners = ReadTable("Site_Point_CORNER.dbf");
     ASSERT_EQ(corners.size(), 2U);
-    EXPECT_NE(corners[1].find("Steel|10.0060|"), std::string::npos) << corners[1];
+    EXPECT_NE(corners[1].find("Steel|10.0000|"), std::string::npos) << corners[1];
 }
 
 TEST_F(ShapefileExport, AColumnThatComesLaterIsBlankBefore)

@@ -52,7 +52,20 @@ MeshPtrT Widen(const IfcMeshT& mesh, double distance)
 
 constexpr double SAME = 1e-6;  // cubic and square metres
 
-/// Nothing when the foreign reader fails, or loses more than the hole can take.
+/// What the hole can take at most.
+double GetMostTaken(const IfcMeshT& body, const IfcMeshT& hole)
+{
+    const auto all = body.getAABB();
+    const auto part = hole.getAABB();
+    double shared = 1.0;
+    for (unsigned axis = 0; axis < 3; ++axis) {
+        const double from = std::max(all.min(axis), part.min(axis));
+        shared *= std::max(std::min(all.max(axis), part.max(axis)) - from, 0.0);
+    }
+    return std::min(shared, GetSize(hole).m_dVolume);
+}
+
+/// Nothing when the foreign reader fails, or loses a part of the body.
 MeshPtrT Subtract(const IfcMeshT& body, const IfcMeshT& hole)
 {
     // It changes both.
@@ -61,7 +74,7 @@ MeshPtrT Subtract(const IfcMeshT& body, const IfcMeshT& hole)
     MeshPtrT left;
     CSG_Adapter::computeCSG(whole, part, carve::csg::CSG::A_MINUS_B, left, nullptr, nullptr);
     const bool isRight = left != nullptr && left->isClosed() &&
-                         GetSize(body).m_dVolume - GetSize(*left).m_dVolume < GetSize(hole).m_dVolume + SAME;
+                         GetSize(body).m_dVolume - GetSize(*left).m_dVolume < GetMostTaken(body, hole) + SAME;
     return isRight ? left : nullptr;
 }
 

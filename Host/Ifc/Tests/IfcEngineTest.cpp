@@ -555,6 +555,13 @@ TEST(IfcEngine, WhatHasAShapeIsShownOrCounted)
          "#900=IFCPAVEMENT('a',$,'Road',$,$,#20,#901,$,$);#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));"
          "#902=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900),#22);",
          false},
+        {"terrain",
+         "#900=IFCGEOGRAPHICELEMENT('a',$,'Ground',$,$,#20,#901,$,$);#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#902));"
+         "#902=IFCSHAPEREPRESENTATION(#10,'Body','Tessellation',(#903));"
+         "#903=IFCTRIANGULATEDIRREGULARNETWORK(#904,.F.,$,((1,2,3)),$,(0));"
+         "#904=IFCCARTESIANPOINTLIST3D(((0.,0.,0.),(1000.,0.,0.),(0.,1000.,0.)),$);"
+         "#905=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900),#22);",
+         false},
         {"a beam of a bridge",
          "#900=IFCBEAM('a',$,'Girder',$,$,#20,#51,$,$);#901=IFCBRIDGE('b',$,'Bridge',$,$,#20,$,$,$,$);"
          "#902=IFCRELAGGREGATES('c',$,$,$,#1,(#901));#903=IFCRELCONTAINEDINSPATIALSTRUCTURE('d',$,$,$,(#900),#901);",

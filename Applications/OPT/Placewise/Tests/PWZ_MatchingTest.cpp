@@ -64,6 +64,11 @@ TEST(Matching, FindsTheRightPointsOrNone)
     std::vector<PointC> columnsAndMast = columns;
     columnsAndMast.push_back({40, 33, 112});
 
+    std::vector<PointC> hill = {{0, 10, 102}, {60, 10, 109}};
+    for (int i = 0; i < 38; ++i) {
+        hill.push_back({std::fmod(37.3 * i, 100), std::fmod(61.7 * i, 100), 100 + std::fmod(7.19 * i, 10)});
+    }
+
     const CaseT cases[] = {
         {"all", SITE, {SITE[2], SITE[0], SITE[3], SITE[1]}, {2, 0, 3, 1}},
         {"two of different height", SITE, {SITE[1], SITE[0]}, {1, 0}},
@@ -90,6 +95,7 @@ TEST(Matching, FindsTheRightPointsOrNone)
         {"two in a row along the grid", {{100, 100, 12}, {100, 130, 10}}, {{100, 130, 10}, {100, 100, 12}}, {1, 0}},
         {"on a wall along the grid", wall, {wall[1], wall[4], wall[7]}, {1, 4, 7}},
         {"distances 500 ppm too long", SITE, {SITE[2], SITE[0], SITE[3], SITE[1]}, {2, 0, 3, 1}, 1.0005},
+        {"two strangers that only a wild scale makes fit", hill, {hill[0], {60.3, 10, 109}}, {}, 1.0001},
         {"no known point", {}, {SITE[0], SITE[1]}, {}},
         {"one prism", SITE, {SITE[0]}, {}},
         {"none", SITE, {}, {}},

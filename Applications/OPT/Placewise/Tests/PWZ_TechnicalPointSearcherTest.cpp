@@ -83,6 +83,8 @@ TEST_F(TechnicalPointSearcherTest, TellsKnownPointsFromMeasuredOnes)
     const PointsT columns = {{12, 12, 100}, {18, 12, 100}, {25, 12, 100}, {25, 20, 100}};
     const PointsT targets = {
         {12.15, 12.004, 101.52}, {18.153, 12.02, 101.5}, {25.148, 11.987, 101.49}, {25.151, 20.015, 101.51}};
+    const PointsT again = Shift({site[0]}, 0.004, 0);
+    const PointsT moved = Shift({site[0]}, 0.04, 0);
     const PointsT many = Scatter(150);
     PointsT pegs;
     for (int i = 0; i < 24; ++i) {
@@ -101,6 +103,9 @@ TEST_F(TechnicalPointSearcherTest, TellsKnownPointsFromMeasuredOnes)
         {"the tripod had moved", site, Shift(site, 0.008, 0), site, "K1 K2 K3"},
         {"somebody had pushed it", site, Shift(site, 0.07, 0), site, "K1 K2 K3"},
         {"the prism height was forgotten", site, Shift(site, 0.002, 1.3), site, "K1 K2 K3"},
+        {"one of them was measured 4 mm off, as now", site, again, {again[0], site[1], site[2]}, "K1 K2 K3"},
+        {"one of them has moved, and was measured since", site, moved, {moved[0], site[1], site[2]}, "K2 K3 M1"},
+        {"two prisms on them, or on what is beside them alike", site, Shift(site, 0.15, 1.5), {site[0], site[1]}, ""},
         {"measured ones beside typed pegs", pegs, many, {many[0], many[1], many[2]}, "M1 M2 M3"},
         {"targets on columns", columns, targets, targets, "M1 M2 M3 M4"},
         {"all of them beside their columns alike", columns, Shift(columns, 0.15, 1.5), Shift(columns, 0.15, 1.5), ""},

@@ -36,7 +36,7 @@ protected:
 
     virtual ResultT WriteHeader() { return RC_Ok; }
     /// Each is true when something was written.
-    /// @param records of the point: the first says where it is, the others may have codes, notes and pictures
+    /// @param records of the point that are wanted: codes, notes and pictures may be with any of them
     virtual bool WritePoint(const SDI::PositionC& position, const RecordsT& records) = 0;
     virtual bool WriteLine(const ODM::DbFeatureRefC& line) = 0;
     virtual bool WriteArea(const ODM::DbFeatureRefC& area) = 0;
@@ -50,7 +50,7 @@ protected:
 private:
     ResultT ExportPoints();
     std::map<unsigned, RecordsT> ReadPoints(const ODM::DbAbstractPointRefC& id) const;
-    void ExportPoint(const RecordsT& records);
+    void ExportPoint(const ODM::DbTechnicalPointRefC& place, const RecordsT& records);
     ResultT ExportFeatures();
     ResultT CheckStep();
     ResultT CopyJobFiles();

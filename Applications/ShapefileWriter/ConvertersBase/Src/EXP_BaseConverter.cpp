@@ -1,7 +1,6 @@
 #include "EXP_BaseConverter.h"
 
 #include "ABL_CoordinateSystem.h"
-#include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "CVT_CoordinateSystem.h"
@@ -120,15 +119,15 @@ ResultT BaseConverterC::ExportPoints()
         const ODM::DbAbstractPointRefC id = hit.Get()->GetAbstractPoint();
         if (exported.insert(id.GetUniqueId()).second) {
             for (const auto& [place, records] : ReadPoints(id)) {
-                ExportPoint(records);
+                ExportPoint({m_config.m_pJob, place}, records);
             }
         }
     }
     return RC_Ok;
 }
 
-/// What passes the filter under this id, by the record that says where it is: mostly one point, however often it was
-/// measured. Lamp 1 and peg 1 are two.
+/// What passes the filter under this id, by the record that says where it is, which need not pass: mostly one point,
+/// however often it was measured. Lamp 1 and peg 1 are two.
 std::map<unsigned, BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const ODM::DbAbstractPointRefC& id) const
 {
     RecordsT records;
@@ -139,28 +138,31 @@ std::map<unsigned, BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const OD
             records.push_back(record);
         }
     }
-    const auto place = records.size() > 1 ? ABL::FindPlace(id) : ODM::DbTechnicalPointRefC();
+    const auto place = id->GetTechnicalPoints().Count() > 1 ? ABL::FindPlace(id) : ODM::DbTechnicalPointRefC();
     const bool isPlaceWanted = std::ranges::find(records, place) != records.end();
     const auto findPlace = [&](const ODM::DbTechnicalPointRefC& record) {
-        if (!isPlaceWanted) {
-            return ABL::FindMeanOrSelf(record);  // who wants the corners gets the check of a target
+        if (place.IsNull()) {
+            return record;
         }
-        // A watched prism has thousands of rounds.
-        return record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series ? place : ABL::FindPlaceOfRow(record);
+        // A watched prism has thousands of rounds; each is wanted where the point itself isn't.
+        const bool isRound = record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series;
+        return !isRound ? ABL::FindPlaceOfRow(record) : isPlaceWanted ? place : record;
     };
     std::map<unsigned, RecordsT> points;
     for (const ODM::DbTechnicalPointRefC& record : records) {
         const ODM::DbTechnicalPointRefC own = findPlace(record);
+        const bool isFirst =
+            record == own || (!isPlaceWanted && record->GetCoordinateClass() == SDI::PositionC::CC_Averaged);
         RecordsT& point = points[own.GetUniqueId()];
-        point.insert(record == own ? point.begin() : point.end(), record);
+        point.insert(isFirst ? point.begin() : point.end(), record);
     }
     return points;
 }
 
-void BaseConverterC::ExportPoint(const RecordsT& records)
+void BaseConverterC::ExportPoint(const ODM::DbTechnicalPointRefC& place, const RecordsT& records)
 {
     // Another record may know the height: that of a bench mark is typed alone, or levelled.
-    const SDI::PositionC stored = records.size() > 1 ? ABL::GetPlace(records.front()) : records.front()->GetPosition();
+    const SDI::PositionC stored = records == RecordsT{place} ? place->GetPosition() : ABL::GetPlace(place);
     const auto position = GetGridPosition(stored);
     if (!position) {
         ++m_info.m_iPointsWithoutPlace;

@@ -174,8 +174,7 @@ bool MatchingSearcherC::Assign(PlaceT& place) const
     place.m_targets.assign(m_sources.size(), -1);
     int count = 0;
     for (std::size_t i = 0; i < m_sources.size(); ++i) {
-        const int target =
-            m_targets.FindNearest(place.m_motion.Apply(m_sources[i]), PLANIMETRIC_TOLERANCE, m_dHeightTolerance);
+        const int target = FindTarget(static_cast<int>(i), place.m_motion);
         const auto taken = std::ranges::find(place.m_targets, target);
         if (target < 0) {
             continue;
@@ -190,6 +189,20 @@ bool MatchingSearcherC::Assign(PlaceT& place) const
         }
     }
     return count >= 2;
+}
+
+/// The nearest one, and the known one where it was measured again.
+int MatchingSearcherC::FindTarget(int source, const MotionC& motion) const
+{
+    constexpr double noise = 4.0;
+
+    const auto find = [&](int end) {
+        return m_targets.FindNearest(motion.Apply(m_sources[source]), PLANIMETRIC_TOLERANCE, m_dHeightTolerance, end);
+    };
+    const int nearest = find(static_cast<int>(m_targets.GetPoints().size()));
+    const int known = nearest < m_iKnown ? nearest : find(m_iKnown);
+    const bool isKnown = known >= 0 && GetCost(source, known, motion) < GetCost(source, nearest, motion) + noise;
+    return isKnown ? known : nearest;
 }
 
 double MatchingSearcherC::GetCost(int source, int target, const MotionC& motion) const
@@ -273,7 +286,10 @@ double MatchingSearcherC::CountByChance(const PlaceT& place) const
     const auto known = static_cast<double>(m_targets.GetPoints().size());
     const double area = m_targets.GetArea();
     const double sameHeight = std::min(1.0, 4.0 * HEIGHT_SIGMA / std::max(m_targets.GetHeightRange(), 1e-3));
-    const double pairs = known * (known - 1.0) * std::min(1.0, 2.0 * GMAT::PI * length * 4.0 * misfit / area);
+    // A scale lets any two points fit exactly.
+    const double stretch = std::abs(place.m_motion.GetScale() - 1.0) * length;
+    const double width = std::max(4.0 * misfit, 2.0 * stretch);
+    const double pairs = known * (known - 1.0) * std::min(1.0, 2.0 * GMAT::PI * length * width / area);
     const double further = known * std::min(1.0, GMAT::PI * 4.0 * misfit * misfit / area);
     double choices = 1.0;
     for (int i = 0; i < fitting; ++i) {

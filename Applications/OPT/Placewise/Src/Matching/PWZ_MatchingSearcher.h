@@ -51,6 +51,7 @@ private:
     void TryPair(int first, int second, int targetOfFirst, int targetOfSecond);
     bool Improve(PlaceT& place) const;
     bool Assign(PlaceT& place) const;
+    int FindTarget(int source, const MotionC& motion) const;
     double GetCost(int source, int target, const MotionC& motion) const;
     bool IsOnMeasured(const PlaceT& place) const;
     bool IsSamePlace(const PlaceT& a, const PlaceT& b) const;

@@ -2,6 +2,7 @@
 
 #include "PWZ_Point.h"
 
+#include <cmath>
 #include <vector>
 
 namespace PWZ {
@@ -21,6 +22,7 @@ public:
 
     /// Without height where the motion has none.
     PointC Apply(const PointC& point) const;
+    double GetScale() const { return std::hypot(m_dCosine, m_dSine); }
 
 private:
     double m_dCosine = 1.0;  ///< both times the scale

@@ -48,7 +48,7 @@ void PointGridC::Build(std::vector<PointC> points)
     m_dHeightRange = std::max(0.0, highest - lowest);
 }
 
-int PointGridC::FindNearest(const PointC& place, double radius, double heightTolerance) const
+int PointGridC::FindNearest(const PointC& place, double radius, double heightTolerance, int end) const
 {
     int nearest = -1;
     double shortest = radius * radius;
@@ -64,7 +64,7 @@ int PointGridC::FindNearest(const PointC& place, double radius, double heightTol
                 const double dY = m_points[i].GetY() - place.GetY();
                 // Without a height on either side the comparison is false.
                 const bool isOther = std::abs(m_points[i].GetZ() - place.GetZ()) > heightTolerance;
-                if (!isOther && dX * dX + dY * dY <= shortest) {
+                if (i < end && !isOther && dX * dX + dY * dY <= shortest) {
                     nearest = shortest == dX * dX + dY * dY && nearest >= 0 ? nearest : i;
                     shortest = dX * dX + dY * dY;
                 }

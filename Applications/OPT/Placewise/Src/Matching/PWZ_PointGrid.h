@@ -2,6 +2,7 @@
 
 #include "PWZ_Point.h"
 
+#include <climits>
 #include <cstdint>
 #include <functional>
 #include <unordered_map>
@@ -16,7 +17,8 @@ public:
 
     const std::vector<PointC>& GetPoints() const { return m_points; }
     /// The nearest in plan within the radius and, where both have one, with a height within the tolerance; -1 for none.
-    int FindNearest(const PointC& place, double radius, double heightTolerance) const;
+    /// @param end of the points that are asked
+    int FindNearest(const PointC& place, double radius, double heightTolerance, int end = INT_MAX) const;
     /// All pairs this far apart in plan. The visitor answers false to stop.
     using PairVisitorT = std::function<bool(int first, int second)>;
     void ForEachPair(double length, double tolerance, const PairVisitorT& visit) const;

@@ -91,20 +91,32 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
         sources.push_back(GetLocalPoint(reflector->GetMeasurement()));
     }
     m_matcher.SetSources(std::move(sources));
-    // Among a hundred measured points two prisms fit somewhere by chance. More of them tell columns from the targets
-    // that were measured on them.
-    std::vector<MatchC> matches = SearchAmong(m_uKnown, progress);
-    if (matches.size() > 2 && m_uKnown < m_uBesideKnown) {
-        matches = SearchAmong(m_uBesideKnown, progress);
+    // Among a hundred measured points two prisms fit somewhere by chance, so known points are searched first. The
+    // prisms may stand on what was measured beside them, though. Three can also tell that a known point itself has
+    // moved.
+    const std::size_t known = GetEnd(GR_Known);
+    std::vector<MatchC> matches = SearchAmong(known, progress);
+    const std::size_t near = GetEnd(matches.size() > 2 ? GR_Again : GR_Beside);
+    if (!matches.empty() && known < near) {
+        matches = SearchAmong(near, progress);
     }
-    if (matches.size() < reflectors.size() && m_uKnown < m_known.size()) {
+    if (matches.size() < reflectors.size() && known < m_known.size()) {
         if (auto more = SearchAmong(m_known.size(), progress); more.size() > matches.size()) {
             matches = std::move(more);
         }
     }
+    if (progress.IsCanceled()) {
+        return;
+    }
     for (const MatchC& match : matches) {
         AddTarget(reflectors[match.m_iSource], m_known[match.m_iTarget], job);
     }
+}
+
+std::size_t TechnicalPointSearcher::GetEnd(GroupT last) const
+{
+    const auto end = std::ranges::upper_bound(m_known, last, {}, &KnownPointT::m_group);
+    return static_cast<std::size_t>(end - m_known.begin());
 }
 
 /// @param end of the known points that are searched
@@ -112,7 +124,7 @@ std::vector<MatchC> TechnicalPointSearcher::SearchAmong(std::size_t end, GUIEx::
 {
     std::vector<PointC> known, measured;
     for (std::size_t i = 0; i < end; ++i) {
-        (i < m_uKnown ? known : measured).push_back(ToPoint(m_known[i].m_position));
+        (m_known[i].m_group == GR_Known ? known : measured).push_back(ToPoint(m_known[i].m_position));
     }
     m_matcher.SetTargets(std::move(known), measured);
     return m_matcher.SearchMatches(&progress);
@@ -163,7 +175,7 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
                 ++m_iNotConverted;
             }
         }
-        SortMeasured();
+        SortByGroup();
     } catch (const ODM::DbErrorC& error) {
         m_known.clear();
         ABL::ReportDbError(error);
@@ -173,33 +185,31 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
     return goesOn;
 }
 
-/// Behind the known points, those beside them first.
-void TechnicalPointSearcher::SortMeasured()
+void TechnicalPointSearcher::SortByGroup()
 {
     constexpr double beside = 1.0;
 
-    const auto measured = std::ranges::stable_partition(m_known, [](const KnownPointT& point) {
-        return point.m_position.GetCoordinateClass() == SDI::PositionC::CC_Control;
-    });
     std::vector<PointC> places;
-    for (auto point = m_known.begin(); point != measured.begin(); ++point) {
-        places.push_back(ToPoint(point->m_position));
+    for (KnownPointT& point : m_known) {
+        if (point.m_position.GetCoordinateClass() == SDI::PositionC::CC_Control) {
+            point.m_group = GR_Known;
+            places.push_back(ToPoint(point.m_position));
+        }
     }
-    m_uKnown = places.size();
     PointGridC known;
     known.Build(std::move(places));
-    const auto isNear = [&known](const KnownPointT& point, double radius, double heightTolerance) {
-        return known.FindNearest(ToPoint(point.m_position), radius, heightTolerance) >= 0;
-    };
-    // A known point that was measured again is no other one. The next target up a wall is.
-    const auto isKnown = [&](const KnownPointT& point) {
-        return isNear(point, ABL::FAR_FROM_MEAN, ABL::FAR_FROM_MEAN);
-    };
-    m_known.erase(std::remove_if(measured.begin(), m_known.end(), isKnown), m_known.end());
-    const auto others =
-        std::stable_partition(m_known.begin() + static_cast<std::ptrdiff_t>(m_uKnown), m_known.end(),
-                              [&](const KnownPointT& point) { return isNear(point, beside, INFINITY); });
-    m_uBesideKnown = static_cast<std::size_t>(others - m_known.begin());
+    for (KnownPointT& point : m_known) {
+        const auto isNear = [&](double radius, double heightTolerance) {
+            return known.FindNearest(ToPoint(point.m_position), radius, heightTolerance) >= 0;
+        };
+        if (point.m_group != GR_Known) {
+            // The next target up a wall is another one.
+            point.m_group = isNear(ABL::FAR_FROM_MEAN, ABL::FAR_FROM_MEAN) ? GR_Again
+                            : isNear(beside, INFINITY)                     ? GR_Beside
+                                                                           : GR_Other;
+        }
+    }
+    std::ranges::stable_sort(m_known, {}, &KnownPointT::m_group);
 }
 
 bool TechnicalPointSearcher::IsFound(const TargetT& reflector) const
@@ -227,10 +237,11 @@ void TechnicalPointSearcher::FindSamePlace(const KnownPointT& known)
 
     const PointC place = ToPoint(known.m_position);
     for (const KnownPointT& other : m_known) {
+        const bool isAgain = known.m_group == GR_Known && other.m_group != GR_Known;
         const PointC point = ToPoint(other.m_position);
         // Without a height on either side the comparison is false.
         const bool isAbove = std::abs(point.GetZ() - place.GetZ()) > samePlace;
-        if (&other != &known && !isAbove &&
+        if (&other != &known && !isAgain && !isAbove &&
             std::hypot(point.GetX() - place.GetX(), point.GetY() - place.GetY()) < samePlace) {
             m_samePlaces.emplace_back(known.m_strPointId, other.m_strPointId);
         }

@@ -45,14 +45,23 @@ public:
     const std::vector<std::pair<StringC, StringC>>& GetSamePlaces() const { return m_samePlaces; }
 
 private:
+    enum GroupT {
+        GR_Known,
+        GR_Beside,  ///< measured within a metre of a known point
+        GR_Again,   ///< measured where a known point is
+        GR_Other
+    };
+
     struct KnownPointT {
         unsigned m_uId;
         StringC m_strPointId;
         SDI::PositionC m_position;
+        GroupT m_group = GR_Other;
     };
 
     bool AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::ProgressDialog& progress);
-    void SortMeasured();
+    void SortByGroup();
+    std::size_t GetEnd(GroupT last) const;
     std::vector<MatchC> SearchAmong(std::size_t end, GUIEx::ProgressDialog& progress);
     void AddTarget(const TargetT& reflector, const KnownPointT& known, ODM::DbDatabaseC* job);
     void FindSamePlace(const KnownPointT& known);
@@ -60,8 +69,6 @@ private:
     bool m_bControlPointsOnly = false;
     MatchingSearcherC m_matcher;
     std::vector<KnownPointT> m_known;
-    std::size_t m_uKnown = 0;        ///< end of those that were not only measured
-    std::size_t m_uBesideKnown = 0;  ///< and of what was measured within a metre of them
     int m_iNotConverted = 0;
     std::vector<FoundT> m_found;
     std::vector<std::pair<StringC, StringC>> m_samePlaces;
