@@ -83,7 +83,10 @@ protected:
     /// Nobody aimed at it.
     static ODM::DbTechnicalPointRefC StoreItemAt(const ODM::DbTechnicalPointRefC& base, const wchar_t* id)
     {
-        const auto application = ODM::DbApplicationC::Create(GetJob(), "OPT HiddenPoint", 2, 10162);
+        auto application = ODM::DbApplicationC::Find(GetJob(), "OPT HiddenPoint");
+        if (application.IsNull()) {
+            application = ODM::DbApplicationC::Create(GetJob(), "OPT HiddenPoint", 2, 10162);
+        }
         const auto item = Store(id, base->GetPosition().GetEasting(), PositionC::CC_Measured, application);
         ODM::DbPointResultC::Create(GetJob(), "OPT HiddenPoint", application, item)
             ->GetGenericResult()
