@@ -22,8 +22,7 @@ protected:
         CPI::Sensor()->SetRoot(StringC(m_folder.GetPath().string()));
         MakeJob("Site");
         Activate("Site", ABL::AppSystemInfoC::JM_MeasJob);
-        using JobsT = ABL::AppSystemInfoC;
-        JobsT::Instance()->ActivateJob(nullptr, JobsT::eNone, JobsT::JM_DataJob);  // that of the test before
+        ABL::AppSystemInfoC::Instance()->ActivateJob({}, ABL::AppSystemInfoC::JM_DataJob);  // that of the test before
     }
 
     static StringC GetJobsFolder()
