@@ -160,6 +160,22 @@ void MoveItemsAt(const ODM::DbTechnicalPointRefC& point)
     MoveItemsAt(point.GetDatabase(), {{point->GetAbstractPoint().GetUniqueId(), point}});
 }
 
+/// Before these records of one point are deleted: what stands there would no longer know where.
+void HandOverItems(const RecordsT& deleted)
+{
+    const auto isDeleted = [&deleted](const ODM::DbTechnicalPointRefC& record) {
+        return std::ranges::find(deleted, record) != deleted.end();
+    };
+    auto left = FindMeasurements(deleted.front()->GetAbstractPoint());
+    std::erase_if(left, isDeleted);
+    if (!left.empty()) {
+        MoveItemsAt(FindMeanOrSelf(left.front()));
+    } else if (const auto place = FindPlaceOfRow(deleted.front());
+               place->GetPurpose() == PointT::PU_Known && !isDeleted(place)) {
+        MoveItemsAt(place);
+    }
+}
+
 /// Before it is deleted.
 void GiveBackNotes(const ODM::DbTechnicalPointRefC& mean)
 {
@@ -300,6 +316,8 @@ void RenewPointMean(const ODM::DbAbstractPointRefC& id)
     }
     if (const auto last = FindLastMeasurement(id); !last.IsNull()) {
         MoveItemsAt(FindMeanOrSelf(last));
+    } else if (const auto typed = FindTyped(id); !typed.empty()) {
+        MoveItemsAt(typed.front());
     }
 }
 
@@ -343,6 +361,8 @@ void DeleteRecord(const ODM::DbTechnicalPointRefC& record)
     const auto id = record->GetAbstractPoint();
     if (record->GetPurpose() == PointT::PU_Mean) {
         GiveBackNotes(record);
+    } else {
+        HandOverItems({record});
     }
     record->Delete();
     RenewPointMean(id);
@@ -352,7 +372,9 @@ bool DeleteRow(const ODM::DbTechnicalPointRefC& record)
 {
     return ODM::StoreWhole(record.GetDatabase(), [&] {
         const auto id = record->GetAbstractPoint();
-        for (const auto& each : FindRecordsOfRow(record)) {
+        const auto records = FindRecordsOfRow(record);
+        HandOverItems(records);
+        for (const auto& each : records) {
             each->Delete();
         }
         RenewPointMean(id);

@@ -727,4 +727,28 @@ TEST_F(PointRecordsTest, WhatStandsAtAPointFollowsWhateverCountsThere)
     EXPECT_EQ(getEasting(), 60.0) << "nobody knows yet where the point is";
 }
 
+TEST_F(PointRecordsTest, WhatStandsAtAPointFollowsWhateverIsDeletedFirst)
+{
+    const auto right = Measure(L"1", 50.0);
+    const auto item = StoreItemAt(right, L"2");
+    const auto getEasting = [&item] { return item->GetPosition().GetEasting(); };
+    const auto wrong = Measure(L"1", 50.7);
+    ASSERT_DOUBLE_EQ(getEasting(), 50.35);
+    const auto deletePoint = [](const ODM::DbTechnicalPointRefC& point) {
+        ABL::DBCommonFunctionsC::DeletePoint(GetJob(), point);
+    };
+    deletePoint(ABL::FindPointMean(right->GetAbstractPoint()));
+    deletePoint(wrong);
+    EXPECT_EQ(getEasting(), 50.0) << "the mean was deleted before the wrong measurement";
+
+    const auto typed = Store(L"1", 50.01, PositionC::CC_Control);
+    deletePoint(right);
+    EXPECT_EQ(getEasting(), 50.01) << "typed coordinates are left";
+    typed->SetPosition(Store(L"3", 60.0, PositionC::CC_Control)->GetPosition());
+    ABL::RenewPointMean(typed->GetAbstractPoint());
+    EXPECT_EQ(getEasting(), 60.0) << "typed anew";
+    deletePoint(typed);
+    EXPECT_EQ(getEasting(), 60.0) << "nothing is left";
+}
+
 }  // namespace
