@@ -112,7 +112,7 @@ bool IsGiven(const ODM::DbTechnicalPointRefC& record)
            !(isColumn && record.GetDatabase() == GetMeasurementJob());
 }
 
-SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record)
+SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record, const ODM::DbTechnicalPointRefC& measured)
 {
     constexpr int plan = 2;
     SDI::PositionC place = record->GetPosition();
@@ -131,6 +131,13 @@ SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record)
     }
     if (place.GetNumOfDimensions() == plan) {
         std::ranges::any_of(FindRecords(id, {PointT::PU_Series}), takeHeight);
+    }
+    if (place.GetNumOfDimensions() == plan && !measured.IsNull()) {
+        place = InGrid(place);
+        if (const auto there = GetPlaces({FindMeanOrSelf(measured)}, place.GetCRS()); !there.empty()) {
+            place.SetCRS(there.front().GetCRS());  // its height may be one above the ellipsoid
+            place.SetHeight(there.front().GetHeight());
+        }
     }
     return place;
 }

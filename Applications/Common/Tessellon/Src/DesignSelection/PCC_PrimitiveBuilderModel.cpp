@@ -1,7 +1,10 @@
 #include "PCC_PrimitiveBuilderModel.h"
 
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "API_Assert.h"
+#include "GMP_Undefined.h"
 #include "OBS_Observer.h"
 
 namespace PCC {
@@ -61,9 +64,14 @@ bool PrimitiveBuilderModel::SetItemPoint(int itemId, const ODM::DbTechnicalPoint
     if (!VERIFY(!point.IsNull()) || !VERIFY(ItemPointExist(itemId))) {
         return false;
     }
+    // A plan has no heights, but what was measured by it does.
+    const ODM::DbTechnicalPointRefC measured = ABL::FindLastMeasurement(point->GetAbstractPoint());
+    const bool isThere = ABL::FindPlaceOfRow(measured) == point;
     GMP::Point3DC position;
     // A point without height would give a shape that lies nowhere.
-    if (!ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(point, position, 1, 1)) {
+    if (!ABL::DBCommonFunctionsC::MapPosition2GeoPoint(
+            ABL::GetPlace(point, isThere ? measured : ODM::DbTechnicalPointRefC()), position) ||
+        GMP::IsNAN(position.GetZ())) {
         return false;
     }
     m_points[static_cast<std::size_t>(itemId - MI_Points)] = {
