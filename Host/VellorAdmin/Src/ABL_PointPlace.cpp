@@ -142,6 +142,12 @@ SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record, const ODM::DbTe
     return place;
 }
 
+ODM::DbTechnicalPointRefC FindMeasuredAt(const ODM::DbTechnicalPointRefC& place)
+{
+    const auto measured = FindLastMeasurement(place->GetAbstractPoint());
+    return FindPlaceOfRow(measured) == place ? FindMeanOrSelf(measured) : ODM::DbTechnicalPointRefC();
+}
+
 std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC& id)
 {
     RecordsT typed = ReadRecords(id, {PointT::PU_Known}, PointT::TS_LogDeleted);

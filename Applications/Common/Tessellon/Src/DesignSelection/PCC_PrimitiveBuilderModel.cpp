@@ -1,7 +1,6 @@
 #include "PCC_PrimitiveBuilderModel.h"
 
 #include "ABL_DBCommonFunctions.h"
-#include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "GMP_Undefined.h"
@@ -64,13 +63,9 @@ bool PrimitiveBuilderModel::SetItemPoint(int itemId, const ODM::DbTechnicalPoint
     if (!VERIFY(!point.IsNull()) || !VERIFY(ItemPointExist(itemId))) {
         return false;
     }
-    // A plan has no heights, but what was measured by it does.
-    const ODM::DbTechnicalPointRefC measured = ABL::FindLastMeasurement(point->GetAbstractPoint());
-    const bool isThere = ABL::FindPlaceOfRow(measured) == point;
     GMP::Point3DC position;
     // A point without height would give a shape that lies nowhere.
-    if (!ABL::DBCommonFunctionsC::MapPosition2GeoPoint(
-            ABL::GetPlace(point, isThere ? measured : ODM::DbTechnicalPointRefC()), position) ||
+    if (!ABL::DBCommonFunctionsC::MapPosition2GeoPoint(ABL::GetPlace(point, ABL::FindMeasuredAt(point)), position) ||
         GMP::IsNAN(position.GetZ())) {
         return false;
     }
