@@ -44,6 +44,12 @@ VELLOR_EXPORT std::vector<ODM::DbTechnicalPointC::PurposeT> GetGivenPurposes(con
 /// Whether this record is a given one. A column's centre is as measured as its corners.
 VELLOR_EXPORT bool IsGiven(const ODM::DbTechnicalPointRefC& record);
 
+/// Whether other coordinates were typed for what was measured: it is no longer at another point's place, nor where its
+/// own results belong.
+VELLOR_EXPORT bool IsTypedOver(const ODM::DbTechnicalPointRefC& record);
+/// Of a measured position, so that it is.
+void MarkTypedOver(SDI::PositionC& position);
+
 /// The points of this id that nobody has measured.
 VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC& id);
 

@@ -130,12 +130,9 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         const auto base = GetBase(origin);
         const auto place = base.IsNull() ? places.end() : places.find(base->GetAbstractPoint().GetUniqueId());
         const auto item = place == places.end() ? ODM::DbTechnicalPointRefC() : origin->GetTechnicalPoint();
-        if (item.IsNull() || item->GetAbstractPoint() == base->GetAbstractPoint()) {
-            continue;  // who has given it the point's own id has made it one of its measurements
-        }
-        const SDI::PositionC former = item->GetPosition();
-        if (former.GetCoordinateSubClass() == SDI::PositionC::CSC_CoordGeom) {
-            continue;  // its own place was typed
+        // Who has given it the point's own id has made it one of its measurements.
+        if (item.IsNull() || item->GetAbstractPoint() == base->GetAbstractPoint() || IsTypedOver(item)) {
+            continue;
         }
         origin->GetGenericResult()->SetField(UserT::HIDDEN_POINT_BASE, place->second);
         const auto known = FindPlaceOfRow(place->second);  // never moved by what is measured there
@@ -144,6 +141,7 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         if (position.GetNumOfDimensions() < 2) {
             continue;  // what is left was measured without a station
         }
+        const SDI::PositionC former = item->GetPosition();
         position.SetCoordinateClass(former.GetCoordinateClass());
         position.SetInstrumentGroup(former.GetInstrumentGroup());
         position.SetCoordinateSubClass(former.GetCoordinateSubClass());
@@ -195,17 +193,22 @@ void Renew(const ODM::DbTechnicalPointRefC& mean)
 
 }  // namespace
 
-std::vector<StringC> FindItemsAt(const ODM::DbAbstractPointRefC& id)
+RecordsT FindItemsAt(const ODM::DbAbstractPointRefC& id)
 {
-    std::vector<StringC> names;
+    RecordsT items;
+    std::vector ids = {id};
+    const auto isThere = [&ids](const ODM::DbTechnicalPointRefC& point) {
+        return std::ranges::find(ids, point->GetAbstractPoint()) != ids.end();
+    };
     for (const auto& origin : FindOrigins(id.GetDatabase())) {
         const auto base = GetBase(origin);
         const auto item = origin->GetTechnicalPoint();
-        if (!base.IsNull() && !item.IsNull() && base->GetAbstractPoint() == id && !(item->GetAbstractPoint() == id)) {
-            names.push_back(item->GetName());
+        if (!base.IsNull() && !item.IsNull() && isThere(base) && !isThere(item) && !IsTypedOver(item)) {
+            ids.push_back(item->GetAbstractPoint());
+            items.push_back(item);
         }
     }
-    return names;
+    return items;
 }
 
 ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id)

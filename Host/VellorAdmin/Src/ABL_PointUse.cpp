@@ -14,6 +14,7 @@
 #include "SDI_Position.h"
 
 #include <algorithm>
+#include <iterator>
 #include <vector>
 
 namespace ABL {
@@ -124,7 +125,11 @@ bool CanDelete(const RecordsT& records)
 StringC DescribeItemsLeft(const RecordsT& records)
 {
     const auto id = records.front()->GetAbstractPoint();
-    const auto items = FindPlace(id, records).IsNull() ? FindItemsAt(id) : std::vector<StringC>();
+    std::vector<StringC> items;
+    if (FindPlace(id, records).IsNull()) {
+        std::ranges::transform(FindItemsAt(id), std::back_inserter(items),
+                               [](const ODM::DbTechnicalPointRefC& item) { return item->GetName(); });
+    }
     return items.empty() ? StringC() : GUI::FormatText(0, HT_ItemsStay, Join(items, L", "));
 }
 

@@ -83,7 +83,10 @@ protected:
     /// Nobody aimed at it.
     static ODM::DbTechnicalPointRefC StoreItemAt(const ODM::DbTechnicalPointRefC& base, const wchar_t* id)
     {
-        const auto application = ODM::DbApplicationC::Create(GetJob(), "OPT HiddenPoint", 2, 10162);
+        auto application = ODM::DbApplicationC::Find(GetJob(), "OPT HiddenPoint");
+        if (application.IsNull()) {
+            application = ODM::DbApplicationC::Create(GetJob(), "OPT HiddenPoint", 2, 10162);
+        }
         const auto item = Store(id, base->GetPosition().GetEasting(), PositionC::CC_Measured, application);
         ODM::DbPointResultC::Create(GetJob(), "OPT HiddenPoint", application, item)
             ->GetGenericResult()
@@ -636,13 +639,14 @@ TEST_F(PointRecordsTest, WhatStoodAtAPointMayGetItsId)
 TEST_F(PointRecordsTest, TheQuestionNamesWhatStaysAtThePlace)
 {
     const auto pole = Measure(L"Y1", 50.0);
-    StoreItemAt(pole, L"Y2");
+    const auto sign = StoreItemAt(pole, L"Y2");
+    StoreItemAt(sign, L"Y3");
     const auto getQuestion = [&pole] {
         GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_No);
         EXPECT_FALSE(ABL::ConfirmDeletePoint(pole));
         return TakeText();
     };
-    EXPECT_TRUE(getQuestion().ToUtf8().ends_with("At its place stand: Y2. They stay there."));
+    EXPECT_TRUE(getQuestion().ToUtf8().ends_with("At its place stand: Y2, Y3. They stay there."));
     Measure(L"Y1", 50.01);
     EXPECT_EQ(getQuestion().Find(L"Y2"), -1) << "it follows the measurement that is left";
 }

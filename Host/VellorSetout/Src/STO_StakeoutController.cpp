@@ -434,9 +434,9 @@ void StakeoutControllerC::CheckStakeDeviation(int)
     StringC& text = m_pState->m_strLimit;
     text = StringC();
     if (isPlanOff || isHeightOff) {
+        const double limit = isPlanOff ? config.GetPosCheckLimit() : config.GetHgtCheckLimit();
         text.Format(GetText(isPlanOff ? M_STK_PLAN_LIMIT : M_STK_HEIGHT_LIMIT), GetStakeoutModel()->GetTargetId(),
-                    GUI::FormatValue(isPlanOff ? inPlan : inHeight),
-                    GUI::FormatValue(isPlanOff ? config.GetPosCheckLimit() : config.GetHgtCheckLimit()));
+                    GUI::FormatDeviation(isPlanOff ? inPlan : inHeight, limit), GUI::FormatValue(limit));
     }
 }
 

@@ -30,7 +30,6 @@
 #include "TPI_Sensor.h"
 
 #include <algorithm>
-#include <cmath>
 #include <iterator>
 
 namespace QRT {
@@ -342,9 +341,7 @@ ODM::DbTechnicalPointRefC FindOthersPoint(const ODM::DbAbstractPointRefC& id)
 bool IsAt(const ODM::DbTechnicalPointRefC& point, const SDI::PositionC& position)
 {
     constexpr double samePlace = 0.001;
-    const SDI::PositionC there = TBL::ToGrid(point->GetPosition());
-    return std::hypot(there.GetEasting() - position.GetEasting(), there.GetNorthing() - position.GetNorthing()) <
-           samePlace;
+    return GetPlanDistance(TBL::ToGrid(point->GetPosition()), position) < samePlace;
 }
 
 BacksightT GetBacksight(const QuarrantModelC& model)

@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -91,17 +92,19 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
         sources.push_back(GetLocalPoint(reflector->GetMeasurement()));
     }
     m_matcher.SetSources(std::move(sources));
-    // Among a hundred measured points two prisms fit somewhere by chance, so known points are searched first. The
-    // prisms may stand on what was measured beside them, though. Three can also tell that a known point itself has
-    // moved.
-    const std::size_t known = GetEnd(GR_Known);
+    std::vector<int> all(m_known.size());
+    std::iota(all.begin(), all.end(), 0);
+    const auto count = std::ranges::count_if(m_known, &KnownPointT::IsKnown);
+    const std::vector<int> known(all.begin(), all.begin() + count);
+
+    // Among a hundred measured points two prisms fit somewhere by chance. Beside the known points that are found, the
+    // prisms may stand on measured ones nevertheless: on targets at columns, or where a known point is by now.
     std::vector<MatchC> matches = SearchAmong(known, progress);
-    const std::size_t near = GetEnd(matches.size() > 2 ? GR_Again : GR_Beside);
-    if (!matches.empty() && known < near) {
+    if (const std::vector<int> near = FindNear(matches); near.size() > matches.size()) {
         matches = SearchAmong(near, progress);
     }
-    if (matches.size() < reflectors.size() && known < m_known.size()) {
-        if (auto more = SearchAmong(m_known.size(), progress); more.size() > matches.size()) {
+    if (matches.size() < reflectors.size() && known.size() < all.size()) {
+        if (auto more = SearchAmong(all, progress); more.size() > matches.size()) {
             matches = std::move(more);
         }
     }
@@ -113,21 +116,40 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     }
 }
 
-std::size_t TechnicalPointSearcher::GetEnd(GroupT last) const
-{
-    const auto end = std::ranges::upper_bound(m_known, last, {}, &KnownPointT::m_group);
-    return static_cast<std::size_t>(end - m_known.begin());
-}
-
-/// @param end of the known points that are searched
-std::vector<MatchC> TechnicalPointSearcher::SearchAmong(std::size_t end, GUIEx::ProgressDialog& progress)
+/// @param points the known ones first
+std::vector<MatchC> TechnicalPointSearcher::SearchAmong(const std::vector<int>& points, GUIEx::ProgressDialog& progress)
 {
     std::vector<PointC> known, measured;
-    for (std::size_t i = 0; i < end; ++i) {
-        (m_known[i].m_group == GR_Known ? known : measured).push_back(ToPoint(m_known[i].m_position));
+    for (const int point : points) {
+        (m_known[point].IsKnown() ? known : measured).push_back(ToPoint(m_known[point].m_position));
     }
     m_matcher.SetTargets(std::move(known), measured);
-    return m_matcher.SearchMatches(&progress);
+    std::vector<MatchC> matches = m_matcher.SearchMatches(&progress);
+    for (MatchC& match : matches) {
+        match.m_iTarget = points[match.m_iTarget];
+    }
+    return matches;
+}
+
+/// The points on which prisms were found, and what was measured beside them.
+std::vector<int> TechnicalPointSearcher::FindNear(const std::vector<MatchC>& matches) const
+{
+    constexpr double beside = 1.0;
+
+    std::vector<int> points;
+    std::vector<PointC> places;
+    for (const MatchC& match : matches) {
+        points.push_back(match.m_iTarget);
+        places.push_back(ToPoint(m_known[match.m_iTarget].m_position));
+    }
+    PointGridC found;
+    found.Build(std::move(places));
+    for (int i = 0; i < static_cast<int>(m_known.size()); ++i) {
+        if (!m_known[i].IsKnown() && found.FindNearest(ToPoint(m_known[i].m_position), beside, INFINITY) >= 0) {
+            points.push_back(i);
+        }
+    }
+    return points;
 }
 
 /// False when the user cancelled or the job can't be read.
@@ -164,9 +186,8 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
                 point = {record.GetUniqueId(), point.m_strPointId, ABL::GetPlace(record)};
             }
             // A column's centre as built has the class of a known point, and no prism stands there.
-            const bool isKnown = point.m_position.GetCoordinateClass() == SDI::PositionC::CC_Control;
             if (!IsControlPoint(point.m_position, m_bControlPointsOnly) ||
-                (isKnown && !ABL::IsGiven(ODM::DbTechnicalPointRefC(job, point.m_uId)))) {
+                (point.IsKnown() && !ABL::IsGiven(ODM::DbTechnicalPointRefC(job, point.m_uId)))) {
                 continue;
             }
             if (ResectionTarget::ConvertToLocalGrid(point.m_position, CHANNEL)) {
@@ -175,7 +196,7 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
                 ++m_iNotConverted;
             }
         }
-        SortByGroup();
+        std::ranges::stable_partition(m_known, &KnownPointT::IsKnown);
     } catch (const ODM::DbErrorC& error) {
         m_known.clear();
         ABL::ReportDbError(error);
@@ -183,33 +204,6 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
     }
     API::Log(CHANNEL, 3, " Point count: %u", m_known.size());
     return goesOn;
-}
-
-void TechnicalPointSearcher::SortByGroup()
-{
-    constexpr double beside = 1.0;
-
-    std::vector<PointC> places;
-    for (KnownPointT& point : m_known) {
-        if (point.m_position.GetCoordinateClass() == SDI::PositionC::CC_Control) {
-            point.m_group = GR_Known;
-            places.push_back(ToPoint(point.m_position));
-        }
-    }
-    PointGridC known;
-    known.Build(std::move(places));
-    for (KnownPointT& point : m_known) {
-        const auto isNear = [&](double radius, double heightTolerance) {
-            return known.FindNearest(ToPoint(point.m_position), radius, heightTolerance) >= 0;
-        };
-        if (point.m_group != GR_Known) {
-            // The next target up a wall is another one.
-            point.m_group = isNear(ABL::FAR_FROM_MEAN, ABL::FAR_FROM_MEAN) ? GR_Again
-                            : isNear(beside, INFINITY)                     ? GR_Beside
-                                                                           : GR_Other;
-        }
-    }
-    std::ranges::stable_sort(m_known, {}, &KnownPointT::m_group);
 }
 
 bool TechnicalPointSearcher::IsFound(const TargetT& reflector) const
@@ -237,7 +231,7 @@ void TechnicalPointSearcher::FindSamePlace(const KnownPointT& known)
 
     const PointC place = ToPoint(known.m_position);
     for (const KnownPointT& other : m_known) {
-        const bool isAgain = known.m_group == GR_Known && other.m_group != GR_Known;
+        const bool isAgain = known.IsKnown() && !other.IsKnown();
         const PointC point = ToPoint(other.m_position);
         // Without a height on either side the comparison is false.
         const bool isAbove = std::abs(point.GetZ() - place.GetZ()) > samePlace;

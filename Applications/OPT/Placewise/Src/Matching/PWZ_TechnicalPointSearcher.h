@@ -45,30 +45,23 @@ public:
     const std::vector<std::pair<StringC, StringC>>& GetSamePlaces() const { return m_samePlaces; }
 
 private:
-    enum GroupT {
-        GR_Known,
-        GR_Beside,  ///< measured within a metre of a known point
-        GR_Again,   ///< measured where a known point is
-        GR_Other
-    };
-
     struct KnownPointT {
         unsigned m_uId;
         StringC m_strPointId;
         SDI::PositionC m_position;
-        GroupT m_group = GR_Other;
+        /// Not from measuring alone.
+        bool IsKnown() const { return m_position.GetCoordinateClass() == SDI::PositionC::CC_Control; }
     };
 
     bool AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::ProgressDialog& progress);
-    void SortByGroup();
-    std::size_t GetEnd(GroupT last) const;
-    std::vector<MatchC> SearchAmong(std::size_t end, GUIEx::ProgressDialog& progress);
+    std::vector<MatchC> SearchAmong(const std::vector<int>& points, GUIEx::ProgressDialog& progress);
+    std::vector<int> FindNear(const std::vector<MatchC>& matches) const;
     void AddTarget(const TargetT& reflector, const KnownPointT& known, ODM::DbDatabaseC* job);
     void FindSamePlace(const KnownPointT& known);
 
     bool m_bControlPointsOnly = false;
     MatchingSearcherC m_matcher;
-    std::vector<KnownPointT> m_known;
+    std::vector<KnownPointT> m_known;  ///< the measured ones last
     int m_iNotConverted = 0;
     std::vector<FoundT> m_found;
     std::vector<std::pair<StringC, StringC>> m_samePlaces;
