@@ -13,7 +13,7 @@
 namespace TST {
 
 /// Tests on memory devices of their own, with a new job as the measurement job and a site as after a start. For all
-/// that stands above VellorFrame.
+/// that stands above VellorFrame. The total station has no setup: m_world.SetUpStation("S1") gives it one.
 class JobTestC : public testing::Test {
 protected:
     JobTestC()

@@ -131,7 +131,7 @@ private:
         if (kind == PositionT::CC_Measured) {
             MarkTypedOver(position);
         }
-        record->SetPosition(position);
+        MovePoint(record, position);
         if (isKnown && record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series) {
             record->SetApplication({});  // was a set's copy: what is typed counts, and outlives the set
         }

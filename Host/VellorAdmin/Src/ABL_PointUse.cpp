@@ -3,6 +3,7 @@
 #include "ABL_EditorInputs.h"
 #include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
+#include "ABL_PointRecords.h"
 #include "ABL_PointRow.h"
 #include "API_HostTexts.h"
 #include "GUI_Format.h"
@@ -19,8 +20,6 @@
 
 namespace ABL {
 namespace {
-
-using RecordsT = std::vector<ODM::DbTechnicalPointRefC>;
 
 struct PointUsesT {
     std::vector<StringC> m_sentences;
@@ -180,6 +179,18 @@ bool ConfirmMovePoint(const ODM::DbTechnicalPointRefC& point)
     const std::vector<StringC> uses = FindUses({point}).m_sentences;
     return uses.empty() ||
            GUI::Ask(HT_ConfirmMove, GUI::FormatText(0, HT_ConfirmMove, point->GetName(), Join(uses, L" ")));
+}
+
+void MovePoint(const ODM::DbTechnicalPointRefC& point, const SDI::PositionC& position)
+{
+    constexpr double samePlace = 0.001;  // typed as the screen shows it
+    const bool isElsewhere = GetSeparation(InGrid(point->GetPosition()), InGrid(position)) > samePlace;
+    point->SetPosition(position);
+    if (isElsewhere) {
+        for (const auto& staked : {point, FindMeanOrSelf(point)}) {
+            staked->SetFlags(0, ODM::DbTechnicalPointC::FL_Staked);
+        }
+    }
 }
 
 }  // namespace ABL

@@ -392,6 +392,39 @@ TEST_F(PointRecordsTest, CorrectedCoordinatesCountLikeNewOnes)
     EXPECT_TRUE(ABL::FindPlaceQuestion(L"K7", measured->GetPosition(), ODM::DbTechnicalPointC::PU_Point));
 }
 
+TEST_F(PointRecordsTest, WhatWasStakedIsStakedAgainOnceItLiesElsewhere)
+{
+    constexpr unsigned staked = ODM::DbTechnicalPointC::FL_Staked;
+    const auto typed = Store(L"K7", 50.0004, PositionC::CC_Control);
+    const auto measured = Measure(L"M1", 60.0);
+    Measure(L"M1", 60.002);
+    const auto mean = ABL::FindMeanOrSelf(measured);
+    const auto edit = [](const ODM::DbTechnicalPointRefC& point, const char* calls) {
+        point->SetFlags(staked);
+        Edit(new ABL::DataManagementModelC(GetJob()), point, calls);
+        return point->GetFlags();
+    };
+    const auto typeAnew = [&typed](const char* calls) {
+        typed->SetFlags(staked);
+        Run(new ABL::DMPointNewControllerC(1));
+        GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Yes);
+        Act(calls);
+        return typed->GetFlags();
+    };
+    EXPECT_EQ(edit(typed, R"([["Enter", 5480, "K8"], ["Key", 0]])"), staked) << "it stands where it did";
+    EXPECT_EQ(typeAnew(R"([["Enter", 5480, "K8"], ["Enter", 5114, "50"], ["Enter", 5113, "1000"], ["Key", 0]])"),
+              staked)
+        << "as the screen shows it";
+    EXPECT_EQ(typeAnew(R"([["Enter", 5480, "K8"], ["Enter", 5114, "50.5"], ["Enter", 5113, "1000"], ["Key", 0]])"), 0U);
+    EXPECT_EQ(edit(typed, R"([["Enter", 5114, "51"], ["Key", 0]])"), 0U);
+
+    mean->SetFlags(staked);
+    Measure(L"M1", 60.004);
+    EXPECT_EQ(mean->GetFlags(), staked) << "the same place, known better";
+    EXPECT_EQ(edit(measured, R"([["Enter", 5114, "60.5"], ["Key", 0]])"), 0U);
+    EXPECT_EQ(mean->GetFlags(), 0U);
+}
+
 TEST_F(PointRecordsTest, APointWithCorrectedCoordinatesStaysAMeasuredOneForWhoCountsOn)
 {
     Store(L"A1", 50.0, PositionC::CC_Control);

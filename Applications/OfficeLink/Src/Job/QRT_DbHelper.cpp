@@ -4,6 +4,7 @@
 #include "ABL_JobHelper.h"
 #include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
+#include "ABL_PointUse.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
@@ -207,7 +208,7 @@ bool DbHelperC::StorePointRecord(const PointInfoC& info, bool synchronise)
             if (info.HasCoordinates() || point->GetGenericResult()->GetField(UPDATED, isUpdated)) {
                 stored.SetCRS(position.GetCRS());
                 stored.SetCoordinates(position.GetCoordinates());
-                point->SetPosition(stored);
+                ABL::MovePoint(point, stored);
             }
             point->SetTimeStamp(GMAT::Now());
         }
@@ -379,7 +380,7 @@ bool DbHelperC::StoreStation(ODM::DbDatabaseC* job, const PointInfoC& info, ODM:
             SDI::PositionC moved = own->GetPosition();
             moved.SetCRS(position.GetCRS());
             moved.SetCoordinates(position.GetCoordinates());
-            own->SetPosition(moved);
+            ABL::MovePoint(own, moved);
         }
         ReplaceStations(job, station);
     });
