@@ -19,12 +19,13 @@ using JobsT = AppSystemInfoC;
 using JobIdT = JobsT::JobIdT;
 using ControlJobsT = std::map<JobIdT, JobIdT>;  ///< by the job that is measured into
 
-constexpr int ARCHIVE = 1404;
+constexpr int ARCHIVE = 1405;
+constexpr int FORMER_ARCHIVE = 1404;  ///< lacks jobs from before it, and often the one in use
 
 /// Nothing before the first choice was kept.
-std::optional<ControlJobsT> Load()
+std::optional<ControlJobsT> Load(int number = ARCHIVE)
 {
-    CPI::SystemArchiveC archive(0, ARCHIVE);
+    CPI::SystemArchiveC archive(0, number);
     if (!archive.Load()) {
         return std::nullopt;
     }
@@ -66,11 +67,11 @@ void Keep(const JobIdT& job, const JobIdT& control)
 void KeepFormer()
 {
     const JobIdT control = JobsT::Instance()->GetJobId(JobsT::JM_DataJob);
-    ControlJobsT jobs;
+    ControlJobsT jobs = Load(FORMER_ARCHIVE).value_or(ControlJobsT());
     if (!control.m_strName.IsEmpty() && control != JobsT::Instance()->GetJobId(JobsT::JM_MeasJob)) {
         DatabaseListIteratorC all(~0U, ODM::DbJobC::SK_Survey);
         for (bool more = !all.IsEmpty(); more; more = all.Advance()) {
-            jobs[{all.GetInfo()->GetJobName(), all.GetDevice()}] = control;
+            jobs.emplace(JobIdT{all.GetInfo()->GetJobName(), all.GetDevice()}, control);
         }
     }
     Store(jobs);

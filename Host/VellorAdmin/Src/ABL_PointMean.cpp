@@ -136,7 +136,8 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         }
         origin->GetGenericResult()->SetField(UserT::HIDDEN_POINT_BASE, place->second);
         const auto known = FindPlaceOfRow(place->second);  // never moved by what is measured there
-        SDI::PositionC position = GetPlace(known->GetPurpose() == PointT::PU_Known ? known : place->second);
+        SDI::PositionC position =
+            GetPlace(known->GetPurpose() == PointT::PU_Known ? known : place->second, place->second);
         if (position.GetNumOfDimensions() < 2) {
             continue;  // what is left was measured without a station
         }

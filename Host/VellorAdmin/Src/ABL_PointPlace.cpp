@@ -110,7 +110,7 @@ bool IsGiven(const ODM::DbTechnicalPointRefC& record)
            !(isColumn && record.GetDatabase() == GetMeasurementJob());
 }
 
-SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record)
+SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record, const ODM::DbTechnicalPointRefC& measured)
 {
     constexpr int plan = 2;
     SDI::PositionC place = record->GetPosition();
@@ -130,7 +130,20 @@ SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record)
     if (place.GetNumOfDimensions() == plan) {
         std::ranges::any_of(FindRecords(id, {PointT::PU_Series}), takeHeight);
     }
+    if (place.GetNumOfDimensions() == plan && !measured.IsNull()) {
+        place = InGrid(place);
+        if (const auto there = GetPlaces({FindMeanOrSelf(measured)}, place.GetCRS()); !there.empty()) {
+            place.SetCRS(there.front().GetCRS());  // its height may be one above the ellipsoid
+            place.SetHeight(there.front().GetHeight());
+        }
+    }
     return place;
+}
+
+ODM::DbTechnicalPointRefC FindMeasuredAt(const ODM::DbTechnicalPointRefC& place)
+{
+    const auto measured = FindLastMeasurement(place->GetAbstractPoint());
+    return FindPlaceOfRow(measured) == place ? FindMeanOrSelf(measured) : ODM::DbTechnicalPointRefC();
 }
 
 bool IsTypedOver(const ODM::DbTechnicalPointRefC& record)

@@ -236,6 +236,7 @@ TEST_F(PointRecordsTest, AHeightMayHaveItsOwnRecord)
     flat->SetPosition(position);
     storeHeight(L"P2", 99.0, PositionC::CC_Control, levelled);
     EXPECT_EQ(ABL::GetPlace(flat).GetNumOfDimensions(), 2);
+    EXPECT_EQ(ABL::GetPlace(flat, Measure(L"P2", 50.003)).GetCoordinates(), SDI::CoordinatePointC(1000.0, 50.0, 100.0));
     storeHeight(L"P2", 101.2, PositionC::CC_Measured, levelled);
     EXPECT_EQ(ABL::GetPlace(flat).GetHeight(), 101.2);
 }

@@ -75,7 +75,7 @@ ODM::DbTechnicalPointRefC CreateBatchPoint(const ODM::DbTechnicalPointRefC& base
     if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(job, pointId);
     }
-    PositionC position = ABL::GetPlace(ABL::FindPlaceOfRow(base));
+    PositionC position = ABL::GetPlace(ABL::FindPlaceOfRow(base), base);
     position.SetCoordinateClass(PositionC::CC_Measured);  // that may be a mean, or typed
     position.SetInstrumentGroup(hidden.m_iInstrumentGroup);
     position.SetCoordinateSubClass(hidden.m_iSubClass);
