@@ -119,11 +119,13 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
         }
     }
     if (jobs->GetJobName(AppSystemInfoC::JM_MeasJob) == StringC(VLR::SAMPLE_JOB)) {
+        const bool isNew = !jobs->IsJobAvailable(AppSystemInfoC::JM_RoadJob);  // and its own control job, as all are
         for (const auto& [mode, design] : {std::pair(AppSystemInfoC::JM_DataJob, VLR::DESIGN_JOB),
                                            std::pair(AppSystemInfoC::JM_RoadJob, VLR::ROAD_JOB),
                                            std::pair(AppSystemInfoC::JM_TunnelJob, VLR::TUNNEL_JOB),
                                            std::pair(AppSystemInfoC::JM_DtmJob, VLR::TERRAIN_JOB)}) {
-            if (!jobs->IsJobAvailable(mode)) {
+            const bool servesItself = isNew && jobs->GetJobName(mode) == StringC(VLR::SAMPLE_JOB);
+            if (servesItself || !jobs->IsJobAvailable(mode)) {
                 const ODM::DbDatabaseInfoC info{StringC(design)};
                 jobs->ActivateJob(&info, device, mode);
             }
@@ -240,6 +242,7 @@ bool Run(const VLR::OptionsT& options, std::string& error)
     }
     RemoveUnfinishedFiles(options.m_data);
     const std::filesystem::path resources = API::GetResourceFolder() / "resources";
+    const ABL::ControlJobsC controlJobs;
     if (!SetUpInstruments(options, resources, error) || !OpenJob(options.m_strJob, jobsFolder, error)) {
         return false;
     }
@@ -255,7 +258,6 @@ bool Run(const VLR::OptionsT& options, std::string& error)
     CPI::BorrowedC::GiveBackAll();  // not before the port is ours: a program that runs on this folder still needs it
     VLR::WatchSettings();
     VLR::OfferRestart(options, port, applications);
-    const ABL::ControlJobsC controlJobs;
     ABL::RunApplication(new VLR::HomeAppC(applications), nullptr, 0, 0, 0);
     if (application != nullptr) {
         StartInLoop(*application, error);

@@ -1,6 +1,7 @@
 #include "ABL_PointCode.h"
 #include "ABL_PointListIterator.h"
 #include "CPI_Borrowed.h"
+#include "GMP_Undefined.h"
 #include "HRN_Application.h"
 #include "HRN_LineList.h"
 #include "HRN_Model.h"
@@ -339,6 +340,20 @@ TEST_F(StreetTest, TheFirstBacksightIsTypedOnce)
     GoOnWithLine();
     EXPECT_EQ(GetText(1), "BM1");
     EXPECT_EQ(GetText(2), "100.000");
+}
+
+TEST_F(StreetTest, APointOfAPlanBeginsWithTheHeightThatWasMeasuredThere)
+{
+    const auto point = StorePoint("K2", GetJob(), SDI::PositionC::CC_Control);
+    const SDI::PositionC measured = StorePoint("K3")->GetPosition();
+    ODM::DbTechnicalPointC::Create(GetJob(), point->GetAbstractPoint(), measured);
+    SDI::PositionC plan = point->GetPosition();
+    plan.SetHeight(GMP::UNDEFINED);
+    point->SetPosition(plan);
+    StartApplication();
+    Act(R"([["Enter", 1, "L1"], ["Key", 0], ["Key", 0], ["Key", 3], ["Choose", "#0", 2], ["Key", 0]])");
+    EXPECT_EQ(GetText(1), "K2");
+    EXPECT_EQ(GetText(2), "412.000");
 }
 
 TEST_F(StreetTest, LinesGoIntoTheJobThatWasChosen)

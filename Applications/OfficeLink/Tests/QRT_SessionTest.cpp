@@ -486,6 +486,19 @@ TEST_F(QuarrantTest, TheOfficeChangesNoPointOfOthers)
     EXPECT_EQ(measured->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted, 0U);
 }
 
+TEST_F(QuarrantTest, WhatTheOfficeMovesIsStakedAgain)
+{
+    constexpr unsigned staked = ODM::DbTechnicalPointC::FL_Staked;
+    OpenProject();
+    Say("command", MakePoint("P1", "", 1010, 1020, 100));
+    const auto point = ODM::DbTechnicalPointC::Find(GetJob(), L"P1");
+    point->SetFlags(staked);
+    Say("command", MakePoint("P1", "TREE", 1010, 1020, 100));
+    EXPECT_EQ(point->GetFlags(), staked);
+    Say("command", MakePoint("P1", "TREE", 1010.5, 1020, 100));
+    EXPECT_EQ(point->GetFlags(), 0U);
+}
+
 TEST_F(QuarrantTest, AnotherJobHasItsOwnDistanceAndSetup)
 {
     constexpr int slopeDistance = 323;

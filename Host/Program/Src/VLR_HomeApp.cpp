@@ -94,7 +94,9 @@ public:
             TellMissingJob();
             return;
         }
-        OpenControlJobAnew();
+        // The office may have put another file in its place. Here no screen holds the former one.
+        AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
+        jobs->ActivateJob(jobs->GetJobId(AppSystemInfoC::JM_DataJob), AppSystemInfoC::JM_DataJob);
         const InstalledT& application = installed[static_cast<std::size_t>(itemId)];
         if (std::string error; !ApplicationsC::Start(application, error)) {
             GUI::ShowInfoText(StringC(error));
@@ -105,16 +107,6 @@ public:
     }
 
 private:
-    /// The office may have put another file in its place. Here no screen holds the former one.
-    static void OpenControlJobAnew()
-    {
-        AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-        if (const ODM::DbDatabaseInfoC* const info = jobs->GetJobInfo(AppSystemInfoC::JM_DataJob)) {
-            const ODM::DbDatabaseInfoC control = *info;
-            jobs->ActivateJob(&control, jobs->GetJobDevice(AppSystemInfoC::JM_DataJob), AppSystemInfoC::JM_DataJob);
-        }
-    }
-
     void Add(int id, const std::string& picture, const StringC& title, const StringC& text, const StringC& group)
     {
         AddItem(StringC("/resources/" + picture), StringC(), title, text, 0, id);

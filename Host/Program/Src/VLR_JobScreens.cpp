@@ -130,9 +130,11 @@ public:
             m_pName->SetFocus();
         } else if (OpenJob(job.GetDBInfo(), job.GetDevice())) {
             const ODM::DbDatabaseInfoC* const control = m_pControlJob->GetSelectedDbInfo();
-            AppSystemInfoC::Instance()->ActivateJob(
-                control != nullptr ? control : &job.GetDBInfo(),
-                control != nullptr ? m_pControlJob->GetSelectedDevice() : job.GetDevice(), AppSystemInfoC::JM_DataJob);
+            AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
+            jobs->ActivateJob(control != nullptr
+                                  ? AppSystemInfoC::JobIdT{control->GetJobName(), m_pControlJob->GetSelectedDevice()}
+                                  : jobs->GetJobId(AppSystemInfoC::JM_MeasJob),
+                              AppSystemInfoC::JM_DataJob);
             Close(EC_KEY_CONT);
         }
     }
@@ -223,7 +225,7 @@ void JobsControllerC::OnF4Pressed()
 
 void JobsControllerC::OnF3Pressed()
 {
-    if (AppSystemInfoC::Instance()->ActivateJob(nullptr, AppSystemInfoC::eNone, AppSystemInfoC::JM_MeasJob)) {
+    if (AppSystemInfoC::Instance()->ActivateJob({}, AppSystemInfoC::JM_MeasJob)) {
         ODM::DbDatabaseC::WriteBackAll();  // it may go on serving as terrain model, and its file is copied now
         Close(EC_KEY_CONT);
     } else {

@@ -148,7 +148,7 @@ test("each job keeps its control job, a new one is its own", async () => {
   await program.act(["Key", 1], ["Enter", 1, "House"], ["Choose", 5, "Levels"], ["Key", 0]);
   await seesControlJob("Levels");
   for (const [former, job, control] of [["House", "Sample", "Sample design"], ["Sample", "Wall", "Wall"], ["Wall", "House", "Levels"],
-    ["House", "Sample", "Sample design"]]) {
+    ["House", "Levels", "Levels"], ["Levels", "Sample", "Sample design"]]) {
     await choose(former);
     await program.act(["Choose", "#0", job], ["Key", 0]);
     await seesControlJob(control);

@@ -13,7 +13,7 @@
 namespace TST {
 
 /// Tests on memory devices of their own, with a new job as the measurement job and a site as after a start. For all
-/// that stands above VellorFrame.
+/// that stands above VellorFrame. The total station has no setup: m_world.SetUpStation("S1") gives it one.
 class JobTestC : public testing::Test {
 protected:
     JobTestC()
@@ -22,8 +22,7 @@ protected:
         CPI::Sensor()->SetRoot(StringC(m_folder.GetPath().string()));
         MakeJob("Site");
         Activate("Site", ABL::AppSystemInfoC::JM_MeasJob);
-        using JobsT = ABL::AppSystemInfoC;
-        JobsT::Instance()->ActivateJob(nullptr, JobsT::eNone, JobsT::JM_DataJob);  // that of the test before
+        ABL::AppSystemInfoC::Instance()->ActivateJob({}, ABL::AppSystemInfoC::JM_DataJob);  // that of the test before
     }
 
     static StringC GetJobsFolder()

@@ -4,12 +4,7 @@
 #include "API_Export.h"
 #include "OBS_Observer.h"
 
-#include <utility>
-
 namespace ABL {
-
-/// Name and device; an empty name for none.
-using JobKeyT = std::pair<StringC, AppSystemInfoC::eDevicesT>;
 
 /// A job comes with the control job that was last chosen for it, wherever it is opened. Points are called 1, 2, 3 in
 /// all of them: with the control job of another one, a station would come out there, and nothing tells.
@@ -19,7 +14,7 @@ public:
     ControlJobsC();
 
     /// The job itself when none was chosen.
-    static JobKeyT FindFor(const JobKeyT& job);
+    static AppSystemInfoC::JobIdT FindFor(const AppSystemInfoC::JobIdT& job);
 
 private:
     OBS::ObserverC m_jobObserver;

@@ -17,7 +17,8 @@ class SelectionItemC;
 namespace ABL {
 
 /// Choice of a point of a job; also used without being shown. Starts on the first point. The user's choice raises event
-/// 1; steps and selections by the program raise nothing.
+/// 1; steps and selections by the program raise nothing. The job is read when it is configured, and when the user opens
+/// the list: before the program selects a point stored since, Configure it again.
 class VELLOR_EXPORT DataManagementPointCtrlC : public GUI::ComboLineCtrlC {
 public:
     DataManagementPointCtrlC();

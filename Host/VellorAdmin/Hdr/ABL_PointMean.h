@@ -39,8 +39,9 @@ VELLOR_EXPORT void TakePlaceOf(const std::vector<ODM::DbTechnicalPointRefC>& for
 VELLOR_EXPORT void RenewPointMean(const ODM::DbAbstractPointRefC& id);
 /// After the job has got another coordinate system: what the receiver has measured follows it.
 VELLOR_EXPORT void RenewReceiverMeans(ODM::DbDatabaseC* job);
-/// What was stored at the place of this point without being measured itself.
-std::vector<StringC> FindItemsAt(const ODM::DbAbstractPointRefC& id);
+/// What stands at the place of this point without being measured itself, also at another such item: a piece is where
+/// its joint is, and that one perhaps at a weld.
+VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindItemsAt(const ODM::DbAbstractPointRefC& id);
 
 /// Deletes this record alone: a mean goes, and comes back with the next measurement. Inside the caller's transaction.
 void DeleteRecord(const ODM::DbTechnicalPointRefC& record);

@@ -30,7 +30,11 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlaceOfTap(const ODM::DbTechnicalPoi
 
 /// Where this record has the point. A height that was typed without coordinates stays the point's, whatever was
 /// measured there. Where it lacks one, a levelled one counts.
-VELLOR_EXPORT SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record);
+/// @param measured what stands there: its height counts where nothing else has one, for plans have none
+VELLOR_EXPORT SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record,
+                                      const ODM::DbTechnicalPointRefC& measured = {});
+/// What was measured at this place, for whoever needs the height that a plan lacks; null without it.
+VELLOR_EXPORT ODM::DbTechnicalPointRefC FindMeasuredAt(const ODM::DbTechnicalPointRefC& place);
 
 /// What records were stored for that can serve as a design. Where nothing is given for a thing, such as a track or a
 /// column, what was measured for it does; beside something given it says how things stand, not how they should.
@@ -39,6 +43,12 @@ VELLOR_EXPORT std::vector<ODM::DbTechnicalPointC::PurposeT> GetDesignPurposes();
 VELLOR_EXPORT std::vector<ODM::DbTechnicalPointC::PurposeT> GetGivenPurposes(const ODM::DbDatabaseC* job);
 /// Whether this record is a given one. A column's centre is as measured as its corners.
 VELLOR_EXPORT bool IsGiven(const ODM::DbTechnicalPointRefC& record);
+
+/// Whether other coordinates were typed for what was measured: it is no longer at another point's place, nor where its
+/// own results belong.
+VELLOR_EXPORT bool IsTypedOver(const ODM::DbTechnicalPointRefC& record);
+/// Of a measured position, so that it is.
+void MarkTypedOver(SDI::PositionC& position);
 
 /// The points of this id that nobody has measured.
 VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC& id);

@@ -6,6 +6,10 @@
 #include "ODM_DbGenericResultAccessor.h"
 #include "ODM_DbTechnicalPoint.h"
 
+namespace SDI {
+class PositionC;
+}
+
 namespace ABL {
 
 /// What an application says about the points that its results stand on. Kept in the application record of the job, so
@@ -31,5 +35,8 @@ VELLOR_EXPORT bool ConfirmDeletePoint(const ODM::DbTechnicalPointRefC& point, co
 VELLOR_EXPORT bool ConfirmDeleteRow(const ODM::DbTechnicalPointRefC& record, const StringC& more = StringC());
 /// Asks before the point gets other coordinates, when something stands on it.
 VELLOR_EXPORT bool ConfirmMovePoint(const ODM::DbTechnicalPointRefC& point);
+/// Coordinates that were typed or sent for a point. Who has staked it elsewhere has to stake it again. Inside the
+/// caller's transaction.
+VELLOR_EXPORT void MovePoint(const ODM::DbTechnicalPointRefC& point, const SDI::PositionC& position);
 
 }  // namespace ABL

@@ -16,37 +16,27 @@ namespace ABL {
 namespace {
 
 using JobsT = AppSystemInfoC;
-using ControlJobsT = std::map<JobKeyT, JobKeyT>;  ///< by the job that is measured into
+using JobIdT = JobsT::JobIdT;
+using ControlJobsT = std::map<JobIdT, JobIdT>;  ///< by the job that is measured into
 
-constexpr int ARCHIVE = 1404;
-
-JobKeyT GetJobInUse(JobsT::JobModeT mode)
-{
-    return {JobsT::Instance()->GetJobName(mode), JobsT::Instance()->GetJobDevice(mode)};
-}
-
-bool UseControlJob(const JobKeyT& job)
-{
-    const auto& [name, device] = job;
-    const ODM::DbDatabaseInfoC info(name);
-    return JobsT::Instance()->ActivateJob(name.IsEmpty() ? nullptr : &info, device, JobsT::JM_DataJob);
-}
+constexpr int ARCHIVE = 1405;
+constexpr int FORMER_ARCHIVE = 1404;  ///< lacks jobs from before it, and often the one in use
 
 /// Nothing before the first choice was kept.
-std::optional<ControlJobsT> Load()
+std::optional<ControlJobsT> Load(int number = ARCHIVE)
 {
-    CPI::SystemArchiveC archive(0, ARCHIVE);
+    CPI::SystemArchiveC archive(0, number);
     if (!archive.Load()) {
         return std::nullopt;
     }
-    const auto read = [&archive](JobKeyT& job) {
+    const auto read = [&archive](JobIdT& job) {
         int device = 0;
-        const bool isRead = archive.Read(job.first) && archive.Read(device);
-        job.second = static_cast<JobsT::eDevicesT>(device);
+        const bool isRead = archive.Read(job.m_strName) && archive.Read(device);
+        job.m_eDevice = static_cast<JobsT::eDevicesT>(device);
         return isRead;
     };
     ControlJobsT jobs;
-    for (JobKeyT job, control; read(job) && read(control);) {
+    for (JobIdT job, control; read(job) && read(control);) {
         jobs[job] = control;
     }
     return jobs;
@@ -64,9 +54,9 @@ void Store(const ControlJobsT& jobs)
     archive.Store();  // else the former choice holds
 }
 
-void Keep(const JobKeyT& job, const JobKeyT& control)
+void Keep(const JobIdT& job, const JobIdT& control)
 {
-    if (!job.first.IsEmpty()) {
+    if (!job.m_strName.IsEmpty()) {
         ControlJobsT jobs = Load().value_or(ControlJobsT());
         jobs[job] = control;
         Store(jobs);
@@ -76,30 +66,30 @@ void Keep(const JobKeyT& job, const JobKeyT& control)
 /// Jobs from before each had its own go on with the one that served them all.
 void KeepFormer()
 {
-    const JobKeyT control = GetJobInUse(JobsT::JM_DataJob);
-    ControlJobsT jobs;
-    if (!control.first.IsEmpty() && control != GetJobInUse(JobsT::JM_MeasJob)) {
+    const JobIdT control = JobsT::Instance()->GetJobId(JobsT::JM_DataJob);
+    ControlJobsT jobs = Load(FORMER_ARCHIVE).value_or(ControlJobsT());
+    if (!control.m_strName.IsEmpty() && control != JobsT::Instance()->GetJobId(JobsT::JM_MeasJob)) {
         DatabaseListIteratorC all(~0U, ODM::DbJobC::SK_Survey);
         for (bool more = !all.IsEmpty(); more; more = all.Advance()) {
-            jobs[{all.GetInfo()->GetJobName(), all.GetDevice()}] = control;
+            jobs.emplace(JobIdT{all.GetInfo()->GetJobName(), all.GetDevice()}, control);
         }
     }
     Store(jobs);
 }
 
-bool IsCardOut(const JobKeyT& job)
+bool IsCardOut(const JobIdT& job)
 {
     StringC folder;
-    return CPI::Sensor()->GetPath(job.second, CPI::SensorC::ftAddJobs, folder) != CPI::RC_OK;
+    return CPI::Sensor()->GetPath(job.m_eDevice, CPI::SensorC::ftAddJobs, folder) != CPI::RC_OK;
 }
 
 void TakeUp()
 {
-    const JobKeyT job = GetJobInUse(JobsT::JM_MeasJob);
-    const JobKeyT control = ControlJobsC::FindFor(job);
-    if (!UseControlJob(control)) {
-        GUI::ShowInfoText(GUI::FormatText(0, HT_NotOpened, control.first));
-        UseControlJob(job);
+    const JobIdT job = JobsT::Instance()->GetJobId(JobsT::JM_MeasJob);
+    const JobIdT control = ControlJobsC::FindFor(job);
+    if (!JobsT::Instance()->ActivateJob(control, JobsT::JM_DataJob)) {
+        GUI::ShowInfoText(GUI::FormatText(0, HT_NotOpened, control.m_strName));
+        JobsT::Instance()->ActivateJob(job, JobsT::JM_DataJob);
         if (IsCardOut(control)) {
             Keep(job, control);  // for the time when its card is back
         }
@@ -113,7 +103,7 @@ ControlJobsC::ControlJobsC()
           if (event == JobsT::EV_JobChanged && mode == JobsT::JM_MeasJob) {
               TakeUp();
           } else if (event == JobsT::EV_JobChanged && mode == JobsT::JM_DataJob) {
-              Keep(GetJobInUse(JobsT::JM_MeasJob), GetJobInUse(JobsT::JM_DataJob));
+              Keep(JobsT::Instance()->GetJobId(JobsT::JM_MeasJob), JobsT::Instance()->GetJobId(JobsT::JM_DataJob));
           }
       })
 {
@@ -121,13 +111,13 @@ ControlJobsC::ControlJobsC()
         KeepFormer();
     }
     m_jobObserver.Attach(JobsT::Instance()->GetSubject());
-    const JobKeyT control = FindFor(GetJobInUse(JobsT::JM_MeasJob));
-    if (GetJobInUse(JobsT::JM_DataJob) != control) {  // one whose card is out opens when it is back
+    const JobIdT control = FindFor(JobsT::Instance()->GetJobId(JobsT::JM_MeasJob));
+    if (JobsT::Instance()->GetJobId(JobsT::JM_DataJob) != control) {  // one whose card is out opens when it is back
         TakeUp();
     }
 }
 
-JobKeyT ControlJobsC::FindFor(const JobKeyT& job)
+JobIdT ControlJobsC::FindFor(const JobIdT& job)
 {
     const ControlJobsT jobs = Load().value_or(ControlJobsT());
     const auto chosen = jobs.find(job);

@@ -42,15 +42,6 @@ enum LineT {
     LN_SigmaNorthing = HT_SigmaNorthing,
 };
 
-/// Of a measured point that was moved: it is no longer at another point's place, nor where its own results belong.
-int GetTypedSubClass(int subClass)
-{
-    using PositionT = SDI::PositionC;
-    const bool wasComputed = subClass == PositionT::CSC_GpsHiddenPoint || subClass == PositionT::CSC_OptHiddenPoint ||
-                             subClass == PositionT::CSC_CoordGeom;
-    return wasComputed ? PositionT::CSC_CoordGeom : PositionT::CSC_PositionAndHeight;
-}
-
 constexpr int ANNOTATIONS[] = {HT_Annotation1, HT_Annotation2, HT_Annotation3, HT_Annotation4};
 
 class PageC : public GUI::StandardDialogC {
@@ -138,9 +129,9 @@ private:
         position.SetCoordinateClass(kind);
         position.SetQuality(SDI::QualityC());  // nobody has measured these
         if (kind == PositionT::CC_Measured) {
-            position.SetCoordinateSubClass(GetTypedSubClass(position.GetCoordinateSubClass()));
+            MarkTypedOver(position);
         }
-        record->SetPosition(position);
+        MovePoint(record, position);
         if (isKnown && record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series) {
             record->SetApplication({});  // was a set's copy: what is typed counts, and outlives the set
         }

@@ -213,7 +213,7 @@ bool DMPointNewControllerC::Store()
         } else {
             const ODM::DbTechnicalPointRefC measured = FindPlaceOfRow(FindLastMeasurement(pointId));
             position.SetCoordinateClass(existing->GetCoordinateClass());  // by which applications find their points
-            point->SetPosition(position);
+            MovePoint(point, position);
             if (measured.IsNull() || measured == existing) {
                 point->SetTimeStamp(GMAT::Now());  // what was measured there follows, but no lamp of the same number
             }

@@ -47,8 +47,7 @@ bool ConfirmPlace(ODM::DbDatabaseC* job, const SDI::PositionC& position)
     try {
         ODM::ForEachOnMap(job, [&](unsigned, const StringC&, SDI::PositionC other) {
             if (ShowInGrid(other)) {
-                nearest = std::fmin(nearest, std::hypot(other.GetEasting() - position.GetEasting(),
-                                                        other.GetNorthing() - position.GetNorthing()));
+                nearest = std::fmin(nearest, GetPlanDistance(other, position));
             }
         });
     } catch (const ODM::DbErrorC&) {

@@ -130,19 +130,18 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
         const auto base = GetBase(origin);
         const auto place = base.IsNull() ? places.end() : places.find(base->GetAbstractPoint().GetUniqueId());
         const auto item = place == places.end() ? ODM::DbTechnicalPointRefC() : origin->GetTechnicalPoint();
-        if (item.IsNull() || item->GetAbstractPoint() == base->GetAbstractPoint()) {
-            continue;  // who has given it the point's own id has made it one of its measurements
-        }
-        const SDI::PositionC former = item->GetPosition();
-        if (former.GetCoordinateSubClass() == SDI::PositionC::CSC_CoordGeom) {
-            continue;  // its own place was typed
+        // Who has given it the point's own id has made it one of its measurements.
+        if (item.IsNull() || item->GetAbstractPoint() == base->GetAbstractPoint() || IsTypedOver(item)) {
+            continue;
         }
         origin->GetGenericResult()->SetField(UserT::HIDDEN_POINT_BASE, place->second);
         const auto known = FindPlaceOfRow(place->second);  // never moved by what is measured there
-        SDI::PositionC position = GetPlace(known->GetPurpose() == PointT::PU_Known ? known : place->second);
+        SDI::PositionC position =
+            GetPlace(known->GetPurpose() == PointT::PU_Known ? known : place->second, place->second);
         if (position.GetNumOfDimensions() < 2) {
             continue;  // what is left was measured without a station
         }
+        const SDI::PositionC former = item->GetPosition();
         position.SetCoordinateClass(former.GetCoordinateClass());
         position.SetInstrumentGroup(former.GetInstrumentGroup());
         position.SetCoordinateSubClass(former.GetCoordinateSubClass());
@@ -160,6 +159,22 @@ void MoveItemsAt(ODM::DbDatabaseC* job, std::map<unsigned, ODM::DbTechnicalPoint
 void MoveItemsAt(const ODM::DbTechnicalPointRefC& point)
 {
     MoveItemsAt(point.GetDatabase(), {{point->GetAbstractPoint().GetUniqueId(), point}});
+}
+
+/// Before these records of one point are deleted: what stands there would no longer know where.
+void HandOverItems(const RecordsT& deleted)
+{
+    const auto isDeleted = [&deleted](const ODM::DbTechnicalPointRefC& record) {
+        return std::ranges::find(deleted, record) != deleted.end();
+    };
+    auto left = FindMeasurements(deleted.front()->GetAbstractPoint());
+    std::erase_if(left, isDeleted);
+    if (!left.empty()) {
+        MoveItemsAt(FindMeanOrSelf(left.front()));
+    } else if (const auto place = FindPlaceOfRow(deleted.front());
+               place->GetPurpose() == PointT::PU_Known && !isDeleted(place)) {
+        MoveItemsAt(place);
+    }
 }
 
 /// Before it is deleted.
@@ -194,17 +209,22 @@ void Renew(const ODM::DbTechnicalPointRefC& mean)
 
 }  // namespace
 
-std::vector<StringC> FindItemsAt(const ODM::DbAbstractPointRefC& id)
+RecordsT FindItemsAt(const ODM::DbAbstractPointRefC& id)
 {
-    std::vector<StringC> names;
+    RecordsT items;
+    std::vector ids = {id};
+    const auto isThere = [&ids](const ODM::DbTechnicalPointRefC& point) {
+        return std::ranges::find(ids, point->GetAbstractPoint()) != ids.end();
+    };
     for (const auto& origin : FindOrigins(id.GetDatabase())) {
         const auto base = GetBase(origin);
         const auto item = origin->GetTechnicalPoint();
-        if (!base.IsNull() && !item.IsNull() && base->GetAbstractPoint() == id && !(item->GetAbstractPoint() == id)) {
-            names.push_back(item->GetName());
+        if (!base.IsNull() && !item.IsNull() && isThere(base) && !isThere(item) && !IsTypedOver(item)) {
+            ids.push_back(item->GetAbstractPoint());
+            items.push_back(item);
         }
     }
-    return names;
+    return items;
 }
 
 ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id)
@@ -297,6 +317,8 @@ void RenewPointMean(const ODM::DbAbstractPointRefC& id)
     }
     if (const auto last = FindLastMeasurement(id); !last.IsNull()) {
         MoveItemsAt(FindMeanOrSelf(last));
+    } else if (const auto typed = FindTyped(id); !typed.empty()) {
+        MoveItemsAt(typed.front());
     }
 }
 
@@ -340,6 +362,8 @@ void DeleteRecord(const ODM::DbTechnicalPointRefC& record)
     const auto id = record->GetAbstractPoint();
     if (record->GetPurpose() == PointT::PU_Mean) {
         GiveBackNotes(record);
+    } else {
+        HandOverItems({record});
     }
     record->Delete();
     RenewPointMean(id);
@@ -349,7 +373,9 @@ bool DeleteRow(const ODM::DbTechnicalPointRefC& record)
 {
     return ODM::StoreWhole(record.GetDatabase(), [&] {
         const auto id = record->GetAbstractPoint();
-        for (const auto& each : FindRecordsOfRow(record)) {
+        const auto records = FindRecordsOfRow(record);
+        HandOverItems(records);
+        for (const auto& each : records) {
             each->Delete();
         }
         RenewPointMean(id);

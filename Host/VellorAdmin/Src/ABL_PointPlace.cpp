@@ -89,9 +89,7 @@ ODM::DbTechnicalPointRefC FindPlaceOfTap(const ODM::DbTechnicalPointRefC& record
     }
     const auto point = FindPlace(own->GetAbstractPoint());
     const SDI::PositionC peg = InGrid(own->GetPosition()), place = InGrid(point->GetPosition());
-    const bool isThere =
-        std::hypot(peg.GetEasting() - place.GetEasting(), peg.GetNorthing() - place.GetNorthing()) <= samePlace;
-    return isThere ? point : own;  // another design may have the same ids
+    return GetPlanDistance(peg, place) <= samePlace ? point : own;  // another design may have the same ids
 }
 
 std::vector<PointT::PurposeT> GetDesignPurposes()
@@ -112,7 +110,7 @@ bool IsGiven(const ODM::DbTechnicalPointRefC& record)
            !(isColumn && record.GetDatabase() == GetMeasurementJob());
 }
 
-SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record)
+SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record, const ODM::DbTechnicalPointRefC& measured)
 {
     constexpr int plan = 2;
     SDI::PositionC place = record->GetPosition();
@@ -132,7 +130,37 @@ SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record)
     if (place.GetNumOfDimensions() == plan) {
         std::ranges::any_of(FindRecords(id, {PointT::PU_Series}), takeHeight);
     }
+    if (place.GetNumOfDimensions() == plan && !measured.IsNull()) {
+        place = InGrid(place);
+        if (const auto there = GetPlaces({FindMeanOrSelf(measured)}, place.GetCRS()); !there.empty()) {
+            place.SetCRS(there.front().GetCRS());  // its height may be one above the ellipsoid
+            place.SetHeight(there.front().GetHeight());
+        }
+    }
     return place;
+}
+
+ODM::DbTechnicalPointRefC FindMeasuredAt(const ODM::DbTechnicalPointRefC& place)
+{
+    const auto measured = FindLastMeasurement(place->GetAbstractPoint());
+    return FindPlaceOfRow(measured) == place ? FindMeanOrSelf(measured) : ODM::DbTechnicalPointRefC();
+}
+
+bool IsTypedOver(const ODM::DbTechnicalPointRefC& record)
+{
+    const int subClass = record->GetPosition().GetCoordinateSubClass();
+    return record->GetCoordinateClass() == SDI::PositionC::CC_Measured &&
+           (subClass == SDI::PositionC::CSC_CoordGeom || subClass == SDI::PositionC::CSC_PositionAndHeight);
+}
+
+void MarkTypedOver(SDI::PositionC& position)
+{
+    using PositionT = SDI::PositionC;
+    const int former = position.GetCoordinateSubClass();
+    const bool wasComputed = former == PositionT::CSC_GpsHiddenPoint || former == PositionT::CSC_OptHiddenPoint ||
+                             former == PositionT::CSC_CoordGeom;
+    // Ids go on differently from what somebody has aimed at.
+    position.SetCoordinateSubClass(wasComputed ? PositionT::CSC_CoordGeom : PositionT::CSC_PositionAndHeight);
 }
 
 std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC& id)
@@ -193,7 +221,8 @@ bool IsFar(const std::optional<FormerPlaceT>& former)
 
 QuestionT MakeQuestion(int number, const StringC& pointId, double distance)
 {
-    return {number, GUI::FormatText(0, number, pointId, GUI::FormatValue(distance), GUI::FormatValue(FAR_FROM_MEAN))};
+    return {number, GUI::FormatText(0, number, pointId, GUI::FormatDeviation(distance, FAR_FROM_MEAN),
+                                    GUI::FormatValue(FAR_FROM_MEAN))};
 }
 
 }  // namespace
@@ -231,16 +260,9 @@ std::optional<QuestionT> FindPlaceQuestion(const StringC& pointId, const SDI::Po
 
 double GetSeparation(const SDI::PositionC& one, const SDI::PositionC& other)
 {
-    constexpr double earthRadius = 6371000.0;
-    double toNorth = 1.0, toEast = 1.0;
-    if (one.GetCRS().GetSystemKind() == SDI::CrsC::CS_Geodetic) {
-        toNorth = earthRadius;
-        toEast = earthRadius * std::cos(one.GetNorthing());
-    }
     const bool isComparable = one.GetCRS().GetHeightKind() == other.GetCRS().GetHeightKind();
     // fmax leaves out the height that one of them lacks.
-    return std::fmax(std::hypot((one.GetNorthing() - other.GetNorthing()) * toNorth,
-                                (one.GetEasting() - other.GetEasting()) * toEast),
+    return std::fmax(GetPlanDistance(one, other),
                      isComparable ? std::abs(one.GetHeight() - other.GetHeight()) : GMP::UNDEFINED);
 }
 

@@ -3,6 +3,7 @@
 #include "ABL_EditorInputs.h"
 #include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
+#include "ABL_PointRecords.h"
 #include "ABL_PointRow.h"
 #include "API_HostTexts.h"
 #include "GUI_Format.h"
@@ -14,12 +15,11 @@
 #include "SDI_Position.h"
 
 #include <algorithm>
+#include <iterator>
 #include <vector>
 
 namespace ABL {
 namespace {
-
-using RecordsT = std::vector<ODM::DbTechnicalPointRefC>;
 
 struct PointUsesT {
     std::vector<StringC> m_sentences;
@@ -124,7 +124,11 @@ bool CanDelete(const RecordsT& records)
 StringC DescribeItemsLeft(const RecordsT& records)
 {
     const auto id = records.front()->GetAbstractPoint();
-    const auto items = FindPlace(id, records).IsNull() ? FindItemsAt(id) : std::vector<StringC>();
+    std::vector<StringC> items;
+    if (FindPlace(id, records).IsNull()) {
+        std::ranges::transform(FindItemsAt(id), std::back_inserter(items),
+                               [](const ODM::DbTechnicalPointRefC& item) { return item->GetName(); });
+    }
     return items.empty() ? StringC() : GUI::FormatText(0, HT_ItemsStay, Join(items, L", "));
 }
 
@@ -175,6 +179,18 @@ bool ConfirmMovePoint(const ODM::DbTechnicalPointRefC& point)
     const std::vector<StringC> uses = FindUses({point}).m_sentences;
     return uses.empty() ||
            GUI::Ask(HT_ConfirmMove, GUI::FormatText(0, HT_ConfirmMove, point->GetName(), Join(uses, L" ")));
+}
+
+void MovePoint(const ODM::DbTechnicalPointRefC& point, const SDI::PositionC& position)
+{
+    constexpr double samePlace = 0.001;  // typed as the screen shows it
+    const bool isElsewhere = GetSeparation(InGrid(point->GetPosition()), InGrid(position)) > samePlace;
+    point->SetPosition(position);
+    if (isElsewhere) {
+        for (const auto& staked : {point, FindMeanOrSelf(point)}) {
+            staked->SetFlags(0, ODM::DbTechnicalPointC::FL_Staked);
+        }
+    }
 }
 
 }  // namespace ABL

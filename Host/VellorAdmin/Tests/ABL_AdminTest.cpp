@@ -18,6 +18,7 @@
 #include "ABL_SurveyModel.h"
 #include "ABL_TilebayDlgHelper.h"
 #include "CPI_Sensor.h"
+#include "CPI_SystemArchive.h"
 #include "CVT_CoordinateSystem.h"
 #include "GMAT_DateTime.h"
 #include "GSV_ContextMenuCommand.h"
@@ -580,12 +581,20 @@ TEST_F(AdminTest, EachJobComesWithItsOwnControlJob)
     const auto getControlJob = [] { return AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_DataJob); };
     MakeJob("Day 1");
     MakeJob("Net");
+    MakeJob("Old site");
     ASSERT_TRUE(Activate("Net", AppSystemInfoC::JM_DataJob));  // that of all jobs, before each had its own
+    CPI::SystemArchiveC former(0, 1404);                       // but for what the program before this one has kept
+    for (int i = 0; i < 2; ++i) {
+        former.Write(StringC("Old site"));
+        former.Write(int{AppSystemInfoC::eInternalMemory});
+    }
+    ASSERT_TRUE(former.Store());
     const ABL::ControlJobsC controlJobs;
     MakeJob("Other site");
     for (const auto& [job, control] : {std::pair("Other site", "Other site"),
                                        {"Day 1", "Net"},
                                        {"Net", "Net"},
+                                       {"Old site", "Old site"},
                                        {"Site", "Net"},
                                        {"Other site", "Other site"}}) {
         ASSERT_TRUE(Activate(job, AppSystemInfoC::JM_MeasJob));

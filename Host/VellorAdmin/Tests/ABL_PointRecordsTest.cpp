@@ -83,7 +83,10 @@ protected:
     /// Nobody aimed at it.
     static ODM::DbTechnicalPointRefC StoreItemAt(const ODM::DbTechnicalPointRefC& base, const wchar_t* id)
     {
-        const auto application = ODM::DbApplicationC::Create(GetJob(), "OPT HiddenPoint", 2, 10162);
+        auto application = ODM::DbApplicationC::Find(GetJob(), "OPT HiddenPoint");
+        if (application.IsNull()) {
+            application = ODM::DbApplicationC::Create(GetJob(), "OPT HiddenPoint", 2, 10162);
+        }
         const auto item = Store(id, base->GetPosition().GetEasting(), PositionC::CC_Measured, application);
         ODM::DbPointResultC::Create(GetJob(), "OPT HiddenPoint", application, item)
             ->GetGenericResult()
@@ -233,6 +236,7 @@ TEST_F(PointRecordsTest, AHeightMayHaveItsOwnRecord)
     flat->SetPosition(position);
     storeHeight(L"P2", 99.0, PositionC::CC_Control, levelled);
     EXPECT_EQ(ABL::GetPlace(flat).GetNumOfDimensions(), 2);
+    EXPECT_EQ(ABL::GetPlace(flat, Measure(L"P2", 50.003)).GetCoordinates(), SDI::CoordinatePointC(1000.0, 50.0, 100.0));
     storeHeight(L"P2", 101.2, PositionC::CC_Measured, levelled);
     EXPECT_EQ(ABL::GetPlace(flat).GetHeight(), 101.2);
 }
@@ -386,6 +390,39 @@ TEST_F(PointRecordsTest, CorrectedCoordinatesCountLikeNewOnes)
     EXPECT_TRUE(ABL::FindPlaceOfRow(measured) == typed);
     EXPECT_TRUE(ABL::FindPlaceOfRow(otherLamp) == otherLamp) << "another one of the same number";
     EXPECT_TRUE(ABL::FindPlaceQuestion(L"K7", measured->GetPosition(), ODM::DbTechnicalPointC::PU_Point));
+}
+
+TEST_F(PointRecordsTest, WhatWasStakedIsStakedAgainOnceItLiesElsewhere)
+{
+    constexpr unsigned staked = ODM::DbTechnicalPointC::FL_Staked;
+    const auto typed = Store(L"K7", 50.0004, PositionC::CC_Control);
+    const auto measured = Measure(L"M1", 60.0);
+    Measure(L"M1", 60.002);
+    const auto mean = ABL::FindMeanOrSelf(measured);
+    const auto edit = [](const ODM::DbTechnicalPointRefC& point, const char* calls) {
+        point->SetFlags(staked);
+        Edit(new ABL::DataManagementModelC(GetJob()), point, calls);
+        return point->GetFlags();
+    };
+    const auto typeAnew = [&typed](const char* calls) {
+        typed->SetFlags(staked);
+        Run(new ABL::DMPointNewControllerC(1));
+        GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Yes);
+        Act(calls);
+        return typed->GetFlags();
+    };
+    EXPECT_EQ(edit(typed, R"([["Enter", 5480, "K8"], ["Key", 0]])"), staked) << "it stands where it did";
+    EXPECT_EQ(typeAnew(R"([["Enter", 5480, "K8"], ["Enter", 5114, "50"], ["Enter", 5113, "1000"], ["Key", 0]])"),
+              staked)
+        << "as the screen shows it";
+    EXPECT_EQ(typeAnew(R"([["Enter", 5480, "K8"], ["Enter", 5114, "50.5"], ["Enter", 5113, "1000"], ["Key", 0]])"), 0U);
+    EXPECT_EQ(edit(typed, R"([["Enter", 5114, "51"], ["Key", 0]])"), 0U);
+
+    mean->SetFlags(staked);
+    Measure(L"M1", 60.004);
+    EXPECT_EQ(mean->GetFlags(), staked) << "the same place, known better";
+    EXPECT_EQ(edit(measured, R"([["Enter", 5114, "60.5"], ["Key", 0]])"), 0U);
+    EXPECT_EQ(mean->GetFlags(), 0U);
 }
 
 TEST_F(PointRecordsTest, APointWithCorrectedCoordinatesStaysAMeasuredOneForWhoCountsOn)
@@ -635,13 +672,14 @@ TEST_F(PointRecordsTest, WhatStoodAtAPointMayGetItsId)
 TEST_F(PointRecordsTest, TheQuestionNamesWhatStaysAtThePlace)
 {
     const auto pole = Measure(L"Y1", 50.0);
-    StoreItemAt(pole, L"Y2");
+    const auto sign = StoreItemAt(pole, L"Y2");
+    StoreItemAt(sign, L"Y3");
     const auto getQuestion = [&pole] {
         GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_No);
         EXPECT_FALSE(ABL::ConfirmDeletePoint(pole));
         return TakeText();
     };
-    EXPECT_TRUE(getQuestion().ToUtf8().ends_with("At its place stand: Y2. They stay there."));
+    EXPECT_TRUE(getQuestion().ToUtf8().ends_with("At its place stand: Y2, Y3. They stay there."));
     Measure(L"Y1", 50.01);
     EXPECT_EQ(getQuestion().Find(L"Y2"), -1) << "it follows the measurement that is left";
 }
@@ -688,6 +726,30 @@ TEST_F(PointRecordsTest, WhatStandsAtAPointFollowsWhateverCountsThere)
     ABL::StorePointMean(withoutStation);
     EXPECT_TRUE(ABL::DeleteRow(right));
     EXPECT_EQ(getEasting(), 60.0) << "nobody knows yet where the point is";
+}
+
+TEST_F(PointRecordsTest, WhatStandsAtAPointFollowsWhateverIsDeletedFirst)
+{
+    const auto right = Measure(L"1", 50.0);
+    const auto item = StoreItemAt(right, L"2");
+    const auto getEasting = [&item] { return item->GetPosition().GetEasting(); };
+    const auto wrong = Measure(L"1", 50.7);
+    ASSERT_DOUBLE_EQ(getEasting(), 50.35);
+    const auto deletePoint = [](const ODM::DbTechnicalPointRefC& point) {
+        ABL::DBCommonFunctionsC::DeletePoint(GetJob(), point);
+    };
+    deletePoint(ABL::FindPointMean(right->GetAbstractPoint()));
+    deletePoint(wrong);
+    EXPECT_EQ(getEasting(), 50.0) << "the mean was deleted before the wrong measurement";
+
+    const auto typed = Store(L"1", 50.01, PositionC::CC_Control);
+    deletePoint(right);
+    EXPECT_EQ(getEasting(), 50.01) << "typed coordinates are left";
+    typed->SetPosition(Store(L"3", 60.0, PositionC::CC_Control)->GetPosition());
+    ABL::RenewPointMean(typed->GetAbstractPoint());
+    EXPECT_EQ(getEasting(), 60.0) << "typed anew";
+    deletePoint(typed);
+    EXPECT_EQ(getEasting(), 60.0) << "nothing is left";
 }
 
 }  // namespace

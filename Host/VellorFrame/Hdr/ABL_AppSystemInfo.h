@@ -37,6 +37,14 @@ public:
         eUSBStick = 16,
     };
 
+    /// Identifies a job and opens it again later; an empty name for none.
+    struct JobIdT {
+        StringC m_strName;
+        eDevicesT m_eDevice = eNone;
+
+        auto operator<=>(const JobIdT&) const = default;
+    };
+
     enum EventT {
         EV_DisplayChanged = 4000,  ///< (0) display masks, or the user's units or coordinate order
         EV_JobChanged = 4001,      ///< (mode) another job is active in this mode
@@ -49,7 +57,8 @@ public:
     /// A job is chosen; it may still fail to open.
     bool IsJobAvailable(JobModeT mode);
 
-    // Name and device identify a job and open it again later. Empty, eNone and null without a job.
+    // Empty, eNone and null without a job.
+    JobIdT GetJobId(JobModeT mode);
     StringC GetJobName(JobModeT mode);
     eDevicesT GetJobDevice(JobModeT mode);
     const ODM::DbDatabaseInfoC* GetJobInfo(JobModeT mode);
@@ -58,13 +67,10 @@ public:
 
     /// False, and no change, when the job does not open or another application uses the present one. Null closes that.
     bool ActivateJob(const ODM::DbDatabaseInfoC* info, eDevicesT device, JobModeT mode);
+    bool ActivateJob(const JobIdT& job, JobModeT mode);
 
     /// Several jobs serve together as control data.
     bool IsControlDataSetUsed();
-    struct JobIdT {
-        StringC m_strName;
-        eDevicesT m_eDevice;
-    };
     /// No job ends the use of a set.
     void SetControlDataSet(const std::vector<JobIdT>& jobs);
     /// In a fixed order; without a set the data job alone, when there is one.

@@ -140,6 +140,11 @@ bool AppSystemInfoC::IsJobAvailable(JobModeT mode)
     return job != nullptr && job->IsChosen();
 }
 
+AppSystemInfoC::JobIdT AppSystemInfoC::GetJobId(JobModeT mode)
+{
+    return {GetJobName(mode), GetJobDevice(mode)};
+}
+
 StringC AppSystemInfoC::GetJobName(JobModeT mode)
 {
     const ODM::DbDatabaseInfoC* info = GetJobInfo(mode);
@@ -193,6 +198,12 @@ bool AppSystemInfoC::ActivateJob(const ODM::DbDatabaseInfoC* info, eDevicesT dev
     m_pData->Store();
     m_pData->m_subject.Notify(EV_JobChanged, mode);
     return true;
+}
+
+bool AppSystemInfoC::ActivateJob(const JobIdT& job, JobModeT mode)
+{
+    const ODM::DbDatabaseInfoC info(job.m_strName);
+    return ActivateJob(job.m_strName.IsEmpty() ? nullptr : &info, job.m_eDevice, mode);
 }
 
 bool AppSystemInfoC::IsControlDataSetUsed()

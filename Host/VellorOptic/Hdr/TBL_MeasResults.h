@@ -54,8 +54,8 @@ public:
     void Abort();
     /// Both in one.
     bool Store();
-    /// The point with the application's own records, all or nothing, then its mean. False when nothing stays: the
-    /// function answered false, or the job failed, which the user was told.
+    /// The point with the application's own records, all or nothing, then its mean, which those records can't know yet.
+    /// False when nothing stays: the function answered false, or the job failed, which the user was told.
     bool StoreWith(const std::function<bool(const ODM::DbTechnicalPointRefC& stored)>& addRecords);
     /// After the application's own records; runs the averaging.
     void Finish();
@@ -72,7 +72,8 @@ public:
         m_better = better;
     }
 
-    /// Null when nothing was stored.
+    /// The measurement itself; with those before it, ABL::FindPlaceOfRow says where the point is. Null when nothing was
+    /// stored.
     ODM::DbTechnicalPointRefC GetStoredPoint() const { return m_point; }
     ODM::DbPointResultRefC GetPointResultRef() const { return m_pointResult; }
     /// A notice that never blocks.

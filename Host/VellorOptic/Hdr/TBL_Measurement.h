@@ -88,7 +88,8 @@ public:
     void ResetBacksight();
     void AttachCamera(CameraServiceC* camera);
 
-    // Storing. Every Store override asks in this order; the base's Store does all of it.
+    // Storing. Every Store override asks in this order; the base's Store does all of it. With records of one's own,
+    // StoreWith of the results comes between PrepareStore and AfterStore.
     /// A distance was measured or a measurement set, and not dropped since; else host message 261.
     bool HasMeasurement();
     /// Not now: a distance, turn or search is under way, tracking apart.

@@ -206,4 +206,8 @@ private:
     CoordinatePointC m_coordinates;
 };
 
+/// Between two positions of one coordinate system, in metres also for latitudes and longitudes; undefined when one has
+/// no plan coordinates.
+VELLOR_EXPORT double GetPlanDistance(const PositionC& one, const PositionC& other);
+
 }  // namespace SDI

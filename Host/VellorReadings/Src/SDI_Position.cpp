@@ -93,10 +93,19 @@ int PositionC::Compare(const PositionC& other, double planTolerance, double heig
     constexpr int equal = 14;
     const int dimensions = GetNumOfDimensions();
     const bool isSame = dimensions == other.GetNumOfDimensions() &&
-                        (dimensions < 2 || std::hypot(GetNorthing() - other.GetNorthing(),
-                                                      GetEasting() - other.GetEasting()) <= planTolerance) &&
+                        (dimensions < 2 || GetPlanDistance(*this, other) <= planTolerance) &&
                         (dimensions % 2 == 0 || std::abs(GetHeight() - other.GetHeight()) <= heightTolerance);
     return isSame ? equal : 0;
+}
+
+double GetPlanDistance(const PositionC& one, const PositionC& other)
+{
+    constexpr double earthRadius = 6371000.0;
+    const bool isGeodetic = one.GetCRS().GetSystemKind() == CrsC::CS_Geodetic;
+    const double toNorth = isGeodetic ? earthRadius : 1.0;
+    const double toEast = isGeodetic ? earthRadius * std::cos(one.GetNorthing()) : 1.0;
+    return std::hypot((other.GetNorthing() - one.GetNorthing()) * toNorth,
+                      (other.GetEasting() - one.GetEasting()) * toEast);
 }
 
 }  // namespace SDI

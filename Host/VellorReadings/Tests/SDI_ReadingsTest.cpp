@@ -40,6 +40,23 @@ TEST(Position, IsTheSameWhateverItsClass)
     EXPECT_EQ(a.Compare(b, 0.002, 0.005), 0);
 }
 
+TEST(Position, IsMetresAwayInEachSystem)
+{
+    PositionC a, b;
+    a.SetCoordinates({5200000.0, 600000.0, 412.5});
+    b.SetCoordinates({5200003.0, 600004.0, GMP::UNDEFINED});
+    EXPECT_DOUBLE_EQ(GetPlanDistance(a, b), 5.0);
+    EXPECT_TRUE(GMP::IsNAN(GetPlanDistance(a, PositionC())));
+
+    constexpr double sixtyDegrees = 1.0471975511965976;  // a circle of latitude is half as long there
+    a.SetCRS(SDI::CrsC(SDI::CrsC::CS_Geodetic));
+    a.SetCoordinates({sixtyDegrees, 0.2, 412.5});
+    b = a;
+    b.SetNorthing(sixtyDegrees + 3e-6);
+    b.SetEasting(0.2 + 8e-6);
+    EXPECT_NEAR(GetPlanDistance(a, b), 5 * 6.371, 1e-6);
+}
+
 TEST(Position, TellsItsQuality)
 {
     PositionC position;

@@ -11,16 +11,6 @@ namespace {
 constexpr double AT_REST = 0.05;    ///< metres: positions of one place lie as close, however good they are
 constexpr double MUCH_WORSE = 3.0;  ///< times the standard deviation
 
-/// In metres, also between latitudes and longitudes.
-double GetPlanDistance(const SDI::PositionC& a, const SDI::PositionC& b)
-{
-    constexpr double earthRadius = 6371000.0;
-    const bool isGeodetic = a.GetCRS().GetSystemKind() == SDI::CrsC::CS_Geodetic;
-    const double toNorth = isGeodetic ? earthRadius : 1.0;
-    const double toEast = isGeodetic ? earthRadius * std::cos(a.GetNorthing()) : 1.0;
-    return std::hypot((b.GetNorthing() - a.GetNorthing()) * toNorth, (b.GetEasting() - a.GetEasting()) * toEast);
-}
-
 double GetDistance(const SDI::PositionC& a, const SDI::PositionC& b)
 {
     const double rise = b.GetHeight() - a.GetHeight();

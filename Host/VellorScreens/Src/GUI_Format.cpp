@@ -258,6 +258,17 @@ StringC FormatCutFill(double heightDifference, bool overDesign)
     return StringC(roadApplication, isCut ? cut : fill) + " " + FormatValue(std::abs(heightDifference));
 }
 
+StringC FormatDeviation(double metres, double limit)
+{
+    constexpr int most = 9;
+    int decimals = Settings().GetDistanceDecimals();
+    const auto format = [&decimals](double value) { return FormatValue(value, IC_Distance, 1, 0, decimals); };
+    while (std::abs(metres) > limit && format(std::abs(metres)) == format(limit) && decimals < most) {
+        ++decimals;
+    }
+    return format(metres);
+}
+
 double ToUserDistance(double metres)
 {
     return GMAT::ConvertLength(metres, GetLengthUnit());

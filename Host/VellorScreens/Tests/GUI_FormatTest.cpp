@@ -123,6 +123,19 @@ TEST(Format, NumbersWithDecimalsOfTheCaller)
     EXPECT_EQ(FormatValue(12.3456, IC_Distance, 0, 0, 1), StringC("12.3"));
 }
 
+TEST(Format, WhatIsBeyondItsLimitReadsSo)
+{
+    const UnitsC units;
+    const struct {
+        double m_dMetres;
+        const char* m_szText;
+    } cases[] = {{0.0350, "0.035 m"}, {0.0203, "0.0203 m"}, {-0.02004, "-0.02004 m"},
+                 {0.0200, "0.020 m"}, {0.0199, "0.020 m"},  {GMP::UNDEFINED, ""}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(FormatDeviation(c.m_dMetres, 0.02).ToUtf8(), c.m_szText);
+    }
+}
+
 TEST(Format, DatesAndTimes)
 {
     const UnitsC units;

@@ -8,10 +8,7 @@ namespace STO {
 /// In the job's grid; empty when that can't be.
 VELLOR_EXPORT SDI::PositionC ToGrid(SDI::PositionC position);
 
-/// Of two grid positions; undefined when one has no plan coordinates.
-VELLOR_EXPORT double GetPlanDistance(const SDI::PositionC& from, const SDI::PositionC& to);
-
-/// Clockwise from north; undefined at the same place and without plan coordinates.
+/// Of two grid positions, clockwise from north; undefined at the same place and without plan coordinates.
 VELLOR_EXPORT double GetBearing(const SDI::PositionC& from, const SDI::PositionC& to);
 
 }  // namespace STO

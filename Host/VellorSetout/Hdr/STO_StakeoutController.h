@@ -36,7 +36,6 @@ class StakePageDialogC;
 class VELLOR_EXPORT StakeoutControllerC : public MapViewControllerC, public OBS::CommandC, public GUI::ControllerC {
 public:
     enum DialogT { DLG_Stakeout = 10 };
-    enum FlagT { FL_Staked = 8 };  ///< in the record of a target
 
     /// @param config, model made here when null
     /// @param ownDialog 1 adds the stakeout dialog, with 0 the derived class adds one as DLG_Stakeout

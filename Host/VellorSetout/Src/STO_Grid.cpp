@@ -23,11 +23,6 @@ SDI::PositionC ToGrid(SDI::PositionC position)
     return position;
 }
 
-double GetPlanDistance(const SDI::PositionC& from, const SDI::PositionC& to)
-{
-    return std::hypot(to.GetEasting() - from.GetEasting(), to.GetNorthing() - from.GetNorthing());
-}
-
 double GetBearing(const SDI::PositionC& from, const SDI::PositionC& to)
 {
     return GetPlanDistance(from, to) > 0.0

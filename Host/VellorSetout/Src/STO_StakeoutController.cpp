@@ -132,7 +132,7 @@ void StakeoutControllerC::OnInitController()
     SetKey(F5, GetText(K_STK_NEXT));
     SetKey(SHIFT_F2, StringC(0, HT_View));
     if (GetStakeoutJob() != nullptr) {
-        const ODM::DbTechPointFlagFilterC staked(FL_Staked, 0);
+        const ODM::DbTechPointFlagFilterC staked(ODM::DbTechnicalPointC::FL_Staked, 0);
         for (auto point = ODM::DbTechnicalPointExtentC(GetStakeoutJob()).Query(&staked); !point.IsAtEnd();
              point.Next()) {
             GetMap().MarkStaked(ToGrid(point.Get()->GetPosition()));
@@ -318,7 +318,7 @@ bool StakeoutControllerC::FindNextPoint(const SDI::PositionC& position, bool onl
                                         ODM::DbTechnicalPointRefC& point)
 {
     const NextPointsC points(GetStakeoutJob(), GetStakeoutModel()->GetTarget());
-    const auto nearest = points.FindNearest(position, onlyUnstaked ? FL_Staked : 0);
+    const auto nearest = points.FindNearest(position, onlyUnstaked ? ODM::DbTechnicalPointC::FL_Staked : 0);
     point = nearest.IsNull() ? point : nearest;
     return !nearest.IsNull();
 }
@@ -434,9 +434,9 @@ void StakeoutControllerC::CheckStakeDeviation(int)
     StringC& text = m_pState->m_strLimit;
     text = StringC();
     if (isPlanOff || isHeightOff) {
+        const double limit = isPlanOff ? config.GetPosCheckLimit() : config.GetHgtCheckLimit();
         text.Format(GetText(isPlanOff ? M_STK_PLAN_LIMIT : M_STK_HEIGHT_LIMIT), GetStakeoutModel()->GetTargetId(),
-                    GUI::FormatValue(isPlanOff ? inPlan : inHeight),
-                    GUI::FormatValue(isPlanOff ? config.GetPosCheckLimit() : config.GetHgtCheckLimit()));
+                    GUI::FormatDeviation(isPlanOff ? inPlan : inHeight, limit), GUI::FormatValue(limit));
     }
 }
 
@@ -517,7 +517,7 @@ bool StakeoutControllerC::MarkTarget(const ODM::DbTechnicalPointRefC& peg)
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
     try {
         if (target.IsInDB()) {  // it may have been deleted since it was chosen
-            target->SetFlags(FL_Staked);
+            target->SetFlags(ODM::DbTechnicalPointC::FL_Staked);
         }
         // The peg has the code of the point that the job knows, not that of a lamp with the same number.
         const auto known = ABL::FindTyped(peg->GetAbstractPoint());

@@ -55,7 +55,7 @@ private:
     {
         const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
         Write(what + " " + (target.IsNull() ? "none" : target->GetName().ToUtf8()) +
-              (!target.IsNull() && (target->GetFlags() & FL_Staked) != 0 ? " staked" : ""));
+              (!target.IsNull() && (target->GetFlags() & ODM::DbTechnicalPointC::FL_Staked) != 0 ? " staked" : ""));
     }
 
     std::string m_strLog;

@@ -21,8 +21,6 @@ class DbStoreC;
 /// One open job: the file <jobs folder>/<name>/<name>.job, with the folders Images and Scans beside it.
 class VELLOR_EXPORT DbDatabaseC {
 public:
-    /// Of all open jobs what is still in their logs, before the program ends: a copy of the file alone is whole then.
-    static void WriteBackAll();
     /// The same object while the job is open, since callers compare pointers.
     static std::shared_ptr<DbDatabaseC> Open(const StringC& jobsFolder, const DbDatabaseInfoC& info);
     /// A new job. Leaves nothing behind when it throws.
@@ -79,6 +77,8 @@ public:
 
     /// Null when the job is not open.
     static std::shared_ptr<DbDatabaseC> FindOpen(const StringC& path);
+    /// The files of all open jobs are whole then, and can be copied alone.
+    static void WriteBackAll();
 
 private:
     DbDatabaseC(const StringC& jobsFolder, const StringC& jobName, std::shared_ptr<DbStoreC> store);

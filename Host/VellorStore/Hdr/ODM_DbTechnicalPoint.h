@@ -33,6 +33,7 @@ public:
         TS_Levelled = 2,    ///< stored by levelling
         TS_OwnCode = 4,     ///< its code is not that of its point id
     };
+    enum FlagT { FL_Staked = 8 };  ///< a peg was set for it, where it is now
     /// What a record was stored for. A point id may have records of each kind. The first kind that is there says where
     /// the point is, and a new record never replaces, hides or moves one of another kind:
     ///

@@ -48,6 +48,11 @@ std::shared_ptr<DbDatabaseC> DbDatabaseC::FindOpen(const StringC& path)
     return found != OpenJobs().end() ? found->second.lock() : nullptr;
 }
 
+void DbDatabaseC::WriteBackAll()
+{
+    DbStoreC::WriteBackAll();
+}
+
 std::shared_ptr<DbDatabaseC> DbDatabaseC::Open(const StringC& jobsFolder, const DbDatabaseInfoC& info)
 {
     const std::filesystem::path folder = ToJobFolder(jobsFolder, info.GetJobName());
@@ -101,11 +106,6 @@ DbDatabaseC::DbDatabaseC(const StringC& jobsFolder, const StringC& jobName, std:
     if (!m_strFolder.IsEmpty() && m_strFolder.c_str()[m_strFolder.GetLength() - 1] != L'/') {
         m_strFolder += "/";
     }
-}
-
-void DbDatabaseC::WriteBackAll()
-{
-    DbStoreC::WriteBackAll();
 }
 
 DbDatabaseC::~DbDatabaseC()

@@ -56,8 +56,7 @@ int GetUsageCode(const ResectionTarget& target)
 /// Without a height on either side the plan decides.
 bool IsFartherThan(double distance, const PositionT& a, const PositionT& b)
 {
-    return std::hypot(a.GetEasting() - b.GetEasting(), a.GetNorthing() - b.GetNorthing()) > distance ||
-           std::abs(a.GetHeight() - b.GetHeight()) > distance;
+    return GetPlanDistance(a, b) > distance || std::abs(a.GetHeight() - b.GetHeight()) > distance;
 }
 
 StringC GetOutlierText(const TargetResidualsT& residuals)

@@ -3,8 +3,6 @@
 #include "API_Export.h"
 #include "ODM_DbTechnicalPoint.h"
 
-#include <vector>
-
 namespace ABL {
 class IdGeneratorC;
 }
@@ -23,8 +21,6 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC CreateBatchPoint(const ODM::DbTechnicalP
 
 /// The point at whose place this one stands; null when it was measured itself. Throws ODM::DbErrorC.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindBase(const ODM::DbTechnicalPointRefC& point);
-
-VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindItemsAt(const ODM::DbTechnicalPointRefC& base);
 
 /// This id, or the next one that no point has; empty when none is left, which is told. Throws ODM::DbErrorC.
 VELLOR_EXPORT StringC FindFreePointId(ODM::DbDatabaseC* job, const ABL::IdGeneratorC& ids, StringC id);

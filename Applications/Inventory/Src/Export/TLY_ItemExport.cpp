@@ -175,7 +175,7 @@ std::optional<std::vector<StringC>> ExporterC::ReadValues(const PointRowDataC& p
 std::vector<StringC> ExporterC::GetCoordinates(const PointRowDataC& point) const
 {
     using SDI::CrsC;
-    const SDI::PositionC position = ABL::GetPlace(ABL::FindPlaceOfRow(point.m_refTP));
+    const SDI::PositionC position = ABL::GetPlace(ABL::FindPlaceOfRow(point.m_refTP), point.m_refTP);
     SDI::PositionC grid = position;
     if (!InventoryModelC::TransformToLocalGrid(grid, true)) {
         return std::vector<StringC>(3);

@@ -75,7 +75,7 @@ ODM::DbTechnicalPointRefC CreateBatchPoint(const ODM::DbTechnicalPointRefC& base
     if (id.IsNull()) {
         id = ODM::DbAbstractPointC::Create(job, pointId);
     }
-    PositionC position = ABL::GetPlace(ABL::FindPlaceOfRow(base));
+    PositionC position = ABL::GetPlace(ABL::FindPlaceOfRow(base), base);
     position.SetCoordinateClass(PositionC::CC_Measured);  // that may be a mean, or typed
     position.SetInstrumentGroup(hidden.m_iInstrumentGroup);
     position.SetCoordinateSubClass(hidden.m_iSubClass);
@@ -103,31 +103,6 @@ ODM::DbTechnicalPointRefC FindBase(const ODM::DbTechnicalPointRefC& point)
         base = origin.GetAuxPoint();
     }
     return base;
-}
-
-std::vector<ODM::DbTechnicalPointRefC> FindItemsAt(const ODM::DbTechnicalPointRefC& base)
-{
-    // A piece stands where its joint does, and that one perhaps at a weld.
-    const auto isThere = [id = base->GetAbstractPoint()](ODM::DbTechnicalPointRefC point) {
-        while (!point.IsNull() && point->GetAbstractPoint() != id) {
-            point = FindBase(point);
-        }
-        return !point.IsNull();
-    };
-    std::vector<ODM::DbTechnicalPointRefC> items;
-    for (const HiddenPointT& hidden : {OPT, GPS}) {
-        const auto application = ODM::DbApplicationC::Find(base.GetDatabase(), hidden.m_szName, hidden.m_iApplication);
-        if (application.IsNull()) {
-            continue;
-        }
-        for (auto results = application->GetPointResults().Query(); !results.IsAtEnd(); results.Next()) {
-            const auto item = results.Get()->GetTechnicalPoint();
-            if (!item.IsNull() && isThere(FindBase(item))) {
-                items.push_back(item);
-            }
-        }
-    }
-    return items;
 }
 
 StringC FindFreePointId(ODM::DbDatabaseC* job, const ABL::IdGeneratorC& ids, StringC id)

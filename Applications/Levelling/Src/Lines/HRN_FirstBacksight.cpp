@@ -3,6 +3,7 @@
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -142,7 +143,9 @@ void FirstBacksightControllerC::OnActiveControllerClosed(int id, int exitCode)
             const auto point =
                 static_cast<ABL::DataManagementControllerC*>(GetController(id))->GetModel()->GetSelectedPoint();
             if (!point.IsNull()) {
-                ShowPoint(point);
+                const bool isPlan = GMP::IsNAN(point->GetPosition().GetHeight());
+                const auto measured = isPlan ? ABL::FindMeasuredAt(point) : ODM::DbTechnicalPointRefC();
+                ShowPoint(measured.IsNull() ? point : measured);
             }
         } catch (const ODM::DbErrorC& error) {
             ABL::ReportDbError(error);

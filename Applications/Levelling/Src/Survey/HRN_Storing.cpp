@@ -1,5 +1,6 @@
 #include "ABL_JobSpaceController.h"
 #include "ABL_PointPlace.h"
+#include "ABL_PointUse.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GMAT_Constants.h"
@@ -425,7 +426,7 @@ ODM::DbTechnicalPointRefC ModelC::StoreKnownPoint(const StringC& pointId, const 
         if (known.IsNull()) {
             point = CreatePoint(pointId, position);
         } else {
-            point->SetPosition(position);
+            ABL::MovePoint(point, position);
         }
     });
     return isStored ? point : ODM::DbTechnicalPointRefC();

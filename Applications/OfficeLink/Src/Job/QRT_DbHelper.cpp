@@ -4,6 +4,7 @@
 #include "ABL_JobHelper.h"
 #include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
+#include "ABL_PointUse.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
@@ -30,7 +31,6 @@
 #include "TPI_Sensor.h"
 
 #include <algorithm>
-#include <cmath>
 #include <iterator>
 
 namespace QRT {
@@ -208,7 +208,7 @@ bool DbHelperC::StorePointRecord(const PointInfoC& info, bool synchronise)
             if (info.HasCoordinates() || point->GetGenericResult()->GetField(UPDATED, isUpdated)) {
                 stored.SetCRS(position.GetCRS());
                 stored.SetCoordinates(position.GetCoordinates());
-                point->SetPosition(stored);
+                ABL::MovePoint(point, stored);
             }
             point->SetTimeStamp(GMAT::Now());
         }
@@ -342,9 +342,7 @@ ODM::DbTechnicalPointRefC FindOthersPoint(const ODM::DbAbstractPointRefC& id)
 bool IsAt(const ODM::DbTechnicalPointRefC& point, const SDI::PositionC& position)
 {
     constexpr double samePlace = 0.001;
-    const SDI::PositionC there = TBL::ToGrid(point->GetPosition());
-    return std::hypot(there.GetEasting() - position.GetEasting(), there.GetNorthing() - position.GetNorthing()) <
-           samePlace;
+    return GetPlanDistance(TBL::ToGrid(point->GetPosition()), position) < samePlace;
 }
 
 BacksightT GetBacksight(const QuarrantModelC& model)
@@ -382,7 +380,7 @@ bool DbHelperC::StoreStation(ODM::DbDatabaseC* job, const PointInfoC& info, ODM:
             SDI::PositionC moved = own->GetPosition();
             moved.SetCRS(position.GetCRS());
             moved.SetCoordinates(position.GetCoordinates());
-            own->SetPosition(moved);
+            ABL::MovePoint(own, moved);
         }
         ReplaceStations(job, station);
     });

@@ -45,12 +45,10 @@ bool IsCorrected(const ODM::DbTechnicalPointRefC& point)
         ABL::GridConverterC().ToLocalGrid(position);
         return position;
     };
-    const int kind = point->GetPosition().GetCoordinateSubClass();
-    const bool isTyped = point->GetCoordinateClass() != SDI::PositionC::CC_Averaged &&
-                         (kind == SDI::PositionC::CSC_CoordGeom || kind == SDI::PositionC::CSC_PositionAndHeight);
     const auto measured = ABL::FindMeanOrSelf(point);
     const SDI::PositionC place = ABL::GetPlace(ABL::FindPlaceOfRow(measured));
-    return isTyped || ABL::GetSeparation(inGrid(measured->GetPosition()), inGrid(place)) > ABL::FAR_FROM_MEAN;
+    return ABL::IsTypedOver(point) ||
+           ABL::GetSeparation(inGrid(measured->GetPosition()), inGrid(place)) > ABL::FAR_FROM_MEAN;
 }
 
 /// Which of the records of an id says where its item is: not the one of a peg, nor that of a look from elsewhere.

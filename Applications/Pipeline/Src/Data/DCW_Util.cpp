@@ -13,8 +13,8 @@ namespace DCW {
 std::optional<GMP::Point3DC> FindPlace(const ODM::DbTechnicalPointRefC& row)
 {
     GMP::Point3DC place;
-    const bool isKnown =
-        !row.IsNull() && ABL::DBCommonFunctionsC::MapPosition2GeoPoint(ABL::GetPlace(ABL::FindPlaceOfRow(row)), place);
+    const bool isKnown = !row.IsNull() && ABL::DBCommonFunctionsC::MapPosition2GeoPoint(
+                                              ABL::GetPlace(ABL::FindPlaceOfRow(row), row), place);
     return isKnown ? std::optional(place) : std::nullopt;
 }
 

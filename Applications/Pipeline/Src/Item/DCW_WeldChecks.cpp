@@ -8,6 +8,7 @@
 #include "DCW_Model.h"
 #include "DCW_Util.h"
 #include "DCW_WeldList.h"
+#include "GUI_Format.h"
 #include "GUI_FunctionKey.h"
 #include "TLY_AskJob.h"
 
@@ -115,8 +116,9 @@ bool CheckWeldReferenceLineOffset(const PipelineModelC& model, const ODM::DbTech
         return true;
     }
     const std::optional<double> offset = TLY::AskJob([&] { return ReadLineResults(point); }).m_offset;
-    return !offset || CTT::IsLessEqual(std::abs(*offset), settings.m_dWeldReferenceLineOffsetLimit) ||
-           Ask(8533, M_WeldOffLine, ToText(std::abs(*offset)), ToText(settings.m_dWeldReferenceLineOffsetLimit));
+    const double limit = settings.m_dWeldReferenceLineOffsetLimit;
+    return !offset || CTT::IsLessEqual(std::abs(*offset), limit) ||
+           Ask(8533, M_WeldOffLine, GUI::FormatDeviation(std::abs(*offset), limit), ToText(limit));
 }
 
 bool CheckWeldAdjacentJointsLength(const PipelineModelC& model, const WeldT& weld,

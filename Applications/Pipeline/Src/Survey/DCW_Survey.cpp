@@ -21,7 +21,6 @@
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_StoreWhole.h"
 #include "TLY_AskJob.h"
-#include "TLY_SamePlace.h"
 
 #include <cmath>
 
@@ -333,7 +332,7 @@ void SurveyC::StoreMeanResult(const ODM::DbTechnicalPointRefC& measured)
                 ODM::DbPointResultC::Create(m_model.GetJob(), "measured", measured->GetApplication(), mean))) {
             return false;
         }
-        for (const auto& item : TLY::FindItemsAt(mean)) {
+        for (const auto& item : ABL::FindItemsAt(mean->GetAbstractPoint())) {
             DeletePointRecords(item);
             CopyPointRecord(mean, item);
         }

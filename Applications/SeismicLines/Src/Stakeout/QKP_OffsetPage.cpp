@@ -57,7 +57,7 @@ std::optional<OffsetsT> ComputeOffsets(const SDI::PositionC& place, const SDI::P
 
 std::optional<double> ComputeSlopeDistance(const SDI::PositionC& from, const SDI::PositionC& to)
 {
-    const double distance = std::hypot(STO::GetPlanDistance(from, to), to.GetHeight() - from.GetHeight());
+    const double distance = std::hypot(GetPlanDistance(from, to), to.GetHeight() - from.GetHeight());
     return GMP::IsNAN(distance) ? std::nullopt : std::optional(distance);
 }
 

@@ -138,7 +138,7 @@ void QuakepinControllerC::LineWidthStep()
     const SDI::PositionC place = STO::ToGrid(m_storedPoint->GetPosition());
     const bool isDue = lines.m_nReminderMode == 0
                            ? model.m_nLineCounter == lines.m_nReminderPoints
-                           : STO::GetPlanDistance(model.m_oReminderPos, place) > lines.m_dReminderDistance;
+                           : GetPlanDistance(model.m_oReminderPos, place) > lines.m_dReminderDistance;
     if (model.m_nLineCounter == 0 || isDue) {
         model.m_nLineCounter = 0;
         model.m_oReminderPos = place;

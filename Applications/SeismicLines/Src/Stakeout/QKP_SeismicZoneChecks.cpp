@@ -12,7 +12,6 @@
 #include "QKP_ZoneText.h"
 #include "QKP_ZonesList.h"
 #include "QKP_ZonesScreens.h"
-#include "STO_Grid.h"
 #include "STO_StakeCalculator.h"
 
 #include <algorithm>
@@ -58,7 +57,7 @@ bool QuakepinControllerC::UpdateNavigationTestZones(const SDI::PositionC& place,
     QuakepinModelC& model = GetSeismicModel();
     const double radius = model.GetConfigModel()->m_zones.m_dNavigationRadius;
     if (!force && model.m_poNavigationTestZonesListIter != nullptr &&
-        STO::GetPlanDistance(model.m_oNavigationListPos, place) < covered * radius) {
+        GetPlanDistance(model.m_oNavigationListPos, place) < covered * radius) {
         return true;
     }
     model.m_oNavigationListPos = place;

@@ -68,7 +68,7 @@ void SeismicStakePageDialogC::FillPointList()
         // The crew goes on behind the last peg, be it from yesterday: what lies before it was passed by.
         ODM::DbDatabaseC* const job = m_controller.GetStakeoutJob();
         const auto isStaked = [job](const TrackPointT& point) {
-            return (ODM::DbTechnicalPointRefC(job, point.m_uId)->GetFlags() & STO::StakeoutControllerC::FL_Staked) != 0;
+            return (ODM::DbTechnicalPointRefC(job, point.m_uId)->GetFlags() & ODM::DbTechnicalPointC::FL_Staked) != 0;
         };
         auto next = std::find_if(track.rbegin(), track.rend(), isStaked).base();
         if (next == track.end()) {

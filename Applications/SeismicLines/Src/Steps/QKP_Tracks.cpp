@@ -6,7 +6,6 @@
 #include "ODM_ManyPoints.h"
 #include "SDI_Position.h"
 #include "STO_Grid.h"
-#include "STO_StakeoutController.h"
 #include "StringHelper.h"
 
 #include <algorithm>
@@ -148,7 +147,7 @@ UnstakedPointsC::UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& trac
         return;
     }
     std::unordered_set<unsigned> staked;
-    const ODM::DbTechPointFlagFilterC isStaked(STO::StakeoutControllerC::FL_Staked, 0);
+    const ODM::DbTechPointFlagFilterC isStaked(ODM::DbTechnicalPointC::FL_Staked, 0);
     for (auto point = ODM::DbTechnicalPointExtentC(job).Query(&isStaked); !point.IsAtEnd(); point.Next()) {
         staked.insert(point.Get().GetUniqueId());
     }
@@ -193,7 +192,7 @@ void UnstakedPointsC::Reverse()
 bool UnstakedPointsC::IsLeft(const TrackPointT& point) const
 {
     const ODM::DbTechnicalPointC record(m_pJob, point.m_uId);
-    return record.IsInDB() && (record.GetFlags() & STO::StakeoutControllerC::FL_Staked) == 0;
+    return record.IsInDB() && (record.GetFlags() & ODM::DbTechnicalPointC::FL_Staked) == 0;
 }
 
 std::vector<ODM::DbTechnicalPointRefC> GetRecords(ODM::DbDatabaseC* job, const TrackPointsT& points)

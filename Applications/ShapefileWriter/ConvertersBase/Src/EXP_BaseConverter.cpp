@@ -161,8 +161,9 @@ std::map<unsigned, BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const OD
 
 void BaseConverterC::ExportPoint(const ODM::DbTechnicalPointRefC& place, const RecordsT& records)
 {
-    // Another record may know the height: that of a bench mark is typed alone, or levelled.
-    const SDI::PositionC stored = records == RecordsT{place} ? place->GetPosition() : ABL::GetPlace(place);
+    // Another record may know the height: that of a bench mark is typed alone, or levelled, and a plan has none.
+    const SDI::PositionC stored =
+        records == RecordsT{place} ? place->GetPosition() : ABL::GetPlace(place, records.back());
     const auto position = GetGridPosition(stored);
     if (!position) {
         ++m_info.m_iPointsWithoutPlace;

@@ -10,29 +10,14 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_NavigationViewManager.h"
 #include "GUIEx_GModelJvqPersistence.h"
-#include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_StoreWhole.h"
 #include "TBL_SurveyModel.h"
-#include "UTL_UtilitySettings.h"
 
 #include <cmath>
 
 namespace GRD {
-namespace {
-
-/// With one more decimal when it would read like the tolerance that it exceeds.
-StringC FormatDeviation(double deviation, double tolerance)
-{
-    const bool readsAlike =
-        std::abs(deviation) > tolerance && GUI::FormatValue(std::abs(deviation)) == GUI::FormatValue(tolerance);
-    return readsAlike ? GUI::FormatValue(deviation, GUI::IC_Distance, 1, 0,
-                                         UTL::UtilitySettingsC::Get().GetDistanceDecimals() + 1)
-                      : GUI::FormatValue(deviation);
-}
-
-}  // namespace
 
 AppModel* TaskCmd::GetAppModel() const
 {
@@ -112,7 +97,7 @@ bool TaskCmd::ValidateDeviation(int detailToken) const
     const double tolerance = GetToleranceFor(0.0);
     return IsInTolerance(0.0, deviation) ||
            AskStoreAnyway(M_GRD_WRN_TOLERANCE_EXCEED_POSITION,
-                          GUI::FormatText(AT_AppId, detailToken, FormatDeviation(deviation, tolerance),
+                          GUI::FormatText(AT_AppId, detailToken, GUI::FormatDeviation(deviation, tolerance),
                                           GUI::FormatValue(tolerance)));
 }
 
@@ -127,8 +112,8 @@ bool TaskCmd::ValidateEastAndNorth(double valueEast, double valueNorth, int head
     const double toleranceNorth = GetToleranceFor(valueNorth);
     return (IsInTolerance(valueEast, east) && IsInTolerance(valueNorth, north)) ||
            AskStoreAnyway(headingToken,
-                          GUI::FormatText(AT_AppId, detailToken, FormatDeviation(east, toleranceEast),
-                                          GUI::FormatValue(toleranceEast), FormatDeviation(north, toleranceNorth),
+                          GUI::FormatText(AT_AppId, detailToken, GUI::FormatDeviation(east, toleranceEast),
+                                          GUI::FormatValue(toleranceEast), GUI::FormatDeviation(north, toleranceNorth),
                                           GUI::FormatValue(toleranceNorth)));
 }
 

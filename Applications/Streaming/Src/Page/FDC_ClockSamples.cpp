@@ -56,8 +56,7 @@ bool DelaySamplesC::Add(unsigned instrument, unsigned controller, const SDI::Pos
         return true;
     }
     const double moved =
-        std::hypot(position.GetNorthing() - m_position.GetNorthing(), position.GetEasting() - m_position.GetEasting(),
-                   position.GetHeight() - m_position.GetHeight());
+        std::hypot(GetPlanDistance(m_position, position), position.GetHeight() - m_position.GetHeight());
     if (!(moved >= shown)) {
         return false;
     }

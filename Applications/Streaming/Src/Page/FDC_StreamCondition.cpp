@@ -9,11 +9,6 @@ namespace {
 
 constexpr int WHOLE = 3;
 
-double GetPlanDistance(const SDI::PositionC& from, const SDI::PositionC& to)
-{
-    return std::hypot(to.GetNorthing() - from.GetNorthing(), to.GetEasting() - from.GetEasting());
-}
-
 double GetRise(const SDI::PositionC& from, const SDI::PositionC& to)
 {
     return std::abs(to.GetHeight() - from.GetHeight());

@@ -1,6 +1,5 @@
 #include "PCC_PrimitiveBuilderController.h"
 
-#include "ABL_DBCommonFunctions.h"
 #include "ABL_DataManagementPointCtrl.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -169,13 +168,8 @@ GUI::BaseCtrlC* PrimitiveBuilderController::AddPointInput(const StringC& label)
     }
     for (int steps = itemId - M::MI_Points; steps > 0 && uxPoint->Next(); --steps) {
     }
-    const auto hasCoordinates = [uxPoint] {
-        GMP::Point3DC position;
-        return ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(uxPoint->GetSelectedPoint(), position, 1, 1);
-    };
-    while (!uxPoint->GetSelectedPoint().IsNull() && !hasCoordinates() && uxPoint->Next()) {
+    while (!m_InputPage->OnPointChanged(itemId) && uxPoint->Next()) {
     }
-    m_InputPage->OnPointChanged(itemId);
     return uxPoint;
 }
 

@@ -1,7 +1,9 @@
 #include "PCC_PrimitiveBuilderModel.h"
 
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_PointPlace.h"
 #include "API_Assert.h"
+#include "GMP_Undefined.h"
 #include "OBS_Observer.h"
 
 namespace PCC {
@@ -63,7 +65,8 @@ bool PrimitiveBuilderModel::SetItemPoint(int itemId, const ODM::DbTechnicalPoint
     }
     GMP::Point3DC position;
     // A point without height would give a shape that lies nowhere.
-    if (!ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(point, position, 1, 1)) {
+    if (!ABL::DBCommonFunctionsC::MapPosition2GeoPoint(ABL::GetPlace(point, ABL::FindMeasuredAt(point)), position) ||
+        GMP::IsNAN(position.GetZ())) {
         return false;
     }
     m_points[static_cast<std::size_t>(itemId - MI_Points)] = {

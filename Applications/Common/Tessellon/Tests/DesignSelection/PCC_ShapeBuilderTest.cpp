@@ -125,6 +125,19 @@ TEST_F(ShapeBuilderTest, APointWithoutHeightLeavesTheOneBefore)
     }
 }
 
+TEST_F(ShapeBuilderTest, APointOfAPlanHasTheHeightThatWasMeasuredThere)
+{
+    const auto flat = StorePoint("Flat", {600020, 5200000, GMP::UNDEFINED});
+    SDI::PositionC measured = StorePoint("D", {600020.003, 5200000, 103})->GetPosition();
+    measured.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    ODM::DbTechnicalPointC::Create(GetJob(), flat->GetAbstractPoint(), measured);
+    m_pModel->SetReferenceSource(PCC::RS_PlaneHz);
+    Open<PCC::PlaneBuilderController>();
+    Act(R"([["Choose", 2, "Flat"]])");
+    Act(CONTINUE);
+    EXPECT_NEAR(Measure({600050, 5200050, 107}), 4.0, 1e-9);
+}
+
 TEST_F(ShapeBuilderTest, ACorrectedPointReachesTheShape)
 {
     m_pModel->SetReferenceSource(PCC::RS_PlaneHz);
