@@ -32,9 +32,8 @@ TEST(Tracks, StandBetweenTheirNeighbours)
         TrackPointsT points;
         std::istringstream names(c.m_szPoints);
         for (std::string name; names >> name;) {
-            const bool isGiven = name.back() != '*';
-            name.resize(name.size() - (isGiven ? 0 : 1));
-            points.push_back({static_cast<unsigned>(points.size()) + 1, StringC(name), {}, isGiven});
+            const std::string id = name.substr(0, name.find('*'));
+            points.push_back({static_cast<unsigned>(points.size()) + 1, StringC(id), {}, id == name});
         }
         const auto write = [](const StringC& track, const TrackPointsT& trackPoints) {
             std::string text = track.ToUtf8() + ":";
