@@ -94,6 +94,33 @@ protected:
         OS::EventLoopC::Get().ProcessPending();
     }
 
+    /// Compares the cloud and cuts it every 5 m: each section has more points than these, all this far off the design.
+    void ExpectSections(const Point& from, const Point& to, unsigned points, double deviation, double accuracy)
+    {
+        constexpr double interval = 5.0;
+        const double length = from.DistanceTo(to);
+        CalculationCommand calculation;
+        calculation.SetModel(&m_model);
+        ASSERT_TRUE(calculation.Execute());
+        m_sections.SetModel(m_model.m_sectionsModel = new SectionsModel);
+        SectionsModel& sections = *m_model.m_sectionsModel;
+        sections.SetAxis(from, to);
+        sections.SetItemVal(SectionsModel::MI_SecStartDist, 0.0);
+        sections.SetItemVal(SectionsModel::MI_SecEndDist, length);
+        sections.SetItemVal(SectionsModel::MI_SecInterval, interval);
+        SectionsBuilderCmd command;
+        command.SetModel(&m_model);
+        ASSERT_TRUE(command.Execute());
+        ASSERT_EQ(sections.m_Sections.size(), std::ceil(length / interval) + 1.0);
+        for (const auto& section : sections.m_Sections) {
+            SCOPED_TRACE(section->m_Chainage);
+            EXPECT_GT(section->m_Points.GetPointCount(), points);
+            for (unsigned i = 0; i < section->m_Points.GetPointCount(); ++i) {
+                EXPECT_NEAR(section->m_Points.GetScalar(ProjectionData::S_Distance, i), deviation, accuracy);
+            }
+        }
+    }
+
     AppModel& m_model = *new AppModel;
     GUI::ModelHandlerC m_holder;
     GUI::ModelHandlerC m_sections;
@@ -145,26 +172,7 @@ TEST_F(SectionsTest, StandAtBothEndsOfWhatWasMeasuredBeyond)
             }
         }
         m_model.SetComparedCloud(cloud);
-        CalculationCommand calculation;
-        calculation.SetModel(&m_model);
-        ASSERT_TRUE(calculation.Execute());
-        m_sections.SetModel(m_model.m_sectionsModel = new SectionsModel);
-        SectionsModel& sections = *m_model.m_sectionsModel;
-        sections.SetAxis(pipe->m_origin, pipe->GetEndPoint());
-        sections.SetItemVal(SectionsModel::MI_SecStartDist, 0.0);
-        sections.SetItemVal(SectionsModel::MI_SecEndDist, length);
-        sections.SetItemVal(SectionsModel::MI_SecInterval, 5.0);
-        SectionsBuilderCmd command;
-        command.SetModel(&m_model);
-        ASSERT_TRUE(command.Execute());
-        ASSERT_EQ(sections.m_Sections.size(), 4U);
-        for (const auto& section : sections.m_Sections) {
-            EXPECT_GT(section->m_Points.GetPointCount(), 12U) << section->m_Chainage;
-            for (unsigned i = 0; i < section->m_Points.GetPointCount(); ++i) {
-                EXPECT_NEAR(section->m_Points.GetScalar(ProjectionData::S_Distance, i), scan.m_dDeviation, 0.002)
-                    << section->m_Chainage;
-            }
-        }
+        ExpectSections(pipe->m_origin, pipe->GetEndPoint(), 12, scan.m_dDeviation, 0.002);
     }
 }
 
@@ -201,25 +209,7 @@ TEST_F(SectionsTest, StandAtBothCornersOfAWallAndShowNothingInItsWindow)
         }
     }
     m_model.SetComparedCloud(cloud);
-    CalculationCommand calculation;
-    calculation.SetModel(&m_model);
-    ASSERT_TRUE(calculation.Execute());
-    SectionsModel& sections = *m_model.m_sectionsModel;
-    sections.SetAxis({1000.0, 2000.0, 50.0}, {1010.0, 2000.0, 50.0});
-    sections.SetItemVal(SectionsModel::MI_SecStartDist, 0.0);
-    sections.SetItemVal(SectionsModel::MI_SecEndDist, 10.0);
-    sections.SetItemVal(SectionsModel::MI_SecInterval, 5.0);
-    SectionsBuilderCmd command;
-    command.SetModel(&m_model);
-    ASSERT_TRUE(command.Execute());
-    ASSERT_EQ(sections.m_Sections.size(), 3U);
-    for (const auto& section : sections.m_Sections) {
-        SCOPED_TRACE(section->m_Chainage);
-        EXPECT_GT(section->m_Points.GetPointCount(), 25U);
-        for (unsigned i = 0; i < section->m_Points.GetPointCount(); ++i) {
-            EXPECT_NEAR(section->m_Points.GetScalar(ProjectionData::S_Distance, i), 0.02, 0.001);
-        }
-    }
+    ExpectSections({1000.0, 2000.0, 50.0}, {1010.0, 2000.0, 50.0}, 25, 0.02, 0.001);
 }
 
 TEST_F(SectionsTest, AreProposedForAllOfTheNextPipeUnlessTheUserWantedLess)
