@@ -106,12 +106,8 @@ bool ColumnAlignmentGenerallyCmd::StoreResults()
 
 void ColumnAlignmentGenerallyController::OnInitController()
 {
-    AppModel& model = *GetAppModel();
     CreatePages(T_GRD_CHOOSE_COLUMN, H_GRD_CHOOSE_OR_MEAS_COLUMNS);
-    model.GetSelectableColumns().clear();
-    model.AddDesignColumnsToSelection();
-    model.AddMeasuredColumnsToSelection();
-    UseColumns(model.GetSelectableColumns());
+    GetAppModel()->Offer(AppModel::OF_Columns);
     AddColumnCombo(AppModel::MI_ColumnName1, I_GRD_SELECT_COLUMN_1, P_GRD_SELECT_COLUMN_1);
     AddColumnCombo(AppModel::MI_ColumnName2, I_GRD_SELECT_COLUMN_2, P_GRD_SELECT_COLUMN_2);
     AddColumnCombo(AppModel::MI_ColumnName3, I_GRD_SELECT_COLUMN, P_GRD_SELECT_COLUMN);
