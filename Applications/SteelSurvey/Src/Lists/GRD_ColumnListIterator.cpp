@@ -161,6 +161,12 @@ bool ColumnListIterator::SearchUnique(const StringC& key, bool reset)
     return isFound || reset;
 }
 
+bool ColumnListIterator::SearchAnyCase(const StringC& text, bool onlyBeginning)
+{
+    return VectorListIterator::SearchAnyCase(text, onlyBeginning) ||
+           VectorListIterator::SearchAnyCase(StringC("#") + text, onlyBeginning);
+}
+
 std::vector<ODM::DbTechnicalPointRefC> ColumnListIterator::GetPoints() const
 {
     auto points = GetCurrentItem()->GetMeasuredPoints();

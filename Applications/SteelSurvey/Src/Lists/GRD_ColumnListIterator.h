@@ -30,6 +30,8 @@ public:
     bool FindItem(const StringC& key);
     /// Also true when it fell back to the first row.
     bool SearchUnique(const StringC& key, bool reset = false) override;
+    /// Who types a point of the design writes its id as it is.
+    bool SearchAnyCase(const StringC& text, bool onlyBeginning = false) override;
     const StringC& GetUniqueStr() override;
     GUI::ListIteratorC* Clone() override { return new ColumnListIterator(*this); }
     bool Delete() override;  ///< with its points in the job
