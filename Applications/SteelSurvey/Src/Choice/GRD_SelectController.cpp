@@ -200,7 +200,9 @@ bool SelectController::TakeColumns(int count)
     }
     if (!isComplete) {
         model.ClearSelectedColumns();
-        GUI::ShowInfoText(StringC(AT_AppId, count > 1 ? I_GRD_SELECT_COLUMN_2 : I_GRD_SELECT_COLUMN));
+        GUI::ShowInfoText(StringC(AT_AppId, count == 1                ? I_GRD_SELECT_COLUMN
+                                            : points.front().IsNull() ? I_GRD_SELECT_COLUMN_1
+                                                                      : I_GRD_SELECT_COLUMN_2));
     }
     return isComplete;
 }
