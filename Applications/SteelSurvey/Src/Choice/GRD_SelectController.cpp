@@ -68,7 +68,6 @@ void SelectController::CreatePages(int titleToken, int descriptionToken)
 {
     SetTitle(StringC(AT_AppId, titleToken));
     GetAppModel()->SetResultsEmpty();  // fields would begin with the names of the task before
-    GetAppModel()->Offer(AppModel::OF_Measured);
     CreateInputPage(descriptionToken);
     CreateGsv();
 }
