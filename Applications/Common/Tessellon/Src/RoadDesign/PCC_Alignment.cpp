@@ -40,17 +40,29 @@ bool Alignment::LoadFromRoad(ABL::AppSystemInfoC::JobModeT jobMode, Alignment& a
     return false;
 }
 
-bool Alignment::RunsAlong(const PointCloudI& cloud)
+bool Alignment::IsNear(const Point& point, double distance) const
+{
+    return !IsUndefined(ProjectWithin(point, std::min(m_dReach, distance)).Chainage);
+}
+
+bool Alignment::RunsAlong(const PointCloudI& cloud) const
 {
     constexpr double onTheRoad = 10.0;
     constexpr unsigned asked = 1000;
     const unsigned count = cloud.GetPointCount();
     for (unsigned i = 0; i < count; i += count / asked + 1) {
-        if (!IsUndefined(ProjectWithin(cloud.GetPoint(i), std::min(m_dReach, onTheRoad)).Chainage)) {
+        if (IsNear(cloud.GetPoint(i), onTheRoad)) {
             return true;
         }
     }
     return false;
+}
+
+bool Alignment::RunsAlong(const ReferenceI& reference) const
+{
+    constexpr double besideTheRoad = 25.0;  // between its corners the reference may come closer
+    const std::vector<Point> places = reference.GetPlaces();
+    return std::ranges::any_of(places, [this](const Point& place) { return IsNear(place, besideTheRoad); });
 }
 
 ProjectionData Alignment::Project(const Point& point)

@@ -17,7 +17,9 @@ public:
     void SetReach(double reach) { m_dReach = reach; }
     double GetReach() const { return m_dReach; }
     /// Whether the points lie on the road, and not only within reach. Asks a thousand from all over the cloud.
-    bool RunsAlong(const PointCloudI& cloud);
+    bool RunsAlong(const PointCloudI& cloud) const;
+    /// The same before there are points: whether what is to be measured may belong to the road.
+    bool RunsAlong(const ReferenceI& reference) const;
     /// Proposed before there was a point: whether it has to do with them, nobody could see.
     void SetUntried(bool untried) { m_bUntried = untried; }
     bool IsUntried() const { return m_bUntried; }
@@ -34,6 +36,7 @@ public:
 
 private:
     ProjectionData ProjectWithin(const Point& point, double reach) const;
+    bool IsNear(const Point& point, double distance) const;
 
     ABL::AppSystemInfoC::JobModeT m_eJobMode = ABL::AppSystemInfoC::JM_None;
     StringC m_strJob;

@@ -206,20 +206,23 @@ void CalculationController::ShowCounts()
     }
 }
 
-/// Who compares something beside the road wants no chainages, unless he says so: results that have them keep them. What
-/// he chose before is kept for the next comparison.
+/// Who compares something beside the road wants no chainages, unless he says so: a comparison that has them keeps them.
+/// What he chose before is kept for the next one.
 void CalculationController::UntickFarDesign()
 {
     AppModel& model = GetAppModel();
     const auto* design = dynamic_cast<AlignmentDesignCtrl*>(GetCtrl(AppModel::MI_DesignType));
     const PointCloudI* cloud = FindPoints(model);
-    const bool isChosen = model.HasCompleteResults() && model.GetAlignment() != nullptr;
-    if (IsReturning() || design == nullptr || cloud == nullptr || isChosen || !IsDesignUsed(model)) {
+    const bool isBegun = cloud == nullptr || model.HasCompleteResults();
+    const bool isChosen = isBegun && model.GetAlignment() != nullptr;
+    if (IsReturning() || design == nullptr || isChosen || !IsDesignUsed(model)) {
         return;
     }
     const GUI::BusyIndicatorC busy;
     const auto alignment = LoadAlignment(*design, model.GetConfigModel()->GetReach());
-    if (alignment == nullptr || !alignment->RunsAlong(*cloud)) {
+    const bool runsAlong = alignment != nullptr && (cloud != nullptr ? alignment->RunsAlong(*cloud)
+                                                                     : alignment->RunsAlong(*model.GetReference()));
+    if (!runsAlong) {
         GetDesignItems().Save(&model, STORED_VERSION);
         model.SetItemVal(AppModel::MI_UseDesign, false);
         m_bUnticked = true;
