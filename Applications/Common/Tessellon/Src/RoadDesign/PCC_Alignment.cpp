@@ -40,29 +40,27 @@ bool Alignment::LoadFromRoad(ABL::AppSystemInfoC::JobModeT jobMode, Alignment& a
     return false;
 }
 
-bool Alignment::IsNear(const Point& point, double distance) const
+/// Asks a thousand points from all over the cloud.
+bool Alignment::IsNear(const PointCloudI& cloud, double distance) const
 {
-    return !IsUndefined(ProjectWithin(point, std::min(m_dReach, distance)).Chainage);
-}
-
-bool Alignment::RunsAlong(const PointCloudI& cloud) const
-{
-    constexpr double onTheRoad = 10.0;
     constexpr unsigned asked = 1000;
     const unsigned count = cloud.GetPointCount();
     for (unsigned i = 0; i < count; i += count / asked + 1) {
-        if (IsNear(cloud.GetPoint(i), onTheRoad)) {
+        if (!IsUndefined(ProjectWithin(cloud.GetPoint(i), std::min(m_dReach, distance)).Chainage)) {
             return true;
         }
     }
     return false;
 }
 
-bool Alignment::RunsAlong(const ReferenceI& reference) const
+bool Alignment::RunsAlong(const PointCloudI& cloud) const
 {
-    constexpr double besideTheRoad = 25.0;  // between its corners the reference may come closer
-    const std::vector<Point> places = reference.GetPlaces();
-    return std::ranges::any_of(places, [this](const Point& place) { return IsNear(place, besideTheRoad); });
+    return IsNear(cloud, 10.0);
+}
+
+bool Alignment::RunsBeside(const PointCloudI& cloud) const
+{
+    return IsNear(cloud, 25.0);
 }
 
 ProjectionData Alignment::Project(const Point& point)

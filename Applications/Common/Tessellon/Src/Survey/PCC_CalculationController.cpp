@@ -25,6 +25,7 @@
 #include "PCC_StatisticsCalculator.h"
 #include "PCC_Surface.h"
 #include "PCC_Tokens.h"
+#include "PCC_VectorPointCloud.h"
 
 #include <functional>
 #include <memory>
@@ -125,6 +126,19 @@ std::unique_ptr<Alignment> LoadAlignment(const AlignmentDesignCtrl& design, doub
     return isLoaded ? std::move(alignment) : nullptr;
 }
 
+/// As long as there are no points, the reference tells where they will lie.
+bool BelongsToIt(const Alignment& alignment, const PointCloudI* points, const ReferenceI& reference)
+{
+    if (points != nullptr) {
+        return alignment.RunsAlong(*points);
+    }
+    VectorPointCloud places;
+    for (const Point& place : reference.GetPlaces()) {
+        places.AddPoint(place);
+    }
+    return alignment.RunsBeside(places);
+}
+
 }  // namespace
 
 AppModel& CalculationController::GetAppModel() const
@@ -220,9 +234,7 @@ void CalculationController::UntickFarDesign()
     }
     const GUI::BusyIndicatorC busy;
     const auto alignment = LoadAlignment(*design, model.GetConfigModel()->GetReach());
-    const bool runsAlong = alignment != nullptr && (cloud != nullptr ? alignment->RunsAlong(*cloud)
-                                                                     : alignment->RunsAlong(*model.GetReference()));
-    if (!runsAlong) {
+    if (alignment == nullptr || !BelongsToIt(*alignment, cloud, *model.GetReference())) {
         GetDesignItems().Save(&model, STORED_VERSION);
         model.SetItemVal(AppModel::MI_UseDesign, false);
         m_bUnticked = true;
@@ -251,7 +263,7 @@ void CalculationController::ApplyDesign()
     }
     auto alignment = LoadAlignment(*design, reach);
     if (VERIFY(alignment != nullptr)) {
-        alignment->SetUntried(FindPoints(model) == nullptr);
+        alignment->SetUntried(FindPoints(model) == nullptr && !m_bUnticked);
         model.SetAlignment(alignment.release());
         design->UpdateModel(&model);  // else the old line would go by the new one's name
     }

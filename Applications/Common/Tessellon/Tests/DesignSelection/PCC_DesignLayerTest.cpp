@@ -392,9 +392,9 @@ TEST_F(DesignLayerTest, BeforeAPointIsMeasuredTheReferenceTellsWhetherItBelongsT
     EXPECT_TRUE(isProposed()) << "the user's choice, at a look back";
 }
 
-TEST_F(DesignLayerTest, SectionsOfMeasuredPointsRunAlongTheRoadOnlyWhereTheyLieOnIt)
+TEST_F(DesignLayerTest, SectionsOfMeasuredPointsRunAlongTheRoadOnlyWhereTheyLieAtIt)
 {
-    for (const double across : {2.0, 30.0}) {
+    for (const double across : {15.0, 40.0}) {
         auto* floor = new PCC::PlaneHz;
         floor->AddPoint(GetRoadPlace(100.0, 2.0, 0.0), "F");
         m_pModel->SetReference(floor, "Floor");
@@ -405,7 +405,7 @@ TEST_F(DesignLayerTest, SectionsOfMeasuredPointsRunAlongTheRoadOnlyWhereTheyLieO
         ASSERT_NE(m_pModel->GetAlignment(), nullptr) << "nobody knows yet where the points will lie";
         m_pModel->GetSurveyCloud()->AddPoint(GetRoadPlace(100.0, across, 0.0));
         PCC::LeaveOutUntriedDesign(*m_pModel);
-        EXPECT_EQ(m_pModel->GetAlignment() != nullptr, across < 10.0);
+        EXPECT_EQ(m_pModel->GetAlignment() != nullptr, across < 25.0);
     }
 }
 
