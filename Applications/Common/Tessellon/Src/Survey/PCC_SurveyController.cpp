@@ -7,7 +7,6 @@
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
 #include "GMAT_DateTime.h"
-#include "GSV_GeospatialViewCtrl.h"
 #include "GUI_Application.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
@@ -313,7 +312,7 @@ void SurveyController::JoinComparison(ProjectionData projection, const Point& po
     ShowCompared(GetSurveyModel()->GetPointId(), projection.Distance);
     VERIFY(m_canvas->KeepProposedArrow(index));
     if (m_bStartInMeasureMode && IsFarOut(*cloud, *GetReference())) {
-        m_gsv->Fit();
+        ShowWhole();
     }
     RecalculateStats();
 }
