@@ -138,9 +138,9 @@ const TPI::MeasDataC& SurveyModelC::GetCurrentMeasurement() const
     return m_pState->m_measurement;
 }
 
-bool SurveyModelC::IsMeasurementDropped() const
+bool SurveyModelC::IsOfPointBefore() const
 {
-    return m_pState->IsDropped();
+    return m_pState->IsDropped() && m_pState->m_strDoneId != GetPointId();
 }
 
 void SurveyModelC::SetCurrentMeasurement(const SDI::OPTMeasDataC& measurement)
