@@ -468,6 +468,11 @@ void SurveyController::ShowSamePlaces() const
         text += text.IsEmpty() ? StringC() : StringC("\n");
         text += GUI::FormatText(APP_ID, M_PWZ_SAME_PLACE, chosen, other, chosen);
     }
+    if (const auto& rivals = GetAppModel()->GetSearcher().GetRivals()) {
+        text += text.IsEmpty() ? StringC() : StringC("\n");
+        text += GUI::FormatText(APP_ID, M_PWZ_RIVALS, rivals->m_strChosen, rivals->m_strOthers,
+                                GUI::FormatValue(rivals->m_dShift, GUI::IC_Distance));
+    }
     if (!text.IsEmpty()) {
         GUI::Tell(number, text);
     }
