@@ -49,18 +49,41 @@ IdSetT FindGiven(ODM::DbDatabaseC* job)
 const std::vector<PointT::PurposeT> PLACES = {PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
                                               PointT::PU_Point, PointT::PU_Peg,     PointT::PU_Office};
 
+/// visit(id of a mean, ids of the measurements behind it)
+template <class VisitT>
+void ForEachMean(ODM::DbDatabaseC* job, VisitT visit)
+{
+    const ODM::DbTechPointPurposeFilterC isMean({PointT::PU_Mean}), isMeasured({PointT::PU_Point});
+    for (auto mean = ODM::DbTechnicalPointExtentC(job).Query(&isMean); !mean.IsAtEnd(); mean.Next()) {
+        const auto id = mean.Get()->GetAbstractPoint();
+        std::vector<unsigned> measured;
+        for (auto point = id->GetTechnicalPoints().Query(&isMeasured); !point.IsAtEnd(); point.Next()) {
+            measured.push_back(point.Get().GetUniqueId());
+        }
+        visit(mean.Get().GetUniqueId(), measured);
+    }
+}
+
 /// What was stored for these purposes, without the measurements behind a mean.
 IdSetT FindPlaces(ODM::DbDatabaseC* job, const std::vector<PointT::PurposeT>& purposes)
 {
     IdSetT places = FindPoints(job, ODM::DbTechPointPurposeFilterC(purposes));
-    const ODM::DbTechPointPurposeFilterC isMean({PointT::PU_Mean}), isMeasured({PointT::PU_Point});
-    for (auto mean = ODM::DbTechnicalPointExtentC(job).Query(&isMean); !mean.IsAtEnd(); mean.Next()) {
-        const auto id = mean.Get()->GetAbstractPoint();
-        for (auto point = id->GetTechnicalPoints().Query(&isMeasured); !point.IsAtEnd(); point.Next()) {
-            places.erase(point.Get().GetUniqueId());
-        }
-    }
+    ForEachMean(job, [&places](unsigned, const std::vector<unsigned>& measured) {
+        std::ranges::for_each(measured, [&places](unsigned id) { places.erase(id); });
+    });
     return places;
+}
+
+/// What only this application has measured, be it once or often.
+IdSetT FindOwn(ODM::DbDatabaseC* job)
+{
+    IdSetT own = FindPoints(job, ODM::DbApplicationTypeFilterC(AT_AppId));
+    ForEachMean(job, [&own](unsigned mean, const std::vector<unsigned>& measured) {
+        if (!measured.empty() && std::ranges::all_of(measured, [&own](unsigned id) { return own.contains(id); })) {
+            own.insert(mean);
+        }
+    });
+    return own;
 }
 
 /// A column for each point with a place for which `isWanted` holds.
@@ -160,7 +183,6 @@ void AppModel::SetDefaults()
     VERIFY(SetItemEmpty(MI_LineName));
     VERIFY(SetItemVal(MI_UseDesignLine, true));
     SetResultsEmpty();
-    m_colLists.fill(&m_colsMeasured);
 }
 
 void AppModel::SetResultsEmpty()
@@ -235,7 +257,7 @@ void AppModel::LoadColsDesign()
         const bool isForAll = job == ABL::GetMeasurementJob();
         const IdSetT points = FindPlaces(job, isForAll ? ABL::GetDesignPurposes() : PLACES);
         given = isForAll ? FindGiven(job) : points;
-        const IdSetT own = FindPoints(job, ODM::DbApplicationTypeFilterC(AT_AppId));
+        const IdSetT own = FindOwn(job);
         const auto code = GetConfigModel()->GetUseCenterCode()
                               ? ODM::DbCodeDescriptorC::Find(job, GetConfigModel()->GetCenterCode())
                               : ODM::DbCodeDescriptorRefC();
@@ -313,6 +335,7 @@ void AppModel::LoadColsMeasured()
 
 void AppModel::TellColumns()
 {
+    FillSelection();
     m_columnsSubject.Notify(CE_Find);
     m_columnsSubject.Notify(CE_Tell);
 }
@@ -327,8 +350,6 @@ void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
     }
     // A task would go on with the place where the column stood before.
     std::ranges::replace_if(m_colsMeasured, isSame, column);
-    std::ranges::replace_if(m_colsSelection, isSame, column);
-    std::erase_if(m_colsSelection, [](const ColumnPtrT& row) { return !row->GetTechPoint()->IsInDB(); });
     TellColumns();
 }
 
@@ -346,9 +367,32 @@ ODM::DbTechnicalPointRefC AppModel::FindDesignPoint(const ODM::DbTechnicalPointR
 
 // What a task offers for choice.
 
-void AppModel::LoadPointsAsColumns()
+void AppModel::Offer(OfferT offer)
+{
+    m_eOffer = offer;
+    FillSelection();
+}
+
+ColumnVecT* AppModel::GetColumnList()
+{
+    return m_eOffer == OF_Measured ? &m_colsMeasured : m_eOffer == OF_Design ? &m_colsDesign : &m_colsSelection;
+}
+
+void AppModel::FillSelection()
 {
     m_colsSelection.clear();
+    if (m_eOffer == OF_Points) {
+        LoadPointsAsColumns();
+    }
+    if (m_eOffer == OF_Points || m_eOffer == OF_Columns) {
+        m_colsSelection.insert(m_colsSelection.end(), m_colsDesign.begin(), m_colsDesign.end());
+        m_colsSelection.insert(m_colsSelection.end(), m_colsMeasured.begin(), m_colsMeasured.end());
+    }
+}
+
+/// Those of the measurement job but for columns.
+void AppModel::LoadPointsAsColumns()
+{
     ODM::DbDatabaseC* const job = m_measJobHelper.GetDatabase();
     if (job == nullptr) {
         return;
@@ -369,16 +413,6 @@ void AppModel::LoadPointsAsColumns()
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }
-}
-
-void AppModel::AddDesignColumnsToSelection()
-{
-    m_colsSelection.insert(m_colsSelection.end(), m_colsDesign.begin(), m_colsDesign.end());
-}
-
-void AppModel::AddMeasuredColumnsToSelection()
-{
-    m_colsSelection.insert(m_colsSelection.end(), m_colsMeasured.begin(), m_colsMeasured.end());
 }
 
 ColumnPtrT AppModel::GetSelectedColumn(int number) const

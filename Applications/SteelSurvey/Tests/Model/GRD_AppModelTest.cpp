@@ -47,6 +47,28 @@ TEST_F(AppModelTest, TakesNoColumnForItsOwnDesign)
     EXPECT_EQ(model.GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("C1"));
 }
 
+/// Nor when it was measured twice: the mean is nobody's record.
+TEST_F(AppModelTest, TakesNoMeanOfItsOwnForTheDesign)
+{
+    Activate("Site", ABL::AppSystemInfoC::JM_DataJob);
+    StoreColumn("M1", 10.0, 20.0);
+    SDI::PositionC place = AddPoint(GetJob(), "C9", {60.0, 20.0, 1.0})->GetPosition();
+    place.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    place.SetEasting(10.01);
+    const auto addTwice = [&place](const char* name, int application) {
+        const auto id = ODM::DbAbstractPointC::Create(GetJob(), name);
+        const auto by = ODM::DbApplicationC::Create(GetJob(), L"", ODM::DbApplicationC::RK_TotalStation, application);
+        for (int i = 0; i < 2; ++i) {
+            ABL::StorePointMean(ODM::DbTechnicalPointC::Create(GetJob(), id, place, *by));
+        }
+    };
+    addTwice("Foot", AT_AppId);
+    EXPECT_TRUE(MakeModel().GetMeasuredColumns()[0]->GetCenterDesign().IsNull());
+    constexpr int anotherApplication = 15005;
+    addTwice("Bolt", anotherApplication);
+    EXPECT_EQ(MakeModel().GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("Bolt"));
+}
+
 /// Staked in the same job, 8 mm off, then sighted for a station.
 TEST_F(AppModelTest, TakesNoPegAndNoSightForTheDesign)
 {
@@ -87,10 +109,9 @@ TEST_F(AppModelTest, TakesAMeasuredBoltForTheDesignOnlyWhereNothingIsGiven)
     EXPECT_EQ(columns[1]->GetCenterDesign()->GetName(), StringC("Bolt 2"));
 
     // Each point has one row.
-    model.LoadPointsAsColumns();
-    model.AddDesignColumnsToSelection();
+    model.Offer(AppModel::OF_Points);
     std::string rows;
-    for (const ColumnPtrT& column : model.GetSelectableColumns()) {
+    for (const ColumnPtrT& column : *model.GetColumnList()) {
         rows +=
             column->GetPointCount() == 0 && column->GetName().Find(L".") < 0 ? column->GetName().ToUtf8() + " " : "";
     }
@@ -110,17 +131,18 @@ TEST_F(AppModelTest, OffersAPointOnceHoweverOftenItWasMeasured)
         ABL::StorePointMean(ODM::DbTechnicalPointC::Create(GetJob(), id, place, *by));
     }
     AppModel& model = MakeModel();
-    model.LoadPointsAsColumns();
-    ASSERT_EQ(model.GetSelectableColumns().size(), 2U);
-    EXPECT_EQ(model.GetSelectableColumns()[1]->GetName(), StringC("Base"));
-    EXPECT_NEAR(model.GetSelectableColumns()[1]->GetCenter().GetX(), 10.015, 1e-6);
+    model.Offer(AppModel::OF_Points);
+    const ColumnVecT& points = *model.GetColumnList();
+    ASSERT_EQ(points.size(), 2U);
+    EXPECT_EQ(points[1]->GetName(), StringC("Base"));
+    EXPECT_NEAR(points[1]->GetCenter().GetX(), 10.015, 1e-6);
 
     ColumnListIterator rows;
-    rows.SetVector(&model.GetSelectableColumns());
+    rows.SetVector(model.GetColumnList());
     rows.Reset(true);
     EXPECT_TRUE(rows.Delete());
-    model.LoadPointsAsColumns();
-    EXPECT_EQ(model.GetSelectableColumns().size(), 1U) << "its measurements are gone, too";
+    model.TellColumns();
+    EXPECT_EQ(points.size(), 1U) << "its measurements are gone, too";
 }
 
 TEST_F(AppModelTest, KeepsOneRecordForEachColumn)

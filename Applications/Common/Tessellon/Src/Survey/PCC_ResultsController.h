@@ -27,6 +27,7 @@ class ResultsController : public GUI::TabbedControllerC {
 public:
     enum DialogT { DLG_Dialog = 1 };
     enum ControllerT { CTL_StorePoint = 2 };
+    static constexpr double AROUND_POINT = 10.0;  ///< metres that the map shows around what was measured on a road
 
     ResultsController();
     ~ResultsController() override;
@@ -75,6 +76,8 @@ protected:
     void OpenValuesPage();
     /// No point is looked at.
     void ClearValues();
+    /// All that is compared, as large as it gets.
+    void ShowWhole();
 
     std::unique_ptr<GSV::GeospatialViewCtrlC> m_gsv;
     std::unique_ptr<Canvas> m_canvas;
@@ -88,7 +91,6 @@ private:
     ColorScalePage* GetColorScalePage() const;
     bool HasResultsOrMesh() const;
 
-    void ShowWhole();
     void DrawReference();
     void DrawPointClouds(ProgressI& progress);
     std::string GetColorText(const ProjectionData& projection) const;

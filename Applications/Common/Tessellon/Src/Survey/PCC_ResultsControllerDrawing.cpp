@@ -121,7 +121,6 @@ void ResultsController::DrawAll()
     API::Log(CHANNEL, 3, "DrawAll ends");
 }
 
-/// Everything that is compared, as large as it gets.
 void ResultsController::ShowWhole()
 {
     const PointCloudI* cloud = GetAppModel()->GetComparedCloud();
@@ -129,7 +128,27 @@ void ResultsController::ShowWhole()
     if (cloud != nullptr && IsTall(*cloud, {settings.GetCalcMinDist(), settings.GetCalcMaxDist()})) {
         m_gsv->ShowView(GSV::VT_Orbital);
     }
+    if (cloud != nullptr && cloud->GetPointCount() > 0) {
+        m_gsv->Fit();
+        return;
+    }
+    // Not every part of a building model is an item of its own.
+    std::vector<Point> places = GetReference()->GetPlaces();
+    const PointCloudI* measured = GetAppModel()->GetSurveyCloud();
+    if (places.empty() && measured != nullptr) {
+        for (unsigned i = 0; i < measured->GetPointCount(); ++i) {
+            for (const double aside : {-AROUND_POINT, AROUND_POINT}) {
+                places.push_back(measured->GetPoint(i).MoveAlong({1.0, 1.0, 0.0}, aside));
+            }
+        }
+    }
+    GSV::CoordPntVecT corners;
+    for (const Point& place : places) {
+        corners.push_back(place.ToSensorPoint());
+    }
+    const int frame = m_canvas->m_pDM->AddLine(corners, GSV::LS_Solid, DESIGN_COLOUR);
     m_gsv->Fit();
+    m_canvas->m_pDM->RemoveAppData(frame);
 }
 
 void ResultsController::DrawReference()

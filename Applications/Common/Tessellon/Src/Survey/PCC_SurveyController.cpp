@@ -21,6 +21,8 @@
 #include "PCC_VectorPointCloud.h"
 #include "TBL_MeasResults.h"
 
+#include <algorithm>
+
 namespace PCC {
 
 namespace {
@@ -37,6 +39,27 @@ void AddMissingSurveyCloud(AppModel& model)
     if (model.GetSurveyCloud() == nullptr) {
         model.SetSurveyCloud(new VectorPointCloud);
     }
+}
+
+/// Whether the last point lies beside all that ShowWhole has shown: a floor may be far from the bench mark that gives
+/// its height, and a road is long.
+bool IsFarOut(const PointCloudI& measured, const ReferenceI& reference)
+{
+    std::vector<Point> shown = reference.GetPlaces();
+    const double notable = shown.empty() ? ResultsController::AROUND_POINT : 1.0;
+    const unsigned last = measured.GetPointCount() - 1;
+    for (unsigned i = 0; i < last; ++i) {
+        shown.push_back(measured.GetPoint(i));
+    }
+    if (shown.empty()) {
+        return true;
+    }
+    const auto isBeside = [&](double Point::*coordinate) {
+        const auto [least, most] = std::ranges::minmax(shown, {}, coordinate);
+        const double value = measured.GetPoint(last).*coordinate;
+        return value < least.*coordinate - notable || value > most.*coordinate + notable;
+    };
+    return isBeside(&Point::x) || isBeside(&Point::y);
 }
 
 }  // namespace
@@ -287,6 +310,9 @@ void SurveyController::JoinComparison(ProjectionData projection, const Point& po
     // The next point's values take the place of this one's at once.
     ShowCompared(GetSurveyModel()->GetPointId(), projection.Distance);
     VERIFY(m_canvas->KeepProposedArrow(index));
+    if (m_bStartInMeasureMode && IsFarOut(*cloud, *GetReference())) {
+        ShowWhole();
+    }
     RecalculateStats();
 }
 

@@ -73,6 +73,7 @@ void CycleUpload::InitCloudUploader()
     m_uploader.ClearServices();
     const auto service = std::make_shared<VigiluxCloud>();
     if (bool autoSend = false; UploadController::SetupCloudService(service, autoSend)) {
+        service->SetUnattended();
         m_uploader.AddService(service, autoSend);
     }
     m_uploader.ListForgottenFiles();
@@ -130,7 +131,7 @@ void CycleUpload::RunUploadSilent()
     }
 }
 
-/// A service that does not answer holds up the screen for half a minute, whatever was meant.
+/// A service that falls silent over a file holds up the screen for half a minute, whatever was meant.
 void CycleUpload::SendByItself()
 {
     constexpr int mostSeconds = 5;
