@@ -232,7 +232,6 @@ void MeasurementC::AfterStore()
 {
     if (!m_pEngine->IsTracking()) {
         GetSurveyModel()->m_pState->DropMeasurement();
-        GetSurveyModel()->m_pState->m_strDoneId = GetSurveyModel()->GetPointId();
         TPI::Sensor()->ResetDist();
     }
     GetIdGenerator()->Advance();

@@ -47,7 +47,6 @@ struct SurveyModelC::StateT {
     TPI::BorrowedC m_reflectorless{TPI::BorrowedC::BS_Reflectorless};
     DistanceMeanT m_mean;
     std::deque<StringC> m_storedIds;  ///< of the last points
-    StringC m_strDoneId;              ///< of the last point, be it stored or only looked at
     OBS::ObserverC m_configObserver;
 
 private:
