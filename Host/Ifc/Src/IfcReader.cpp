@@ -85,10 +85,10 @@ void SendRecord(const IfcWriterC& writer, const OS::ApartC::SendT& send)
 }
 
 void SendBodies(IfcBodiesC& bodies, std::span<const std::shared_ptr<IfcProduct>> products, IfcProgressT& progress,
-                const OS::ApartC::SendT& send, bool isAgain)
+                const OS::ApartC::SendT& send)
 {
     for (const auto& product : products) {
-        if (auto body = bodies.Make(product, std::exchange(isAgain, false))) {
+        if (auto body = bodies.Make(product)) {
             body->ComputeOutline();
             IfcWriterC writer;
             writer.Add(product->m_entity_id);
@@ -101,29 +101,23 @@ void SendBodies(IfcBodiesC& bodies, std::span<const std::shared_ptr<IfcProduct>>
     }
 }
 
-/// One that crashes the foreign reader, or never ends, is tried again in a simpler way, then left out: the next process
-/// goes on behind it.
+/// One that crashes the foreign reader, or never ends, is left out: the next process goes on behind it.
 void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcProduct>>& products,
                      IfcProgressT& progress, const OS::ApartC::SendT& send)
 {
     using ClockT = std::chrono::steady_clock;
     constexpr std::chrono::milliseconds pause(50);
     constexpr std::chrono::seconds patience(30);
-    constexpr std::chrono::seconds patienceAgain(5);
     constexpr unsigned long long mostRoom = 2ULL << 30;
 
     bool isStarved = false;
-    std::size_t failed = products.size();  // the last that did
     while (progress.m_uBody < products.size()) {
         const std::size_t first = progress.m_uBody;
-        const bool isAgain = first == failed;
         OS::ApartC process(
-            [&](const auto& sendOn) {
-                SendBodies(bodies, std::span(products).subspan(first), progress, sendOn, isAgain);
-            },
+            [&](const auto& sendOn) { SendBodies(bodies, std::span(products).subspan(first), progress, sendOn); },
             std::min(OS::GetRoomApart(), mostRoom));
         std::size_t body = first;
-        auto end = ClockT::now() + (isAgain ? patienceAgain : patience);
+        auto end = ClockT::now() + patience;
         auto state = OS::ApartC::AS_Running;
         while (state == OS::ApartC::AS_Running && ClockT::now() < end) {
             state = process.Update(pause);
@@ -145,9 +139,7 @@ void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcPr
             throw std::bad_alloc();
         }
         if (state != OS::ApartC::AS_Done) {
-            const bool isLeftOut = progress.m_uBody == failed || state == OS::ApartC::AS_NoMemory;
-            failed = progress.m_uBody;
-            progress.m_uBody += isLeftOut ? 1 : 0;
+            ++progress.m_uBody;
         }
     }
 }
