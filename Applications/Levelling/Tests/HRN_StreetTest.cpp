@@ -299,8 +299,6 @@ TEST_F(StreetTest, CarriesTheHeightFromEndToEnd)
     EXPECT_NEAR(GetValue(LN_BsRod), 1.5, 1e-6) << "the rod still stands there";
     MeasureStation(1090, "TP1", "TP2");
 
-    // Measured and not stored when the battery falls out.
-    MeasureBacksight(1150, "TP2");
     End();
     GoOnWithLine();
     EXPECT_EQ(GetText(LN_BsId), "TP2");
@@ -470,6 +468,87 @@ TEST_F(StreetTest, StationWithoutForesightIsMeasuredAgain)
     EXPECT_EQ(GetSights(), "B:BM1 I:Kerb B:BM1 F:TP1") << "what was stored before the power cut stays";
     EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
     EXPECT_NEAR(GetLine().m_dTotalDistance, 60.0, 1e-2);
+}
+
+TEST_F(StreetTest, AStationThatWaitsToBeStoredOutlastsAPowerCut)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    MeasureForesight("TP1");
+    Store({No});  // or never answered
+    for (const auto& answers : {std::vector<int>{No, Yes}, std::vector<int>{Yes}}) {
+        End();
+        for (const int answer : answers) {  // to storing, and whether the instrument stands still
+            GUI::ScreenC::Instance()->AnswerNext(answer);
+        }
+        GoOnWithLine();
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(TakeMessages().size(), answers.size());
+        EXPECT_EQ(GetText(answers.front() == Yes ? LN_BsId : LN_FsId), "TP1");
+    }
+    End();
+    GoOnWithLine();
+    EXPECT_TRUE(TakeMessages().empty()) << "stored once";
+    EXPECT_EQ(GetSights(), "B:BM1 F:TP1");
+    EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
+}
+
+TEST_F(StreetTest, AHalfMeasuredStationGoesOnWhereTheInstrumentStandsStill)
+{
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    MeasureBacksight(1090, "TP1");
+    Act(R"([["Enter", 8, "TP2"], ["Enter", 9, "1.2"]])");
+    m_world.PlacePrism("TP2", 1120, 2000, 100.25 + 1.2);
+    Measure("TP2", 1);
+    End();
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    GoOnWithLine();
+    EXPECT_EQ(GetTitle(), "Levelling: foresight");
+    Act(R"([["Key", 1]])");  // the telescope has turned already
+    Store();
+    EXPECT_EQ(GetSights(), "B:BM1 F:TP1 B:TP1 F:TP2");
+    EXPECT_NEAR(GetValue(LN_BsElevation), 100.25, 1e-4);
+
+    // Carried on meanwhile, or the line went back behind these sights: they count for nothing, and are gone.
+    for (const bool isCarried : {true, false}) {
+        MeasureBacksight(1150, "TP2");
+        End();
+        TakeMessages();
+        if (isCarried) {
+            GUI::ScreenC::Instance()->AnswerNext(No);
+        } else {
+            HRN::ModelC model;
+            model.GetMeasJobHelper().Open(ABL::JobHelperC::JUT_MeasJob);
+            model.SetApplication(GetLine().m_refLine);
+            EXPECT_TRUE(model.DeleteLastStation());
+        }
+        GoOnWithLine();
+        EXPECT_EQ(TakeMessages().size(), isCarried ? 1U : 0U);
+        EXPECT_EQ(GetText(LN_BsFace1), "");
+        HRN::ACS::DbApplSettingsAccessorC line;
+        line.Attach(*GetLine().m_refLine);
+        EXPECT_TRUE(line.GetOpenSights().IsEmpty());
+    }
+}
+
+TEST_F(StreetTest, AForesightBehindIntermediateSightsOutlastsAPowerCut)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
+    Measure("Kerb");
+    Store({No});
+    MeasureForesight("TP1");
+    End();
+    CPI::BorrowedC::GiveBackAll();
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    GoOnWithLine();
+    EXPECT_EQ(GetSights(), "B:BM1 I:Kerb F:TP1") << "the backsight isn't stored twice";
+    EXPECT_NEAR(GetLine().m_dTotalDistance, 60.0, 1e-2);
+    for (auto sight = ODM::DbOPTMeasurementExtentC(GetJob()).Query(); !sight.IsAtEnd(); sight.Next()) {
+        EXPECT_EQ(sight.Get()->GetStationPoint()->GetName(), L"STN1");
+    }
 }
 
 TEST_F(StreetTest, TellsTheClosingErrorAtAKnownPoint)

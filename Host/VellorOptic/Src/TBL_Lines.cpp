@@ -157,15 +157,19 @@ MeasLineC::MeasLineC(SurveyModelC* model, int kind, GetterT getValue)
 /// Ten times a second, and mostly nothing has moved.
 void MeasLineC::Follow()
 {
-    const double value = m_getValue(static_cast<SurveyModelC&>(*m_model.GetModel()));
-    if (value != m_dShown && !(GMP::IsNAN(value) && GMP::IsNAN(m_dShown))) {
+    auto& model = static_cast<SurveyModelC&>(*m_model.GetModel());
+    const double value = m_getValue(model);
+    const bool isShown = value == m_dShown || (GMP::IsNAN(value) && GMP::IsNAN(m_dShown));
+    if (!isShown || model.IsMeasurementDropped() != (GetCtrlState() == GUI::CS_Disabled)) {
         Refresh();
     }
 }
 
 void MeasLineC::Refresh()
 {
-    const double value = m_dShown = m_getValue(static_cast<SurveyModelC&>(*m_model.GetModel()));
+    auto& model = static_cast<SurveyModelC&>(*m_model.GetModel());
+    const double value = m_dShown = m_getValue(model);
+    SetCtrlState(model.IsMeasurementDropped() ? GUI::CS_Disabled : GUI::CS_FocusUnable);
     if (GMP::IsNAN(value)) {
         SetEmpty();
     } else {

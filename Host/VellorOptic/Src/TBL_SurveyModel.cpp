@@ -138,6 +138,11 @@ const TPI::MeasDataC& SurveyModelC::GetCurrentMeasurement() const
     return m_pState->m_measurement;
 }
 
+bool SurveyModelC::IsMeasurementDropped() const
+{
+    return m_pState->IsDropped();
+}
+
 void SurveyModelC::SetCurrentMeasurement(const SDI::OPTMeasDataC& measurement)
 {
     m_pState->SetMeasurement(measurement);

@@ -28,6 +28,7 @@ struct SurveyModelC::StateT {
     void LoseMeasurement();
     /// A distance was measured or a measurement set, and not dropped since, here or on the instrument.
     bool IsMeasured() const;
+    bool IsDropped() const { return m_bShown && !IsMeasured(); }
     /// Once the telescope has left a dropped measurement, the present angles are all that there is.
     void UpdateAngles();
     // For each screen that opens and closes. They may overlap: the next one opens before the last has closed.

@@ -260,11 +260,18 @@ TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)
     const auto lines = GetScreen()["ctrls"];
     ASSERT_EQ(lines.size(), 12U);
 
+    const auto getDistance = [] {
+        const auto shown = GetScreen()["ctrls"];
+        return *std::ranges::find(shown, "Horizontal distance", [](const auto& line) { return line["label"]; });
+    };
     Act(R"([["Key", 1]])");
     m_clock.Pass(1500);
     EXPECT_EQ(ODM::DbTechnicalPointExtentC(GetJob()).Count(), 0);
+    EXPECT_EQ(getDistance()["state"], int(GUI::CS_FocusUnable));
     Act(R"([["Key", 2]])");
     m_clock.Pass(100);
+    EXPECT_EQ(getDistance()["empty"], false) << "who measures with one key reads it now";
+    EXPECT_EQ(getDistance()["state"], int(GUI::CS_Disabled)) << "the id above is that of the next point";
     Act(R"([["Key", 0]])");
     m_clock.Pass(1500);
     auto* const model = dynamic_cast<TBL::SurveyModelC*>(screen->GetModel());

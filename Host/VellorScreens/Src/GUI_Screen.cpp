@@ -463,6 +463,9 @@ bool ScreenC::ActOnCtrl(const std::string& name, const json& call, std::string& 
         return false;
     }
     const HoldC hold(StageC::GetLives(*ctrl->GetCtrlHolder()->GetHolderDialog()));
+    if (name != "Focus" && ctrl->AcceptsFocus()) {
+        MessagesC::Get().EndInfoText();  // what it said may be mended now
+    }
     const bool isFocused = !ctrl->AcceptsFocus() || ctrl->GetCtrlHolder()->FocusCtrl(ctrl);
     if (name == "Focus") {
         error = ctrl->AcceptsFocus() ? "" : "Control " + ctrlName + " takes no focus.";

@@ -327,9 +327,14 @@ TEST_F(Screen, NoticesOfMonthsDoNotFillTheMemory)
 TEST_F(Screen, ANoticeEndsWithTheNextStep)
 {
     auto* controller = new GControllerC;
-    controller->AddDialog(1, new StandardDialogC("Form"));
+    auto* form = new StandardDialogC("Form");
+    form->AddCtrl(new ComboLineCtrlC(7, "Kind", IC_String));
+    controller->AddDialog(1, form);
     m_pController->AddController(1, controller, true);
-    for (const char* step : {R"([["Key", 0]])", R"([["Escape"]])"}) {
+    ShowInfoText("A value is missing.");
+    EXPECT_EQ(Act(R"([["Focus", 7]])"), "");
+    EXPECT_EQ(GetState()["info"], "A value is missing.") << "the cursor alone mends nothing";
+    for (const char* step : {R"([["Enter", 7, "Oak"]])", R"([["Key", 0]])", R"([["Escape"]])"}) {
         SCOPED_TRACE(step);
         ShowInfoText("A value is missing.");
         EXPECT_EQ(Act(step), "");

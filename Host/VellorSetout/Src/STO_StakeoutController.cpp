@@ -380,8 +380,10 @@ void StakeoutControllerC::OnF2Pressed()
 
 void StakeoutControllerC::OnF5Pressed()
 {
-    if (StakePageDialogC* const page = GetPointSelection()) {
-        page->StepToNextPoint();
+    StakePageDialogC* const page = GetPointSelection();
+    if (page != nullptr && !page->StepToNextPoint()) {
+        const StringC id = GetStakeoutModel()->GetTargetId();
+        GUI::ShowInfoText(id.IsEmpty() ? GetText(L_STK_NO_POINT) : GUI::FormatText(RESOURCES, M_STK_LAST_POINT, id));
     }
 }
 

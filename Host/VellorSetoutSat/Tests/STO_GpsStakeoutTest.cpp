@@ -401,6 +401,8 @@ TEST_F(GpsStakeoutTest, MeasuredPointsComeNextOnlyForWhoStakesSuch)
             order += getTarget();
         }
         EXPECT_EQ(order, c.m_order);
+        Act(R"([["Key", 4]])");
+        EXPECT_EQ(GetScreen()["info"], order.substr(order.size() - 1) + " is the last point.");
         ASSERT_TRUE(choose());
         Walk(1021, 1000);
         Act(R"([["Key", 1]])");

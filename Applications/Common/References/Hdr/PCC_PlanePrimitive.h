@@ -19,6 +19,7 @@ public:
     ProjectionData Project(const Point& point) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
+    std::vector<Point> GetPlaces() const override;
     void WriteXml(IO::XmlStreamWriterC& writer) override;
 
 protected:

@@ -25,6 +25,7 @@ public:
     /// The cloud also keeps which child has answered, so several clouds can be compared at a time.
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
+    std::vector<Point> GetPlaces() const override;
     bool CanBeCut() const override;
     void WriteXml(IO::XmlStreamWriterC& writer) override;
     /// A composite of the children's sections.

@@ -3,6 +3,9 @@
 #include "IO_XmlStreamWriter.h"
 #include "PCC_ReferenceSerializerXml.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace PCC {
 
 namespace {
@@ -40,6 +43,13 @@ void PlanePrimitive::Compare(PointCloudI* cloud, const ProjectionData& projectio
 ProjectionData PlanePrimitive::GetProjection(const PointCloudI& cloud, unsigned pointIndex)
 {
     return ReadScalars(cloud, pointIndex, FIELDS);
+}
+
+std::vector<Point> PlanePrimitive::GetPlaces() const
+{
+    std::vector<Point> places;
+    std::ranges::transform(m_points, std::back_inserter(places), &NamedPoint::m_point);
+    return places;
 }
 
 void PlanePrimitive::WriteXml(IO::XmlStreamWriterC& writer)

@@ -1,5 +1,6 @@
 #include "PCC_Reference.h"
 
+#include "PCC_Extrudable.h"
 #include "PCC_Parallel.h"
 #include "PCC_ReferenceDrawer.h"
 
@@ -21,6 +22,12 @@ std::vector<ProjectionData> ReferenceI::ProjectAll(const std::vector<Point>& poi
         project(0, points.size());
     }
     return projections;
+}
+
+std::vector<Point> ReferenceI::GetPlaces() const
+{
+    const ExtrudableI* const axis = GetAxis();
+    return axis != nullptr ? std::vector{axis->m_origin, axis->GetEndPoint()} : std::vector<Point>();
 }
 
 std::shared_ptr<ReferenceI> ReferenceI::CreateSection(const Point&, const Point&, double)

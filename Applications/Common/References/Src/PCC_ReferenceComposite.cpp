@@ -87,6 +87,15 @@ bool ReferenceComposite::IsThreadSafe() const
     return std::ranges::all_of(m_pData->m_children, &ReferenceI::IsThreadSafe);
 }
 
+std::vector<Point> ReferenceComposite::GetPlaces() const
+{
+    std::vector<Point> places;
+    for (const BoxT& box : m_pData->m_boxes) {
+        places.insert(places.end(), {box.min_corner(), box.max_corner()});
+    }
+    return places;
+}
+
 bool ReferenceComposite::CanBeCut() const
 {
     return std::ranges::any_of(m_pData->m_children, &ReferenceI::CanBeCut);

@@ -228,6 +228,9 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
                 }
             } else if (goesOn) {
                 GetAppModel()->ForgetComparison();
+                if (!GetAppModel()->HasCompleteResults()) {
+                    GetAppModel()->SetAlignment(nullptr);  // chosen for another reference
+                }
                 SetActiveController(CTL_PointCloudBuilder, true);
             } else {
                 Close(exitCode);

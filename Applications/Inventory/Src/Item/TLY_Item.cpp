@@ -124,6 +124,7 @@ bool ItemControllerC::GenerateNextBatchPointId()
 void ItemControllerC::OnF1Pressed()
 {
     if (m_pItemDialog->ValidateItem() && StoreItem()) {
+        TellPointStored(GetInventoryModel().m_refItemTP->GetName());
         OnItemStored();
     }
 }
@@ -138,7 +139,6 @@ void ItemControllerC::OnItemStored()
         Close(EC_KEY_CONT);
         return;
     }
-    TellPointStored(model.m_strBatchPointId);
     model.m_refItemTP = {};
     ResetItem();
     if (GenerateNextBatchPointId()) {

@@ -94,6 +94,7 @@ TEST_P(SurveyScreen, ItemsAtTheSamePlaceHavePointsOfTheirOwn)
     EXPECT_EQ(TakeMessages(), std::vector{8456U}) << "there is none yet";
     Measure(1010.0);
     Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0]])");
+    EXPECT_EQ(GetScreen()["info"], "Point 1 is stored.");
     Act(samePlace);
     Act(R"([["Enter", 102, "S2"], ["Key", 0], ["Enter", 102, "S3"], ["Key", 0], ["Escape"]])");
     Measure(1020.0);

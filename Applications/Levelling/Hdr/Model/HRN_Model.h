@@ -68,10 +68,10 @@ public:
     bool BeginLineAt(const ODM::DbTechnicalPointRefC& firstBacksight);
 
     // The station.
-    void ResetSights() { m_station = StationT(); }
+    void ResetSights();
     /// Its backsight is the last foresight of the line, or the first backsight. A station that was left without its
     /// foresight keeps its sights, and the new one begins at the same backsight: the instrument may have been moved.
-    /// False when there is no backsight with a height.
+    /// Sights that a power cut has left open are there again. False when there is no backsight with a height.
     bool StartStation();
     LevelPointC& GetBacksightPoint() { return m_station.m_oBacksightPoint; }
     LevelPointC& GetForesightPoint() { return m_station.m_oForesightPoint; }
@@ -80,8 +80,12 @@ public:
     SightKindT GetSightKind() const { return m_sightKind; }
     void SetSightKind(SightKindT kind) { m_sightKind = kind; }
     double GetInstrumentElevation() const { return m_station.m_dInstrumentElevation; }
-    /// Station and backsight are in the job already.
-    bool HasIntermediateResults() const { return !m_station.m_intermediateResults.empty(); }
+    /// Station and backsight are in the job already, the foresight isn't.
+    bool HasIntermediateResults() const;
+    /// Something is measured and not stored.
+    bool HasOpenSights() const;
+    /// Those on the screen outlast the program, until they are stored or given up.
+    void KeepSights();
 
     /// Takes the instrument's measurement into the current sight; false when there was nothing to measure.
     bool ComputeSight();
@@ -145,7 +149,8 @@ private:
         LevelPointC m_oBacksightPoint;
         LevelPointC m_oForesightPoint;
         LevelPointC m_oIntermediatePoint;
-        std::vector<ODM::DbPointResultRefC> m_intermediateResults;
+        ODM::DbTechnicalPointRefC m_refBacksight;  ///< the record with the height from which it counts
+        StringC m_strKeptSights;                   ///< as the job has them
         ItemIdGeneratorC m_idGenerator;
         StringC m_strStationId;
         ODM::DbTechnicalPointRefC m_refStationPoint;
@@ -155,12 +160,17 @@ private:
     bool IsJobPresent() const;
     static ODM::DbPointResultRefC FindLastTurningPoint(const ODM::DbApplicationRefC& line);
     bool TakeBacksight();
+    double GetRefraction() const;
+    StringC PackSights() const;
+    void WriteSights();  ///< inside a transaction
+    bool TakeUpSights();
     ODM::DbTechnicalPointRefC FindKnownPoint(const StringC& pointId) const;
     ODM::DbTechnicalPointRefC FindLentPoint(const StringC& pointId) const;
     ODM::DbTechnicalPointRefC StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,
                                               SDI::PositionC position);
     bool CreateNextStationId();
     bool StoreSights(LevelPointC& sight, void (ModelC::*store)());
+    void PutInForce(const ODM::DbOPTInstrumentSetupRefC& station);
 
     // Inside the transaction of StoreSights. They throw what the job throws.
     bool StoreBacksight(TBL::StationSetupC& setup);

@@ -50,8 +50,13 @@ public:
     void SetMeasCompleted(bool completed) { SetValue("_MeasCompleted", completed); }
     ODM::DbTechnicalPointRefC GetFirstBacksight() const { return GetPointValue("_FirstBacksight"); }
     void SetFirstBacksight(const ODM::DbTechnicalPointRefC& point) { SetValue("_FirstBacksight", point); }
+    /// Of the station that is being measured; empty without any.
+    StringC GetOpenSights() const { return GetTextValue(OPEN_SIGHTS); }
+    void SetOpenSights(const StringC& sights);
 
 private:
+    static constexpr char OPEN_SIGHTS[] = "_OpenSights";
+
     bool HasStatus(const wchar_t* status) const { return GetTextValue("_Status") == StringC(status); }
 };
 

@@ -104,6 +104,7 @@ enum TextT {
     TX_SameAsBacksight = 129,
     TX_OtherJobHeight = 130,
     TX_HeightForPoint = 131,
+    TX_StillThere = 132,
 };
 
 inline StringC Text(int token)

@@ -40,6 +40,7 @@ private:
     static bool IsMotorised();
     bool IsIntermediate() const;
     bool StartStation();
+    void GoOnWithSights();
     void ShowStation();
     void FinishFace();
     bool CanStore();
@@ -50,6 +51,7 @@ private:
     void EnterIntermediateMode();
     void LeaveIntermediateMode();
     void AskForLineEnd();
+    bool MayClear() const;
     bool MayDropSights() const;
 
     ModelC& m_model;
@@ -60,6 +62,8 @@ private:
             OnF4Pressed();
         }
     }};
+    OBS::SubjectC m_openSights;
+    OBS::ObserverC m_openSightsObserver{[this](int, int) { GoOnWithSights(); }};
 };
 
 }  // namespace HRN

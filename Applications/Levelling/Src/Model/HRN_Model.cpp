@@ -31,6 +31,17 @@ bool HasHeight(const ODM::DbTechnicalPointRefC& point)
     return !point.IsNull() && !GMP::IsNAN(GetElevation(point));
 }
 
+/// Null without a sight, too.
+ODM::DbOPTMeasurementRefC FindMeasurement(const ODM::DbPointResultRefC& sight)
+{
+    if (sight.IsNull()) {
+        return {};
+    }
+    ACS::DbPointResultAccessorC result;
+    result.Attach(*sight);
+    return ODM::DbOPTMeasurementExtentC(sight.GetDatabase()).Find(result.GetF1MeasId(0));
+}
+
 }  // namespace
 
 ModelC::ModelC()
@@ -138,34 +149,38 @@ bool ModelC::TakeBacksight()
     const StringC prefix = GetConfigModel()->GetStationIdPrefix();
     StringC lastStationId = prefix + L"0";
     LevelPointC& backsight = GetBacksightPoint();
-    ODM::DbTechnicalPointRefC point;
-    if (const ODM::DbPointResultRefC last = FindLastTurningPoint(m_application); !last.IsNull()) {
-        if (last->GetName() == L"Backsight") {
-            constexpr unsigned number = 8213;
-            GUI::Tell(number, Text(TX_UnfinishedStation), GUI::MessageDialogC::MT_Error);
+    const ODM::DbPointResultRefC last = FindLastTurningPoint(m_application);
+    const ODM::DbOPTMeasurementRefC measurement = FindMeasurement(last);
+    if (!measurement.IsNull()) {
+        backsight.SetReflectorHeight(measurement->GetMeasData().GetReflectorHeight());
+        const ODM::DbTechnicalPointRefC station = measurement->GetStationPoint();
+        if (station.IsInDB() && !station->GetName().IsEmpty()) {  // somebody may have deleted it
+            lastStationId = station->GetName();
         }
-        point = last->GetTechnicalPoint();
-        ACS::DbPointResultAccessorC result;
-        result.Attach(*last);
-        const auto measurement = ODM::DbOPTMeasurementExtentC(m_application.GetDatabase()).Find(result.GetF1MeasId(0));
-        if (!measurement.IsNull()) {
-            backsight.SetReflectorHeight(measurement->GetMeasData().GetReflectorHeight());
-            const ODM::DbTechnicalPointRefC station = measurement->GetStationPoint();
-            if (station.IsInDB() && !station->GetName().IsEmpty()) {  // somebody may have deleted it
-                lastStationId = station->GetName();
-            }
-        }
-    } else {
-        point = m_firstBacksight;
     }
     m_station.m_idGenerator.Init(lastStationId, prefix);
 
+    const ODM::DbTechnicalPointRefC point = last.IsNull() ? m_firstBacksight : last->GetTechnicalPoint();
     const auto position = point.IsInDB() ? GetPointGridPosition(point) : std::nullopt;
-    if (position) {
-        backsight.m_strPointId = point->GetName();
-        backsight.m_dElevation = position->GetHeight();
+    if (!position) {
+        return false;
     }
-    return position.has_value();
+    m_station.m_refBacksight = point;
+    const bool isTakenUp = TakeUpSights();
+    backsight.m_strPointId = point->GetName();
+    backsight.m_dElevation = position->GetHeight();
+    UpdateHeights();
+    if (last.IsNull() || last->GetName() != L"Backsight") {
+        return true;
+    }
+    if (isTakenUp && !measurement.IsNull()) {
+        backsight.m_refPR = last;
+        PutInForce(measurement->GetSetup());
+    } else {
+        constexpr unsigned number = 8213;
+        GUI::Tell(number, Text(TX_UnfinishedStation), GUI::MessageDialogC::MT_Error);
+    }
+    return true;
 }
 
 bool ModelC::CreateNextStationId()
@@ -205,13 +220,17 @@ bool ModelC::ComputeSight()
     if (!VERIFY(m_sightKind != SK_None && (face == TPI::MeasDataC::FK_Face1 || face == TPI::MeasDataC::FK_Face2))) {
         return false;
     }
-    const TPI::CorrectionC correction = GetCorrection();
-    const double refraction = correction.IsRefractionOn() ? correction.GetRefraction() : 0.0;
-    if (!GetCurrentSightPoint().TakeMeasurement(measurement, refraction)) {
+    if (!GetCurrentSightPoint().TakeMeasurement(measurement, GetRefraction())) {
         return false;
     }
     UpdateHeights();
     return true;
+}
+
+double ModelC::GetRefraction() const
+{
+    const TPI::CorrectionC correction = GetCorrection();
+    return correction.IsRefractionOn() ? correction.GetRefraction() : 0.0;
 }
 
 void ModelC::UpdateHeights()

@@ -36,6 +36,15 @@ void DbApplSettingsAccessorC::InitDefaults()
     SetMeasCompleted(true);
 }
 
+void DbApplSettingsAccessorC::SetOpenSights(const StringC& sights)
+{
+    if (sights.IsEmpty()) {
+        GetResult()->RemoveField(OPEN_SIGHTS);
+    } else {
+        SetValue(OPEN_SIGHTS, sights);
+    }
+}
+
 void DbMeasurementResultsAccessorC::InitDefaults()
 {
     SetHeightDiffAvg(0.0);

@@ -130,6 +130,7 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
             return false;
         }
         (this->*store)();
+        WriteSights();
         return true;
     });
     if (!isStored) {
@@ -159,6 +160,7 @@ bool ModelC::StoreBacksight(TBL::StationSetupC& setup)
     ACS::DbPointResultAccessorC station;
     station.Attach(*GetBacksightPoint().m_refPR);
     station.SetInstrElevation(GetInstrumentElevation());
+    m_station.m_refBacksight = GetBacksightPoint().m_refPR->GetTechnicalPoint();
     return true;
 }
 
@@ -183,7 +185,6 @@ void ModelC::AddForesight()
 void ModelC::AddIntermediateSight()
 {
     StoreSight(GetIntermediateSightPoint(), "Intermediate");
-    m_station.m_intermediateResults.push_back(GetIntermediateSightPoint().m_refPR);
 }
 
 void ModelC::StoreSight(LevelPointC& sight, const char* role)
@@ -293,14 +294,20 @@ void ModelC::ResumeStation()
     try {
         const auto stored = ODM::DbOPTInstrumentSetupExtentC(GetMeasJobDatabase()).Query(nullptr, ODM::NEWEST_FIRST);
         if (!stored.IsAtEnd()) {
-            TPI::InstrumentSetupC setup(stored.Get()->GetSetupData());
-            m_stationBefore.Borrow();
-            if (setup.Activate()) {
-                m_strOwnStationId = setup.GetStationId();
-            }
+            PutInForce(stored.Get());
         }
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
+    }
+}
+
+void ModelC::PutInForce(const ODM::DbOPTInstrumentSetupRefC& station)
+{
+    TBL::OptJobContextC::Get(GetMeasJobDatabase())->SetSetup(station);
+    TPI::InstrumentSetupC setup(station->GetSetupData());
+    m_stationBefore.Borrow();
+    if (setup.Activate()) {
+        m_strOwnStationId = setup.GetStationId();
     }
 }
 

@@ -30,6 +30,7 @@ SurveyControllerC::SurveyControllerC(ModelC* model) : m_model(*model)
     SetSurveyModel(model);
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_Null)));
     m_turnFaceObserver.Attach(&m_turnFace);
+    m_openSightsObserver.Attach(&m_openSights);
 }
 
 /// Also one that was switched on after this screen had opened.
@@ -60,8 +61,24 @@ void SurveyControllerC::OnControllerActivated()
         if (!StartStation()) {
             return;
         }
+        if (m_model.HasOpenSights()) {
+            m_openSights.Post(0);  // once they can be seen
+        }
     }
     ControllerC::OnControllerActivated();
+}
+
+/// They are from before a power cut. Those of a whole station count wherever the instrument stands now.
+void SurveyControllerC::GoOnWithSights()
+{
+    constexpr unsigned number = 8223;
+    if (!IsIntermediate() && m_model.GetBacksightPoint().HasBothFaces() && m_model.GetForesightPoint().HasBothFaces()) {
+        OnF1Pressed();
+    }
+    if (m_model.HasOpenSights() && !GUI::Ask(number, Text(TX_StillThere))) {
+        m_model.ResetSights();
+        StartStation();
+    }
 }
 
 bool SurveyControllerC::StartStation()
@@ -77,6 +94,7 @@ bool SurveyControllerC::StartStation()
 
 void SurveyControllerC::ShowStation()
 {
+    m_model.KeepSights();
     if (m_pSurveyDialog->IsInitialised()) {
         m_pSurveyDialog->RefreshControls();
         m_pSurveyDialog->FocusNextSight();
@@ -119,12 +137,14 @@ void SurveyControllerC::OnMeasurementEvent(int event, int)
     if (isMeasured) {
         FinishFace();
     } else {
+        m_model.KeepSights();  // without the one that was there
         GUI::ShowHostMessage(HT_NotMeasured);
     }
 }
 
 void SurveyControllerC::FinishFace()
 {
+    m_model.KeepSights();
     const LevelPointC& sight = m_model.GetCurrentSightPoint();
     if (!sight.HasAnyFace()) {
         return;
@@ -305,12 +325,9 @@ void SurveyControllerC::LeaveIntermediateMode()
     ShowStation();
 }
 
-void SurveyControllerC::OnF6Pressed()
+/// Asks about the current sight.
+bool SurveyControllerC::MayClear() const
 {
-    if (GetMeasState() != MS_Ready) {
-        StopMeasurement();
-        return;
-    }
     struct QuestionT {
         unsigned m_uNumber;
         int m_iText;
@@ -318,7 +335,16 @@ void SurveyControllerC::OnF6Pressed()
     const QuestionT question = m_model.GetSightKind() == ModelC::SK_Backsight   ? QuestionT{8202, TX_ClearBacksight}
                                : m_model.GetSightKind() == ModelC::SK_Foresight ? QuestionT{8218, TX_ClearForesight}
                                                                                 : QuestionT{8219, TX_ClearIntermediate};
-    if (GUI::Ask(question.m_uNumber, Text(question.m_iText))) {
+    return GUI::Ask(question.m_uNumber, Text(question.m_iText));
+}
+
+void SurveyControllerC::OnF6Pressed()
+{
+    if (GetMeasState() != MS_Ready) {
+        StopMeasurement();
+        return;
+    }
+    if (MayClear()) {
         m_model.GetCurrentSightPoint().ClearMeasurements();
         m_model.UpdateHeights();
         ShowStation();
@@ -371,13 +397,10 @@ void SurveyControllerC::OnActiveDialogClosed(int id, int exitCode)
     }
 }
 
-/// Asks when something was measured and not stored.
 bool SurveyControllerC::MayDropSights() const
 {
     constexpr unsigned notStored = 8221;
-    const bool hasMeasured = m_model.GetForesightPoint().HasAnyFace() ||
-                             (!m_model.HasIntermediateResults() && m_model.GetBacksightPoint().HasAnyFace());
-    return !hasMeasured || GUI::Ask(notStored, Text(TX_LeaveUnstored));
+    return !m_model.HasOpenSights() || GUI::Ask(notStored, Text(TX_LeaveUnstored));
 }
 
 bool SurveyControllerC::ConfirmClose(bool leaving)
@@ -390,7 +413,9 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
         return false;
     }
     if (IsIntermediate()) {
-        LeaveIntermediateMode();
+        if (!m_model.GetIntermediateSightPoint().HasAnyFace() || MayClear()) {
+            LeaveIntermediateMode();
+        }
         return false;
     }
     if (m_model.HasIntermediateResults() && GetActiveDialogID() != DLG_LineEndRequest) {

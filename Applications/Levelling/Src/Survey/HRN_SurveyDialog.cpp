@@ -142,6 +142,7 @@ void SurveyDialogC::OnCtrlValueChanged(int line)
         sight.SetReflectorHeight(GetLine(line).GetDistanceInputCtrl()->GetValueStd());
         m_model.UpdateHeights();
     }
+    m_model.KeepSights();
     RefreshControls();
 }
 

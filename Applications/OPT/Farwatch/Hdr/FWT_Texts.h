@@ -263,6 +263,7 @@ enum TextT : int {
     M_FWT_SET_STANDS_ON_POINT = 254,
     M_FWT_SETUP_STANDS_ON_POINT = 255,
     M_FWT_POINT_ELSEWHERE = 256,
+    M_FWT_KNOWN_STAY = 257,
 };
 
 }  // namespace FWT

@@ -11,7 +11,6 @@
 #include "DCW_WeldList.h"
 #include "ODM_StoreWhole.h"
 #include "TLY_AskJob.h"
-#include "TLY_SamePlace.h"
 
 namespace DCW {
 
@@ -92,9 +91,6 @@ void ItemControllerC::Finish()
 {
     const PipelineModelC& model = GetPipelineModel();
     if (model.m_bend) {
-        if (!model.m_refBatchBaseTP.IsNull()) {
-            TLY::TellPointStored(model.m_strBatchPointId);
-        }
         Close(EC_KEY_CONT);  // one item, also at the place of another point
     } else {
         TLY::ItemControllerC::OnItemStored();

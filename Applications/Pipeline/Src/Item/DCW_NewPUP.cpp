@@ -14,7 +14,6 @@
 #include "TLY_AskJob.h"
 #include "TLY_ItemDialog.h"
 #include "TLY_ItemIdGenerator.h"
-#include "TLY_SamePlace.h"
 
 #include <algorithm>
 
@@ -227,7 +226,6 @@ void NewPupControllerC::OnItemStored()
 {
     KeepPlace(GetPipelineModel());
     GetPipelineModel().m_bPupStored = true;
-    TLY::TellPointStored(GetPipelineModel().m_strBatchPointId);
     Close(EC_KEY_CONT);
 }
 

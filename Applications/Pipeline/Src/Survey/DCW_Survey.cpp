@@ -216,6 +216,15 @@ void SurveyC::UpdatePosition(const SDI::PositionC& position)
     m_map.RefreshTrackPos(m_line, m_position.value_or(GMP::Point3DC()), place);
 }
 
+void SurveyC::ShowAsDropped(bool isDropped)
+{
+    for (GUI::ComboLineCtrlC* const line : {m_pDepthOfCover, m_pChainage, m_pOffset, m_pHeightDifference}) {
+        if (line != nullptr) {
+            line->SetCtrlState(isDropped ? GUI::CS_Disabled : GUI::CS_ReadOnly);
+        }
+    }
+}
+
 void SurveyC::FindGround()
 {
     const ConfigModelDataC& settings = m_model.GetSettings();

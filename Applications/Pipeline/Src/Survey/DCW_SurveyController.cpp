@@ -9,6 +9,7 @@
 #include "DCW_Item.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
+#include "TBL_SurveyModel.h"
 
 namespace DCW {
 
@@ -44,6 +45,8 @@ void SurveyControllerC::OnControllerActivated()
 void SurveyControllerC::UpdatePosition()
 {
     m_survey.UpdatePosition(dynamic_cast<ABL::SurveyModelPositionI&>(*GetSurveyModel()).GetCurrentPosition());
+    const auto* const optic = dynamic_cast<const TBL::SurveyModelC*>(GetSurveyModel());
+    m_survey.ShowAsDropped(optic != nullptr && optic->IsMeasurementDropped());
 }
 
 void SurveyControllerC::ShowCommonKeys(bool isReady)

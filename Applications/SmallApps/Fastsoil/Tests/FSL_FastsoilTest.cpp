@@ -213,7 +213,7 @@ TEST_F(FastsoilTest, SaysHowManyPointsKeepTheirNumbers)
     for (const char* id : {"U1", "U2", "U2"}) {
         Add(id, m_grid, 4982950.4, 500000.0);
     }
-    EXPECT_NE(getQuestion("Two").find(" 2 of its points"), std::string::npos);
+    EXPECT_NE(getQuestion("Two").find(": 2. "), std::string::npos);
 }
 
 TEST_F(FastsoilTest, WhatTheReceiverHasMeasuredTwiceFollowsTheSystem)

@@ -3,6 +3,8 @@
 #include "API_Assert.h"
 #include "GRD_AppId.h"
 #include "GRD_AppModel.h"
+#include "GRD_ColumnListIterator.h"
+#include "GRD_DataManagementColumnCtrl.h"
 #include "GRD_Texts.h"
 #include "GUIEx_GModelJvqPersistence.h"
 
@@ -106,15 +108,17 @@ bool ColumnAlignmentGenerallyCmd::StoreResults()
 
 void ColumnAlignmentGenerallyController::OnInitController()
 {
-    AppModel& model = *GetAppModel();
     CreatePages(T_GRD_CHOOSE_COLUMN, H_GRD_CHOOSE_OR_MEAS_COLUMNS);
-    model.GetSelectableColumns().clear();
-    model.AddDesignColumnsToSelection();
-    model.AddMeasuredColumnsToSelection();
-    UseColumns(model.GetSelectableColumns());
+    AppModel& model = *GetAppModel();
+    model.Offer(AppModel::OF_Columns);
     AddColumnCombo(AppModel::MI_ColumnName1, I_GRD_SELECT_COLUMN_1, P_GRD_SELECT_COLUMN_1);
     AddColumnCombo(AppModel::MI_ColumnName2, I_GRD_SELECT_COLUMN_2, P_GRD_SELECT_COLUMN_2);
-    AddColumnCombo(AppModel::MI_ColumnName3, I_GRD_SELECT_COLUMN, P_GRD_SELECT_COLUMN);
+    auto* const checked = AddColumnCombo(AppModel::MI_ColumnName3, I_GRD_SELECT_COLUMN, P_GRD_SELECT_COLUMN);
+    if (!model.GetMeasuredColumns().empty()) {  // the design stands in line with itself
+        StringC key;
+        checked->GetColumnListIterator().FormatColumnKey(key, *model.GetMeasuredColumns().front());
+        VERIFY(checked->SelectColumn(key));
+    }
     VERIFY(GetInputDialog()->Group(AppModel::MI_ColumnName1, AppModel::MI_ColumnName2));
     SelectController::OnInitController();
 }

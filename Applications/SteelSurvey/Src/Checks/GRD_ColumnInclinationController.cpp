@@ -6,7 +6,6 @@
 #include "GRD_AppModel.h"
 #include "GRD_Texts.h"
 #include "GUIEx_GModelJvqPersistence.h"
-#include "GUI_ExitCode.h"
 
 #include <algorithm>
 #include <cmath>
@@ -118,19 +117,10 @@ bool ColumnInclinationCmd::StoreResults()
            });
 }
 
-void ColumnInclinationController::PrepareColumnLists()
-{
-    AppModel& model = *GetAppModel();
-    model.LoadPointsAsColumns();
-    model.AddDesignColumnsToSelection();
-    model.AddMeasuredColumnsToSelection();
-}
-
 void ColumnInclinationController::OnInitController()
 {
     CreatePages(T_GRD_CHOOSE_COLUMN, H_GRD_CHOOSE_OR_MEAS_POINTS);
-    PrepareColumnLists();
-    UseColumns(GetAppModel()->GetSelectableColumns());
+    GetAppModel()->Offer(AppModel::OF_Points);
     AddColumnCombo(AppModel::MI_ColumnName1, I_GRD_SELECT_COLUMN, P_GRD_PT_BASE);
     AddColumnCombo(AppModel::MI_ColumnName2, I_GRD_SELECT_COLUMN, P_GRD_PT_TOP);
     SelectController::OnInitController();
@@ -141,15 +131,6 @@ void ColumnInclinationController::OnContinue()
     if (TakeColumns(2)) {
         OpenResults(T_GRD_COLUMN_INCLINATION, 2, ResultsController::SM_DropOldest);
     }
-}
-
-void ColumnInclinationController::OnActiveControllerClosed(int id, int exitCode)
-{
-    if (id == CTL_MeasMenu && exitCode == EC_KEY_CONT) {
-        PrepareColumnLists();
-        GetAppModel()->TellColumns();  // the fields find their columns again
-    }
-    SelectController::OnActiveControllerClosed(id, exitCode);
 }
 
 }  // namespace GRD

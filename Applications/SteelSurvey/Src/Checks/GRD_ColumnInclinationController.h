@@ -45,10 +45,6 @@ class ColumnInclinationController : public SelectController {
 public:
     void OnInitController() override;
     void OnContinue() override;
-    void OnActiveControllerClosed(int id, int exitCode) override;
-
-private:
-    void PrepareColumnLists();
 };
 
 class ColumnInclinationGenerallyEController : public ColumnInclinationController {

@@ -14,8 +14,7 @@ GUI::ComboLineCtrlC* MakeLine(const ResultRowT& row, AppModel& model)
 {
     switch (row.m_eKind) {
         case ResultRowT::RK_Column:
-            return new DataManagementColumnComboLine(model.GetColumnList(row.m_iItem - AppModel::MI_ColumnName1),
-                                                     &model);
+            return new DataManagementColumnComboLine(model.GetColumnList(), &model);
         case ResultRowT::RK_Length:
             return new GUI::ComboLineCtrlC(GUI::IC_Distance);
         default: {

@@ -245,14 +245,14 @@ void ResultsController::OnGsvSelectionEvent(int id, int type)
 void ResultsController::OnGsvShowEvent(int, int view)
 {
     API::Log(LOG, 3, "ResultsController.OnGsvShowEvent(p1,%d)", view);
-    const AppModel& model = *GetAppModel();
+    AppModel& model = *GetAppModel();
     if (m_shownViews.insert(view).second) {
         m_gsvCanvas.ZoomToColumns(model.GetSelectedColumns());
     }
     m_gsvCanvas.ClearResults();
     m_gsvCanvas.ClearColumns();
-    m_gsvCanvas.DrawColumns(GetAppModel()->GetMeasuredColumns());
-    m_gsvCanvas.ActivateColumns(*model.GetColumnList(0));
+    m_gsvCanvas.DrawColumns(model.GetMeasuredColumns());
+    m_gsvCanvas.ActivateColumns(*model.GetColumnList());
     UpdateGsvFromModel();
     RunCommand();
 }

@@ -68,7 +68,7 @@ void SelectController::CreatePages(int titleToken, int descriptionToken)
 {
     SetTitle(StringC(AT_AppId, titleToken));
     GetAppModel()->SetResultsEmpty();  // fields would begin with the names of the task before
-    UseColumns(GetAppModel()->GetMeasuredColumns());
+    GetAppModel()->Offer(AppModel::OF_Measured);
     CreateInputPage(descriptionToken);
     CreateGsv();
 }
@@ -104,13 +104,6 @@ void SelectController::CreateGsv()
     m_showObserver.Attach(m_gsv->GetShownSubject());
 }
 
-void SelectController::UseColumns(ColumnVecT& columns)
-{
-    for (int slot = 0; slot < static_cast<int>(std::size(COLUMN_FIELDS)); ++slot) {
-        GetAppModel()->SetColumnList(slot, &columns);
-    }
-}
-
 GUIEx::StandardDialog* SelectController::GetInputDialog() const
 {
     return m_InputPage != nullptr
@@ -120,11 +113,10 @@ GUIEx::StandardDialog* SelectController::GetInputDialog() const
 
 DataManagementColumnComboLine* SelectController::AddColumnCombo(int ctrlId, int promptToken, int labelToken)
 {
-    const int slot = ctrlId - AppModel::MI_ColumnName1;
-    auto* const field = new DataManagementColumnComboLine(GetAppModel()->GetColumnList(slot), GetAppModel());
+    auto* const field = new DataManagementColumnComboLine(GetAppModel()->GetColumnList(), GetAppModel());
     field->SetLabel(StringC(AT_AppId, labelToken));
     VERIFY(GetInputDialog()->AddCtrl(field, ctrlId));
-    for (int i = 0; i < slot; ++i) {
+    for (int before = AppModel::MI_ColumnName1; before < ctrlId; ++before) {
         field->Next();
     }
     m_binding.AddControl(field, StringC(AT_AppId, promptToken));
@@ -152,7 +144,7 @@ void SelectController::OnInitController()
     VERIFY(m_InputPage->SetModel(GetModel()));
     GetTaskCmd().SetModel(GetModel());
     GetTaskCmd().SetGsvCanvas(&m_gsvCanvas);
-    m_gsvCanvas.ActivateColumns(*GetAppModel()->GetColumnList(0));
+    m_gsvCanvas.ActivateColumns(*GetAppModel()->GetColumnList());
     TabbedControllerC::OnInitController();
 }
 
@@ -237,7 +229,7 @@ void SelectController::OnGsvShowEvent(int a, int view)
     m_gsvCanvas.ClearColumns();
     m_gsvCanvas.DrawColumns(GetAppModel()->GetMeasuredColumns());
     if (m_gsvCanvas.GetActivation() == GsvCanvas::GA_Columns) {
-        m_gsvCanvas.ActivateColumns(*GetAppModel()->GetColumnList(0));
+        m_gsvCanvas.ActivateColumns(*GetAppModel()->GetColumnList());
     }
     m_gsvCanvas.HighlightSelectedColumns();
     Redraw(false);
@@ -262,16 +254,6 @@ void SelectController::OnF5Pressed()
 {
     const GUI::ComboLineCtrlC* const current = m_binding.GetCurrentCtrl();
     m_iMeasureFieldId = current != nullptr ? current->GetId() : AppModel::MI_ColumnName1;
-    OpenMeasMenu();
-}
-
-void SelectController::OnSHF2Pressed()
-{
-    m_gsv->ZoomAll();
-}
-
-void SelectController::OpenMeasMenu()
-{
     GetAppModel()->ClearSelectedColumns();
     if (const ColumnPtrT column = GetColumnFromCombo(m_iMeasureFieldId); !column->IsEmpty()) {
         GetAppModel()->AddSelectedColumn(column);
@@ -279,6 +261,11 @@ void SelectController::OpenMeasMenu()
     auto menu = CreateMeasureMenu();
     menu->SetModel(GetModel());
     Open(CTL_MeasMenu, std::move(menu));
+}
+
+void SelectController::OnSHF2Pressed()
+{
+    m_gsv->ZoomAll();
 }
 
 void SelectController::OpenResults(int titleToken, int pointCount, ResultsController::SelectionModeT mode)
@@ -300,16 +287,13 @@ void SelectController::OpenStep(std::unique_ptr<GUI::ControllerC> step)
 
 void SelectController::TakeMeasured(const MeasuredI& measured)
 {
-    const ColumnPtrT& column = measured.GetColumn();
     auto* const field = GetColumnCombo(m_iMeasureFieldId);
     if (field != nullptr && field->SelectColumn(measured.GetLastObjectKey())) {
         m_binding.UpdateGsvFromCtrls();
         m_binding.MoveOn(*field);  // or the top of a column would be measured in place of its base
-    } else if (std::ranges::count(*GetAppModel()->GetColumnList(0), column->GetTechPoint(), &Column::GetTechPoint) ==
-               0) {
+    } else {
         // The field still holds another column, and nobody should take its result for that of the new one.
-        const bool isPoint = field != nullptr && column->GetType() == Column::MT_Single;
-        GUI::ShowInfoText(GUI::FormatText(AT_AppId, isPoint ? I_GRD_NO_COLUMN : I_GRD_OPEN_AGAIN, column->GetName()));
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_GRD_NO_PLACE, measured.GetColumn()->GetName()));
     }
 }
 

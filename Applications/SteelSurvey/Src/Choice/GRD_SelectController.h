@@ -58,8 +58,6 @@ protected:
     /// First of all in OnInitController; the fields follow, and then OnInitController of this class.
     void CreatePages(int titleToken, int descriptionToken);
 
-    /// All fields offer these, one of the model's vectors.
-    void UseColumns(ColumnVecT& columns);
     GUIEx::StandardDialog* GetInputDialog() const;
     /// @param ctrlId one of AppModel::MI_ColumnName1 to 3; the first field begins on the first column, the second on
     /// the
@@ -78,7 +76,6 @@ protected:
     bool TakeColumns(int count);
     void OpenResults(int titleToken, int pointCount, ResultsController::SelectionModeT mode);
     void OpenStep(std::unique_ptr<GUI::ControllerC> step);  ///< as CTL_Results
-    void OpenMeasMenu();
     AppModel* GetAppModel() const;
 
 private:

@@ -111,12 +111,6 @@ void ColumnListIterator::SetVector(ColumnVecT* columns)
     VectorListIterator::SetVector(columns);
 }
 
-void ColumnListIterator::AddColumn(const ColumnPtrT& column)
-{
-    m_pColumns->push_back(column);
-    m_subject.Notify(EV_Changed);
-}
-
 void ColumnListIterator::FormatColumnKey(StringC& key, const Column& column) const
 {
     if (const auto point = column.GetTechPoint(); VERIFY(!point.IsNull())) {
@@ -167,6 +161,12 @@ bool ColumnListIterator::SearchUnique(const StringC& key, bool reset)
     return isFound || reset;
 }
 
+bool ColumnListIterator::SearchAnyCase(const StringC& text, bool onlyBeginning)
+{
+    return VectorListIterator::SearchAnyCase(text, onlyBeginning) ||
+           VectorListIterator::SearchAnyCase(StringC("#") + text, onlyBeginning);
+}
+
 std::vector<ODM::DbTechnicalPointRefC> ColumnListIterator::GetPoints() const
 {
     auto points = GetCurrentItem()->GetMeasuredPoints();
@@ -199,7 +199,6 @@ bool ColumnListIterator::Delete()
     const auto goneBefore = std::count_if(m_pColumns->begin(), m_pColumns->begin() + m_nIndex, isGone);
     m_nIndex = std::max(m_nIndex - static_cast<int>(goneBefore) - 1, 0);
     std::erase_if(*m_pColumns, isGone);
-    m_subject.Notify(EV_Deleted);
     return true;
 }
 

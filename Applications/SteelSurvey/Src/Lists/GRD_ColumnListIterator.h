@@ -3,7 +3,6 @@
 #include "GRD_Column.h"
 #include "GUIEx_GsvDataManagementBinding.h"
 #include "GUIEx_VectorListIterator.h"
-#include "OBS_Subject.h"
 
 namespace GRD {
 
@@ -21,20 +20,18 @@ private:
 class ColumnListIterator : public GUIEx::VectorListIterator<ColumnPtrT, ColumnName>,
                            public GUIEx::TechnicalPointRefCtrlI {
 public:
-    enum EventT { EV_Changed = 1, EV_Deleted = 2 };
-
     ColumnListIterator();
     ColumnListIterator(const ColumnListIterator& other);  ///< the same columns, on the first of them
 
     void SetVector(ColumnVecT* columns);  ///< stay the caller's; the first becomes current
-    void AddColumn(const ColumnPtrT& column);
     void FormatColumnKey(StringC& key, const Column& column) const;
-    OBS::SubjectC* GetSubject() { return &m_subject; }  ///< columns came, changed or went
 
     /// Makes the row current; false and no change when there is none.
     bool FindItem(const StringC& key);
     /// Also true when it fell back to the first row.
     bool SearchUnique(const StringC& key, bool reset = false) override;
+    /// Who types a point of the design writes its id as it is.
+    bool SearchAnyCase(const StringC& text, bool onlyBeginning = false) override;
     const StringC& GetUniqueStr() override;
     GUI::ListIteratorC* Clone() override { return new ColumnListIterator(*this); }
     bool Delete() override;  ///< with its points in the job
@@ -51,7 +48,6 @@ private:
     ColumnVecT* m_pColumns = nullptr;
     bool m_bSameJob;
     StringC m_strKey;
-    OBS::SubjectC m_subject;
 };
 
 }  // namespace GRD

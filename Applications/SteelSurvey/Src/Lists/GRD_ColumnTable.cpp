@@ -139,6 +139,8 @@ void DataManagementColumnController::SetKeys()
 {
     SetKey(F1, StringC(0, HT_Continue));
     SetKey(F2, StringC(0, HT_New));
+    const auto* const model = dynamic_cast<const AppModel*>(GetModel());
+    ShowKey(F2, model == nullptr || model->GetOffer() != AppModel::OF_Design);  // what is measured is no design
     if (m_listItr->IsEmpty()) {
         RemoveKey(F3);
         RemoveKey(F4);
@@ -202,12 +204,7 @@ void DataManagementColumnController::OnF4Pressed()
 void DataManagementColumnController::OnActiveControllerClosed(int id, int exitCode)
 {
     if (id == CTL_New && exitCode == EC_KEY_CONT) {
-        const auto& menu = dynamic_cast<const MeasuredI&>(*GetController(CTL_New));
-        const StringC key = menu.GetLastObjectKey();
-        if (!m_listItr->FindItem(key) && !menu.GetColumn()->IsEmpty()) {
-            m_listItr->AddColumn(menu.GetColumn());
-        }
-        m_listItr->SearchUnique(key, true);
+        m_listItr->SearchUnique(dynamic_cast<const MeasuredI&>(*GetController(CTL_New)).GetLastObjectKey(), true);
     }
     m_pList->Refresh(false);
     ControllerC::OnActiveControllerClosed(id, exitCode);

@@ -118,7 +118,7 @@ ColumnLevelAtBaseController::ColumnLevelAtBaseController()
 void ColumnLevelAtBaseController::OnInitController()
 {
     AppModel& model = *GetAppModel();
-    model.SetColumnList(0, &model.GetDesignColumns());
+    model.Offer(AppModel::OF_Design);
     model.SetResultsEmpty();
     VERIFY(model.SetItemVal(AppModel::MI_TaskDescription, StringC(AT_AppId, H_GRD_COLUMN_LEVEL_AT_BASE)));
     LoadConfig();

@@ -25,12 +25,7 @@ constexpr int COLUMN_FIELDS[] = {AppModel::MI_ColumnName1, AppModel::MI_ColumnNa
 
 void ReferenceSelectController::AddReferenceCtrls(const GSV::JobVecT& jobs, FeatureKindT kind)
 {
-    AppModel& model = *GetAppModel();
-    model.LoadPointsAsColumns();
-    model.AddDesignColumnsToSelection();
-    model.AddMeasuredColumnsToSelection();
-    UseColumns(model.GetSelectableColumns());
-
+    GetAppModel()->Offer(AppModel::OF_Points);
     auto* const use = new GUI::CheckBoxCtrlC(StringC(AT_AppId, P_GRD_USE_DESIGN_LINE));
     VERIFY(GetInputDialog()->AddCtrl(use, AppModel::MI_UseDesignLine));
     m_jobs = jobs;
@@ -77,7 +72,7 @@ void ReferenceSelectController::ShowFields()
     if (GetAppModel()->IsLineUsed()) {
         GetGsvCanvas().ActivateLines(m_jobs);
     } else {
-        GetGsvCanvas().ActivateColumns(*GetAppModel()->GetColumnList(0));
+        GetGsvCanvas().ActivateColumns(*GetAppModel()->GetColumnList());
     }
     UpdateFunctionKeys();
 }
@@ -131,8 +126,8 @@ void ReferenceSelectController::UpdateFunctionKeys()
 
 void ReferenceSelectController::OnF5Pressed()
 {
-    if (!GetAppModel()->IsLineUsed()) {
-        OpenMeasMenu();
+    if (GetKey(F5) != nullptr) {
+        SelectController::OnF5Pressed();
     }
 }
 

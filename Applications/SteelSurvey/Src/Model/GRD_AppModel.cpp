@@ -160,7 +160,6 @@ void AppModel::SetDefaults()
     VERIFY(SetItemEmpty(MI_LineName));
     VERIFY(SetItemVal(MI_UseDesignLine, true));
     SetResultsEmpty();
-    m_colLists.fill(&m_colsMeasured);
 }
 
 void AppModel::SetResultsEmpty()
@@ -313,6 +312,7 @@ void AppModel::LoadColsMeasured()
 
 void AppModel::TellColumns()
 {
+    FillSelection();
     m_columnsSubject.Notify(CE_Find);
     m_columnsSubject.Notify(CE_Tell);
 }
@@ -327,8 +327,6 @@ void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
     }
     // A task would go on with the place where the column stood before.
     std::ranges::replace_if(m_colsMeasured, isSame, column);
-    std::ranges::replace_if(m_colsSelection, isSame, column);
-    std::erase_if(m_colsSelection, [](const ColumnPtrT& row) { return !row->GetTechPoint()->IsInDB(); });
     TellColumns();
 }
 
@@ -346,9 +344,32 @@ ODM::DbTechnicalPointRefC AppModel::FindDesignPoint(const ODM::DbTechnicalPointR
 
 // What a task offers for choice.
 
-void AppModel::LoadPointsAsColumns()
+void AppModel::Offer(OfferT offer)
+{
+    m_eOffer = offer;
+    FillSelection();
+}
+
+ColumnVecT* AppModel::GetColumnList()
+{
+    return m_eOffer == OF_Measured ? &m_colsMeasured : m_eOffer == OF_Design ? &m_colsDesign : &m_colsSelection;
+}
+
+void AppModel::FillSelection()
 {
     m_colsSelection.clear();
+    if (m_eOffer == OF_Points) {
+        LoadPointsAsColumns();
+    }
+    if (m_eOffer == OF_Points || m_eOffer == OF_Columns) {
+        m_colsSelection.insert(m_colsSelection.end(), m_colsDesign.begin(), m_colsDesign.end());
+        m_colsSelection.insert(m_colsSelection.end(), m_colsMeasured.begin(), m_colsMeasured.end());
+    }
+}
+
+/// Those of the measurement job but for columns.
+void AppModel::LoadPointsAsColumns()
+{
     ODM::DbDatabaseC* const job = m_measJobHelper.GetDatabase();
     if (job == nullptr) {
         return;
@@ -369,16 +390,6 @@ void AppModel::LoadPointsAsColumns()
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
     }
-}
-
-void AppModel::AddDesignColumnsToSelection()
-{
-    m_colsSelection.insert(m_colsSelection.end(), m_colsDesign.begin(), m_colsDesign.end());
-}
-
-void AppModel::AddMeasuredColumnsToSelection()
-{
-    m_colsSelection.insert(m_colsSelection.end(), m_colsMeasured.begin(), m_colsMeasured.end());
 }
 
 ColumnPtrT AppModel::GetSelectedColumn(int number) const

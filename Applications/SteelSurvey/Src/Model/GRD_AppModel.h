@@ -7,8 +7,6 @@
 #include "GUI_ModelHandler.h"
 #include "OBS_Subject.h"
 
-#include <array>
-
 namespace GUIEx {
 class GModelJvqPersistence;
 }
@@ -103,13 +101,17 @@ public:
     ODM::DbTechnicalPointRefC FindDesignPoint(const ODM::DbTechnicalPointRefC& point) const;
 
     // What a task offers for choice.
-    ColumnVecT& GetSelectableColumns() { return m_colsSelection; }
-    void LoadPointsAsColumns();  ///< those of the measurement job but for columns, in place of what was offered
-    void AddDesignColumnsToSelection();
-    void AddMeasuredColumnsToSelection();
-    /// The list behind the task's column field 0, 1 or 2. The model's own vectors only: fields keep the pointer.
-    void SetColumnList(int slot, ColumnVecT* columns) { m_colLists[static_cast<std::size_t>(slot)] = columns; }
-    ColumnVecT* GetColumnList(int slot) const { return m_colLists[static_cast<std::size_t>(slot)]; }
+    enum OfferT {
+        OF_Measured,  ///< measured columns
+        OF_Design,    ///< those of the design
+        OF_Columns,   ///< both
+        OF_Points,    ///< and each point that was measured for no column
+    };
+    /// In all column fields, from now on: what is measured meanwhile comes in by itself.
+    void Offer(OfferT offer);
+    OfferT GetOffer() const { return m_eOffer; }
+    /// What is offered; fields keep the pointer.
+    ColumnVecT* GetColumnList();
 
     // What the task works on.
     const ColumnVecT& GetSelectedColumns() const { return m_colsTask; }
@@ -123,6 +125,8 @@ public:
 
 private:
     void OpenMeasurementJob();
+    void FillSelection();
+    void LoadPointsAsColumns();
     ColumnPtrT FindDesignColumn(const Point& place, const ODM::DbTechnicalPointRefC& except) const;
 
     std::unique_ptr<GUIEx::GModelJvqPersistence> m_appSettings;
@@ -132,8 +136,8 @@ private:
     ColumnVecT m_colsDesign;
     std::vector<std::pair<double, ColumnPtrT>> m_designByEasting;
     ColumnVecT m_colsTask;
-    ColumnVecT m_colsSelection;
-    std::array<ColumnVecT*, 3> m_colLists;
+    OfferT m_eOffer = OF_Measured;
+    ColumnVecT m_colsSelection;  ///< what is offered, where that isn't one of the lists above
     OBS::SubjectC m_columnsSubject;
 };
 

@@ -71,8 +71,11 @@ void MeasureMenuController::CreateMenu()
                                              {MI_Remeasure, P_GRD_REMEASURE_COLUMN}};
     auto* const menu = new MenuT(false);
     menu->SetText(StringC(AT_AppId, L_GRD_MEASURE_OR_REMEASURE));
+    const bool hasPoints = !m_bFromTask || GetAppModel()->GetOffer() == AppModel::OF_Points;
     for (const auto& [item, text] : items) {
-        menu->AddItem(StringC(AT_AppId, text), item);
+        if (item != MI_Points || hasPoints) {
+            menu->AddItem(StringC(AT_AppId, text), item);
+        }
     }
     m_uxPoints = new DataManagementColumnComboLine(&GetAppModel()->GetMeasuredColumns(), GetModel());
     m_uxPoints->SetLabel(StringC("      ") + StringC(AT_AppId, P_GRD_SELECT_COLUMN));
@@ -165,6 +168,7 @@ void MeasureMenuController::OnActiveControllerClosed(int id, int exitCode)
             const auto mean = ABL::FindPointMean(point->GetAbstractPoint());
             point = mean.IsNull() ? point : mean;
             TakeMeasured(Column::Create(Column::MT_Single, point->GetName(), point, GetPlace(point)));
+            GetAppModel()->TellColumns();
         }
     }
     ControllerC::OnActiveControllerClosed(id, exitCode);

@@ -182,7 +182,10 @@ TEST_F(TasksTest, EachTapAtAPlaceTakesTheNextThingThere)
 TEST_F(TasksTest, CheckTheColumnAndNotItsDesign)
 {
     Open(AppModel::CM_ColumnAlignmentGenerally);
-    Act(R"([["Enter", 7, "#C1"], ["Enter", 8, "#C2"], ["Enter", 9, "M3"], ["Key", 0], ["Tab", 1]])");
+    EXPECT_EQ(GetText(9), "M1") << "or who only goes on reads 0.000 for a column that was never measured";
+    Act(R"([["Enter", 7, "#C1"], ["Enter", 8, "c2"], ["Enter", 9, "M3"]])");
+    EXPECT_EQ(GetText(8), "#C2") << "typed as the design has it";
+    Act(R"([["Key", 0], ["Tab", 1]])");
     Tap(3);
     Tap(3);
     Act(R"([["Tab", 0]])");

@@ -106,10 +106,9 @@ TEST_F(ColumnFieldsTest, FollowTheMapAndLeadIt)
 TEST_F(ColumnFieldsTest, KeepDesignAndMeasurementApart)
 {
     AppModel& model = MakeModel();
-    model.AddDesignColumnsToSelection();
-    model.AddMeasuredColumnsToSelection();
+    model.Offer(AppModel::OF_Columns);
     ColumnListIterator columns;
-    columns.SetVector(&model.GetSelectableColumns());
+    columns.SetVector(model.GetColumnList());
     const unsigned id = model.GetDesignColumns()[0]->GetTechPoint().GetUniqueId();
     EXPECT_EQ(StringC(columns.GetUniqueStr()), StringC("1#" + std::to_string(id)));
     EXPECT_FALSE(columns.FindItem("0#" + StringC(std::to_string(id))) &&
@@ -132,10 +131,9 @@ TEST_F(ColumnFieldsTest, KeepDesignAndMeasurementApart)
 TEST_F(ColumnFieldsTest, LeaveNoRowOfADeletedColumn)
 {
     AppModel& model = MakeModel();
-    model.LoadPointsAsColumns();
-    model.AddMeasuredColumnsToSelection();
+    model.Offer(AppModel::OF_Points);
     ColumnListIterator rows;
-    rows.SetVector(&model.GetSelectableColumns());
+    rows.SetVector(model.GetColumnList());
     rows.Reset(true);
     const int before = rows.GetItemCount();
     ASSERT_EQ(rows.GetCurrentItem()->GetName(), StringC("M3"));

@@ -43,9 +43,8 @@ TEST_F(ColumnNewTest, OverwritesOnlyWhenTheUserSaysSo)
 {
     StoreColumn("A1", 1012.1, 1016.1);
     AppModel& model = MakeModel();
-    model.LoadPointsAsColumns();
-    model.AddMeasuredColumnsToSelection();
-    EXPECT_EQ(model.GetSelectableColumns().size(), 8U) << "seven corners, and the column once";
+    model.Offer(AppModel::OF_Points);
+    EXPECT_EQ(model.GetColumnList()->size(), 8U) << "seven corners, and the column once";
     Run(new ColumnNewController(m_column, m_application));
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
     Act(R"([["Enter", 5480, "A1"], ["Key", 0]])");
@@ -56,7 +55,7 @@ TEST_F(ColumnNewTest, OverwritesOnlyWhenTheUserSaysSo)
     model.AddMeasuredColumn(m_column);
     ASSERT_EQ(model.GetMeasuredColumns().size(), 1U);
     EXPECT_EQ(model.GetMeasuredColumns()[0], m_column);
-    EXPECT_EQ(model.GetSelectableColumns().size(), 4U);
+    EXPECT_EQ(model.GetColumnList()->size(), 4U);
     EXPECT_EQ(CountPoints(), 4);
     const ColumnVecT stored = AppDbResults().LoadColumns();
     ASSERT_EQ(stored.size(), 1U);

@@ -87,10 +87,9 @@ TEST_F(AppModelTest, TakesAMeasuredBoltForTheDesignOnlyWhereNothingIsGiven)
     EXPECT_EQ(columns[1]->GetCenterDesign()->GetName(), StringC("Bolt 2"));
 
     // Each point has one row.
-    model.LoadPointsAsColumns();
-    model.AddDesignColumnsToSelection();
+    model.Offer(AppModel::OF_Points);
     std::string rows;
-    for (const ColumnPtrT& column : model.GetSelectableColumns()) {
+    for (const ColumnPtrT& column : *model.GetColumnList()) {
         rows +=
             column->GetPointCount() == 0 && column->GetName().Find(L".") < 0 ? column->GetName().ToUtf8() + " " : "";
     }
@@ -110,17 +109,18 @@ TEST_F(AppModelTest, OffersAPointOnceHoweverOftenItWasMeasured)
         ABL::StorePointMean(ODM::DbTechnicalPointC::Create(GetJob(), id, place, *by));
     }
     AppModel& model = MakeModel();
-    model.LoadPointsAsColumns();
-    ASSERT_EQ(model.GetSelectableColumns().size(), 2U);
-    EXPECT_EQ(model.GetSelectableColumns()[1]->GetName(), StringC("Base"));
-    EXPECT_NEAR(model.GetSelectableColumns()[1]->GetCenter().GetX(), 10.015, 1e-6);
+    model.Offer(AppModel::OF_Points);
+    const ColumnVecT& points = *model.GetColumnList();
+    ASSERT_EQ(points.size(), 2U);
+    EXPECT_EQ(points[1]->GetName(), StringC("Base"));
+    EXPECT_NEAR(points[1]->GetCenter().GetX(), 10.015, 1e-6);
 
     ColumnListIterator rows;
-    rows.SetVector(&model.GetSelectableColumns());
+    rows.SetVector(model.GetColumnList());
     rows.Reset(true);
     EXPECT_TRUE(rows.Delete());
-    model.LoadPointsAsColumns();
-    EXPECT_EQ(model.GetSelectableColumns().size(), 1U) << "its measurements are gone, too";
+    model.TellColumns();
+    EXPECT_EQ(points.size(), 1U) << "its measurements are gone, too";
 }
 
 TEST_F(AppModelTest, KeepsOneRecordForEachColumn)

@@ -345,22 +345,51 @@ TEST_F(MeasureColumnTest, GivesATaskWhatItHasMeasured)
     EXPECT_EQ(GetTitle(), "Choose columns");
 }
 
-/// Its lists are as old as the task.
-TEST_F(MeasureColumnTest, WhoCannotChooseTheNewColumnIsTold)
+/// Nobody is led to measure what the task can't use.
+TEST_F(MeasureColumnTest, WhatATaskLetsMeasureIsChosenThere)
 {
-    auto task = CreateTaskController(CTL_ColumnAlignmentGenerally, nullptr);
+    constexpr struct {
+        int m_iTask;
+        bool m_bPoints;
+    } cases[] = {{CTL_ColumnPositionAtBase, false},       {CTL_ColumnSpacing, false},
+                 {CTL_ColumnAlignmentGenerally, false},   {CTL_ColumnAlignmentPerimeter, true},
+                 {CTL_ColumnInclinationGenerallyE, true}, {CTL_DistToPlane, true}};
+    int number = 0;
+    for (const auto& [id, hasPoints] : cases) {
+        SCOPED_TRACE(id);
+        auto task = CreateTaskController(id, nullptr);
+        task->SetModel(&MakeModel());
+        Run(task.release());
+        const std::string name = "M" + std::to_string(++number);
+        Act(R"([["Focus", 7], ["Key", 4], ["Toggle", 2], ["Key", 0]])");
+        Measure(1018.0 + number, 1016.15);
+        Measure(1018.3 + number, 1016.15);
+        Act(R"([["Key", 4], ["Enter", 5480, ")" + name + R"("], ["Key", 0]])");
+        EXPECT_EQ(GetText(7), name);
+
+        Act(R"([["Focus", 7], ["Key", 4]])");
+        if (!hasPoints) {
+            ActRefused(R"([["Toggle", 3]])");
+            continue;
+        }
+        Act(R"([["Toggle", 3], ["Key", 0]])");
+        const std::string point = GetText(5480);
+        Measure(1012.0 + number, 1016.0);
+        EXPECT_EQ(GetText(7), point);
+    }
+}
+
+TEST_F(MeasureColumnTest, APointWithoutAPlaceIsNotTakenForTheOneChosen)
+{
+    m_world.SetUpStation("");
+    auto task = CreateTaskController(CTL_ColumnInclinationGenerallyE, nullptr);
     task->SetModel(&MakeModel());
     Run(task.release());
-    Act(R"([["Key", 4], ["Toggle", 2], ["Key", 0]])");
-    Measure(1018.0, 1016.15);
-    Measure(1018.3, 1016.15);
-    Act(R"([["Key", 4], ["Enter", 5480, "M2"], ["Key", 0]])");
-    EXPECT_EQ(GetText(7), "#C1");
-    EXPECT_EQ(GetScreen()["info"], "M2 is stored. To choose it here, leave this task and open it again.");
     Act(R"([["Key", 4], ["Toggle", 3], ["Key", 0]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Measure(1012.0, 1016.0);
     EXPECT_EQ(GetText(7), "#C1");
-    EXPECT_EQ(GetScreen()["info"], "3 is stored as a point. Here only columns can be chosen.");
+    EXPECT_NE(GetScreen()["info"].get<std::string>().find("1 is stored without coordinates"), std::string::npos);
 }
 
 /// The same keys measure the base, and then the top.

@@ -60,6 +60,7 @@ void DesignIfcController::InitGsv()
     if (const AppModel* appModel = GetAppModel()) {
         m_gsv->SetJob(appModel->m_JobHelper);
     }
+    m_gsv->Fit({nullptr});  // what belongs to no job is the model; known points lie far around it
 }
 
 void DesignIfcController::InitContextMenu()

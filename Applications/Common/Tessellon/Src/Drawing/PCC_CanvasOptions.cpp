@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
+#include "PCC_PointCloud.h"
 
 namespace PCC {
 
@@ -17,7 +18,10 @@ void CanvasOptions::Read(const AppModel& model)
         settings.GetItemVal(id, on);
         return on;
     };
-    ShowMeshContour = isOn(*config, AppConfigModel::MI_ShowMeshContour);
+    // Who measures one point after the other sees no other sign of the mesh.
+    const PointCloudI* const compared = model.GetComparedCloud();
+    const bool isCovered = compared != nullptr && compared->GetPointCount() > 0;
+    ShowMeshContour = !isCovered || isOn(*config, AppConfigModel::MI_ShowMeshContour);
     ShowMeshFaces = isOn(*config, AppConfigModel::MI_ShowMeshFaces);
     ShowMeshFacesNormals = isOn(*config, AppConfigModel::MI_ShowMeshFacesNormals);
     ShowPrimitives = isOn(*config, AppConfigModel::MI_ShowPrimitives);

@@ -9,6 +9,7 @@
 #include "PCC_PointCloud.h"
 #include "PCC_Report.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace PCC {
@@ -75,17 +76,21 @@ void Report::WriteDeviationMap()
     if (!CollectDeviations(deviations) || deviations.empty()) {
         return;
     }
-    const DeviationPicture picture(deviations, *GetAppModel().GetConfigModel()->m_ColorScale);
+    const ColorScale& scale = *GetAppModel().GetConfigModel()->m_ColorScale;
+    const DeviationPicture picture(deviations, scale);
     m_pWriter->StartElement("DeviationMap")
         .WriteAttribute("seenFrom", picture.GetViewpoint().c_str())
         .WriteAttribute("width", picture.GetWidth(), 3)
         .WriteAttribute("height", picture.GetHeight(), 3)
         .WriteAttribute("png", ToBase64(picture.GetPng()).c_str());
+    // A point measured through a window lies far beyond the colours, and doesn't tell what noise is.
+    const double coloured = std::max(std::abs(scale.m_dMinimum), std::abs(scale.m_dMinimum + scale.m_dRange));
+    const double noise = leastShare * std::min(std::abs(deviations.front().m_dDistance), coloured);
     const double apart = std::hypot(picture.GetWidth(), picture.GetHeight()) / placesAcross;
     for (const std::size_t peak : FindPeaks(deviations, apart, mostPeaks)) {
         const DeviationT& deviation = deviations[peak];
-        if (std::abs(deviation.m_dDistance) < leastShare * std::abs(deviations.front().m_dDistance)) {
-            break;  // noise
+        if (std::abs(deviation.m_dDistance) < noise) {
+            break;
         }
         const DeviationPicture::PlaceT place = picture.GetPlace(deviation.m_point);
         const ProjectionData projection =

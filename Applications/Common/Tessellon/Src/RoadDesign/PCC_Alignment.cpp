@@ -40,17 +40,27 @@ bool Alignment::LoadFromRoad(ABL::AppSystemInfoC::JobModeT jobMode, Alignment& a
     return false;
 }
 
-bool Alignment::RunsAlong(const PointCloudI& cloud)
+/// Asks a thousand points from all over the cloud.
+bool Alignment::IsNear(const PointCloudI& cloud, double distance) const
 {
-    constexpr double onTheRoad = 10.0;
     constexpr unsigned asked = 1000;
     const unsigned count = cloud.GetPointCount();
     for (unsigned i = 0; i < count; i += count / asked + 1) {
-        if (!IsUndefined(ProjectWithin(cloud.GetPoint(i), std::min(m_dReach, onTheRoad)).Chainage)) {
+        if (!IsUndefined(ProjectWithin(cloud.GetPoint(i), std::min(m_dReach, distance)).Chainage)) {
             return true;
         }
     }
     return false;
+}
+
+bool Alignment::RunsAlong(const PointCloudI& cloud) const
+{
+    return IsNear(cloud, 10.0);
+}
+
+bool Alignment::RunsBeside(const PointCloudI& cloud) const
+{
+    return IsNear(cloud, 25.0);
 }
 
 ProjectionData Alignment::Project(const Point& point)

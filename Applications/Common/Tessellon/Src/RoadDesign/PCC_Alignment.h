@@ -16,8 +16,10 @@ public:
     /// How far from the line, aside or up, points still get a chainage.
     void SetReach(double reach) { m_dReach = reach; }
     double GetReach() const { return m_dReach; }
-    /// Whether the points lie on the road, and not only within reach. Asks a thousand from all over the cloud.
-    bool RunsAlong(const PointCloudI& cloud);
+    /// Whether the points lie on the road, and not only within reach.
+    bool RunsAlong(const PointCloudI& cloud) const;
+    /// Whether they lie at the road, as those of a barrier do: for what is measured point by point.
+    bool RunsBeside(const PointCloudI& cloud) const;
     /// Proposed before there was a point: whether it has to do with them, nobody could see.
     void SetUntried(bool untried) { m_bUntried = untried; }
     bool IsUntried() const { return m_bUntried; }
@@ -34,6 +36,7 @@ public:
 
 private:
     ProjectionData ProjectWithin(const Point& point, double reach) const;
+    bool IsNear(const PointCloudI& cloud, double distance) const;
 
     ABL::AppSystemInfoC::JobModeT m_eJobMode = ABL::AppSystemInfoC::JM_None;
     StringC m_strJob;

@@ -36,7 +36,7 @@ void LeaveOutUntriedDesign(AppModel& model)
 {
     auto* const alignment = dynamic_cast<Alignment*>(model.GetAlignment());
     const PointCloudI* const measured = model.GetSurveyCloud();
-    if (alignment != nullptr && alignment->IsUntried() && measured != nullptr && !alignment->RunsAlong(*measured)) {
+    if (alignment != nullptr && alignment->IsUntried() && measured != nullptr && !alignment->RunsBeside(*measured)) {
         model.SetAlignment(nullptr);
         GUI::ShowInfoText(
             GUI::FormatText(AT_AppId, I_PCC_DESIGN_BESIDE_TOK, model.GetItemWStr(AppModel::MI_DesignLayerName)));

@@ -262,6 +262,28 @@ ProjectionData Surface::GetProjection(const PointCloudI& cloud, unsigned pointIn
     return m_pPicked ? m_pPicked->GetProjection(cloud, pointIndex) : ReadScalars(cloud, pointIndex, FIELDS);
 }
 
+/// Some from all over it. What was imported as faces has no points, and what is to be meshed has no faces yet.
+std::vector<Point> Surface::GetPlaces() const
+{
+    constexpr std::size_t enough = 1000;
+
+    std::vector<Point> places;
+    for (const auto& cloud : m_pSurface->GetClouds()) {
+        const std::vector<C3D::Point3DT>& points = cloud->GetPoints();
+        for (std::size_t i = 0; i < points.size(); i += points.size() / enough + 1) {
+            places.push_back({points[i].x, points[i].y, points[i].z});
+        }
+    }
+    C3D::Point3DT corners[3];
+    for (std::size_t i = 0; i < m_meshInfo.TrianglesCount; i += m_meshInfo.TrianglesCount / enough + 1) {
+        VERIFY(m_pSurface->getTriangle(static_cast<int>(i), corners) == C3D::C3DRC_S_OK);
+        for (const C3D::Point3DT& corner : corners) {
+            places.push_back({corner.x, corner.y, corner.z});
+        }
+    }
+    return places;
+}
+
 void Surface::WriteXml(IO::XmlStreamWriterC& writer)
 {
     if (m_pPicked) {

@@ -70,6 +70,7 @@ public:
     Point FindNormal(const Point& point) override;
     void Compare(PointCloudI* cloud, const ProjectionData& projection) override;
     ProjectionData GetProjection(const PointCloudI& cloud, unsigned pointIndex) override;
+    std::vector<Point> GetPlaces() const override;
     bool CanBeCut() const override { return true; }
     void WriteXml(IO::XmlStreamWriterC& writer) override;
     /// The outlines in the plane through the point, a Profiles. The plane has no end, whatever the size.

@@ -25,6 +25,7 @@
 #include "PCC_StatisticsCalculator.h"
 #include "PCC_Surface.h"
 #include "PCC_Tokens.h"
+#include "PCC_VectorPointCloud.h"
 
 #include <functional>
 #include <memory>
@@ -125,6 +126,19 @@ std::unique_ptr<Alignment> LoadAlignment(const AlignmentDesignCtrl& design, doub
     return isLoaded ? std::move(alignment) : nullptr;
 }
 
+/// As long as there are no points, the reference tells where they will lie.
+bool BelongsToIt(const Alignment& alignment, const PointCloudI* points, const ReferenceI& reference)
+{
+    if (points != nullptr) {
+        return alignment.RunsAlong(*points);
+    }
+    VectorPointCloud places;
+    for (const Point& place : reference.GetPlaces()) {
+        places.AddPoint(place);
+    }
+    return alignment.RunsBeside(places);
+}
+
 }  // namespace
 
 AppModel& CalculationController::GetAppModel() const
@@ -206,20 +220,21 @@ void CalculationController::ShowCounts()
     }
 }
 
-/// Who compares something beside the road wants no chainages, unless he says so: results that have them keep them. What
-/// he chose before is kept for the next comparison.
+/// Who compares something beside the road wants no chainages, unless he says so: a comparison that has them keeps them.
+/// What he chose before is kept for the next one.
 void CalculationController::UntickFarDesign()
 {
     AppModel& model = GetAppModel();
     const auto* design = dynamic_cast<AlignmentDesignCtrl*>(GetCtrl(AppModel::MI_DesignType));
     const PointCloudI* cloud = FindPoints(model);
-    const bool isChosen = model.HasCompleteResults() && model.GetAlignment() != nullptr;
-    if (IsReturning() || design == nullptr || cloud == nullptr || isChosen || !IsDesignUsed(model)) {
+    const bool isBegun = cloud == nullptr || model.HasCompleteResults();
+    const bool isChosen = isBegun && model.GetAlignment() != nullptr;
+    if (IsReturning() || design == nullptr || isChosen || !IsDesignUsed(model)) {
         return;
     }
     const GUI::BusyIndicatorC busy;
     const auto alignment = LoadAlignment(*design, model.GetConfigModel()->GetReach());
-    if (alignment == nullptr || !alignment->RunsAlong(*cloud)) {
+    if (alignment == nullptr || !BelongsToIt(*alignment, cloud, *model.GetReference())) {
         GetDesignItems().Save(&model, STORED_VERSION);
         model.SetItemVal(AppModel::MI_UseDesign, false);
         m_bUnticked = true;
@@ -248,7 +263,7 @@ void CalculationController::ApplyDesign()
     }
     auto alignment = LoadAlignment(*design, reach);
     if (VERIFY(alignment != nullptr)) {
-        alignment->SetUntried(FindPoints(model) == nullptr);
+        alignment->SetUntried(FindPoints(model) == nullptr && !m_bUnticked);
         model.SetAlignment(alignment.release());
         design->UpdateModel(&model);  // else the old line would go by the new one's name
     }

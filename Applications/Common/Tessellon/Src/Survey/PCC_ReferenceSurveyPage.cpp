@@ -33,7 +33,7 @@ struct LineT {
 const LineT LINES[] = {
     {M::MI_PointName, GUI::IC_String, HOST, HT_PointId, false},
     {M::MI_DistDiff, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_DISTANCE_TOK, true},
-    {M::MI_Side, GUI::IC_String, AT_AppId, P_PCC_SIDE_TOK, false},
+    {M::MI_Side, GUI::IC_String, AT_AppId, P_PCC_SIDE_TOK, true},
     {M::MI_Radius, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_RADIO_TOK, false},
     {M::MI_DistAlongLine, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_DIST_ALONG_LINE_TOK, false},
     {M::MI_DistA, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_DIST_A_TOK, false},

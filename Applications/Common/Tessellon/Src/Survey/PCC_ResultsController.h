@@ -75,6 +75,8 @@ protected:
     void OpenValuesPage();
     /// No point is looked at.
     void ClearValues();
+    /// All that is compared, as large as it gets.
+    void ShowWhole();
 
     std::unique_ptr<GSV::GeospatialViewCtrlC> m_gsv;
     std::unique_ptr<Canvas> m_canvas;
@@ -88,7 +90,6 @@ private:
     ColorScalePage* GetColorScalePage() const;
     bool HasResultsOrMesh() const;
 
-    void ShowWhole();
     void DrawReference();
     void DrawPointClouds(ProgressI& progress);
     std::string GetColorText(const ProjectionData& projection) const;

@@ -121,7 +121,6 @@ void ResultsController::DrawAll()
     API::Log(CHANNEL, 3, "DrawAll ends");
 }
 
-/// Everything that is compared, as large as it gets.
 void ResultsController::ShowWhole()
 {
     const PointCloudI* cloud = GetAppModel()->GetComparedCloud();
@@ -129,7 +128,18 @@ void ResultsController::ShowWhole()
     if (cloud != nullptr && IsTall(*cloud, {settings.GetCalcMinDist(), settings.GetCalcMaxDist()})) {
         m_gsv->ShowView(GSV::VT_Orbital);
     }
+    if (cloud != nullptr && cloud->GetPointCount() > 0) {
+        m_gsv->Fit();
+        return;
+    }
+    // Not every part of a building model is an item of its own.
+    GSV::CoordPntVecT places;
+    for (const Point& place : GetReference()->GetPlaces()) {
+        places.push_back(place.ToSensorPoint());
+    }
+    const int frame = m_canvas->m_pDM->AddLine(places, GSV::LS_Solid, DESIGN_COLOUR);
     m_gsv->Fit();
+    m_canvas->m_pDM->RemoveAppData(frame);
 }
 
 void ResultsController::DrawReference()

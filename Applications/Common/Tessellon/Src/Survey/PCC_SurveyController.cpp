@@ -21,6 +21,8 @@
 #include "PCC_VectorPointCloud.h"
 #include "TBL_MeasResults.h"
 
+#include <algorithm>
+
 namespace PCC {
 
 namespace {
@@ -37,6 +39,28 @@ void AddMissingSurveyCloud(AppModel& model)
     if (model.GetSurveyCloud() == nullptr) {
         model.SetSurveyCloud(new VectorPointCloud);
     }
+}
+
+/// Whether the last point lies beside the reference and all points before it: a floor may be far from the bench mark
+/// that gives its height. Where a road is the reference, the map shows all of it.
+bool IsFarOut(const PointCloudI& measured, const ReferenceI& reference)
+{
+    constexpr double notable = 1.0;
+
+    std::vector<Point> shown = reference.GetPlaces();
+    if (shown.empty()) {
+        return false;
+    }
+    const unsigned last = measured.GetPointCount() - 1;
+    for (unsigned i = 0; i < last; ++i) {
+        shown.push_back(measured.GetPoint(i));
+    }
+    const auto isBeside = [&](double Point::*coordinate) {
+        const auto [least, most] = std::ranges::minmax(shown, {}, coordinate);
+        const double value = measured.GetPoint(last).*coordinate;
+        return value < least.*coordinate - notable || value > most.*coordinate + notable;
+    };
+    return isBeside(&Point::x) || isBeside(&Point::y);
 }
 
 }  // namespace
@@ -287,6 +311,9 @@ void SurveyController::JoinComparison(ProjectionData projection, const Point& po
     // The next point's values take the place of this one's at once.
     ShowCompared(GetSurveyModel()->GetPointId(), projection.Distance);
     VERIFY(m_canvas->KeepProposedArrow(index));
+    if (m_bStartInMeasureMode && IsFarOut(*cloud, *GetReference())) {
+        ShowWhole();
+    }
     RecalculateStats();
 }
 

@@ -15,14 +15,17 @@
 #include "PCC_AppConfigModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_CalculationController.h"
+#include "PCC_Cylinder.h"
 #include "PCC_DesignSettings.h"
 #include "PCC_PlaneHz.h"
+#include "PCC_ReferenceComposite.h"
 #include "PCC_ReferenceScreenTest.h"
 #include "PCC_ReferenceSelectionController.h"
 #include "PCC_RoadLayer.h"
 #include "PCC_SectionsBuilderCmd.h"
 #include "PCC_SectionsBuilderController.h"
 #include "PCC_SectionsModel.h"
+#include "PCC_Surface.h"
 #include "PCC_TunnelLayer.h"
 #include "PCC_VectorPointCloud.h"
 #include "RCL_SampleDesign.h"
@@ -32,6 +35,8 @@
 
 #include <array>
 #include <cmath>
+#include <functional>
+#include <memory>
 
 namespace {
 
@@ -340,11 +345,58 @@ TEST_F(DesignLayerTest, ChainagesAreOfferedWhereTheDesignHasThem)
     EXPECT_NE(m_pModel->GetAlignment(), nullptr) << "the user's choice";
 }
 
-TEST_F(DesignLayerTest, SectionsOfMeasuredPointsRunAlongTheRoadOnlyWhereTheyLieOnIt)
+TEST_F(DesignLayerTest, BeforeAPointIsMeasuredTheReferenceTellsWhetherItBelongsToTheRoad)
 {
-    for (const double across : {2.0, 30.0}) {
+    const auto makeFloor = [](const PCC::Point& place) -> std::unique_ptr<PCC::ReferenceI> {
+        auto floor = std::make_unique<PCC::PlaneHz>();
+        floor->AddPoint(place, "F");
+        return floor;
+    };
+    const auto makePipe = [](const PCC::Point& place) -> std::unique_ptr<PCC::ReferenceI> {
+        auto pipe = std::make_unique<PCC::Cylinder>();
+        pipe->AddPoint(place, "A");
+        pipe->AddPoint(place.MoveAlong({0.0, 0.0, 1.0}, 3.0), "B");
+        pipe->SetRadius(0.5);
+        EXPECT_TRUE(pipe->Calculate());
+        return pipe;
+    };
+    const auto makeScan = [](const PCC::Point& place) -> std::unique_ptr<PCC::ReferenceI> {
+        auto scan = std::make_unique<PCC::Surface>();
+        scan->AddPoint(place.x, place.y, place.z);
+        scan->AddImportedPoints();
+        return scan;
+    };
+    const auto makeBuilding = [&](const PCC::Point& place) -> std::unique_ptr<PCC::ReferenceI> {
+        auto building = std::make_unique<PCC::ReferenceComposite>();
+        building->AddReference(makePipe(place), place, place.MoveAlong({1.0, 1.0, 1.0}, 3.0));
+        return building;
+    };
+    const auto isProposed = [this] {
+        Open<PCC::CalculationController>();
+        bool isTicked = false;
+        m_pModel->GetItemVal(PCC::AppModel::MI_UseDesign, isTicked);
+        return isTicked;
+    };
+    for (const auto& make : std::initializer_list<std::function<std::unique_ptr<PCC::ReferenceI>(const PCC::Point&)>>{
+             makeFloor, makePipe, makeScan, makeBuilding}) {
+        for (const double across : {15.0, 40.0}) {
+            m_pModel->SetReference(make(GetRoadPlace(100.0, across, 0.0)).release(), "Design");
+            EXPECT_EQ(isProposed(), across < 25.0);
+            End();
+        }
+    }
+
+    m_pModel->SetReference(makeFloor(GetRoadPlace(100.0, 40.0, 0.0)).release(), "Floor");
+    EXPECT_FALSE(isProposed());
+    Act(R"([["Toggle", 38], ["Key", 0]])");
+    EXPECT_TRUE(isProposed()) << "the user's choice, at a look back";
+}
+
+TEST_F(DesignLayerTest, SectionsOfMeasuredPointsRunAlongTheRoadOnlyWhereTheyLieAtIt)
+{
+    for (const double across : {15.0, 40.0}) {
         auto* floor = new PCC::PlaneHz;
-        floor->AddPoint(GetRoadPlace(100.0, across, 0.0), "F");
+        floor->AddPoint(GetRoadPlace(100.0, 2.0, 0.0), "F");
         m_pModel->SetReference(floor, "Floor");
         m_pModel->SetAlignment(nullptr);
         m_pModel->SetSurveyCloud(new PCC::VectorPointCloud);
@@ -353,7 +405,7 @@ TEST_F(DesignLayerTest, SectionsOfMeasuredPointsRunAlongTheRoadOnlyWhereTheyLieO
         ASSERT_NE(m_pModel->GetAlignment(), nullptr) << "nobody knows yet where the points will lie";
         m_pModel->GetSurveyCloud()->AddPoint(GetRoadPlace(100.0, across, 0.0));
         PCC::LeaveOutUntriedDesign(*m_pModel);
-        EXPECT_EQ(m_pModel->GetAlignment() != nullptr, across < 10.0);
+        EXPECT_EQ(m_pModel->GetAlignment() != nullptr, across < 25.0);
     }
 }
 

@@ -88,6 +88,21 @@ TEST_F(ReportTest, HasPointsAndStatistics)
     EXPECT_GE(m_report.CalculateSize() * 3, IO::File::GetSize(m_folder.GetPath() / "Report.xml"));
 }
 
+TEST_F(ReportTest, AStrayPointHidesNoDent)
+{
+    auto* cloud = new VectorPointCloud;
+    for (const double deviation : {0.45, 0.02, -0.02, 0.001}) {
+        cloud->AddPoint({10.0 + 100.0 * deviation, 20.0, 100.0 + deviation});
+    }
+    m_model.SetComparedCloud(cloud);
+    CalculationCommand calculation;
+    calculation.SetModel(&m_model);
+    ASSERT_TRUE(calculation.Execute());
+    ASSERT_TRUE(m_report.Write(GetPath("Report.xml"), m_progress));
+    EXPECT_NE(Read("//*[local-name()='Peak'][3]/@z"), StringC());
+    EXPECT_EQ(Read("//*[local-name()='Peak'][4]/@z"), StringC()) << "noise";
+}
+
 TEST_F(ReportTest, ScanPointsAreLeftOutWhereNobodyListsThem)
 {
     m_report.LeaveOutUnnamedPoints();

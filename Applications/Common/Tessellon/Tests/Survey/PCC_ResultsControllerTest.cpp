@@ -241,6 +241,18 @@ TEST_F(ResultsTest, OneTriangleStandsInForAMesh)
     EXPECT_EQ(m_pModel->GetComparedCloud()->GetScalar(PCC::ProjectionData::S_Distance, 1), before);
 }
 
+TEST_F(ResultsTest, AMeshIsSeenBeforeAnythingIsComparedWithIt)
+{
+    auto* wall = new PCC::Surface;
+    for (const PCC::Point& corner : {PCC::Point{0, 0, 100}, {4, 0, 100}, {4, 0, 103}, {0, 0, 103}}) {
+        wall->AddPoint(corner.x, corner.y, corner.z);
+    }
+    wall->SetDrawer(std::make_shared<PCC::SurfaceDrawer>());
+    m_pModel->SetReference(wall, "Wall");
+    Open();
+    EXPECT_FALSE(m_pView->GetGsv()->GetAppDataManager()->GetItemIds().empty());
+}
+
 TEST_F(ResultsTest, ComparesWithPartsOfABuilding)
 {
     constexpr unsigned beam = 30;  // runs east from (1005, 2000, 403), 6.5 mm thick in the middle

@@ -1,5 +1,6 @@
 #include "ABL_SystemState.h"
 #include "CVT_CoordinateSystem.h"
+#include "GSV_GeospatialViewCtrl.h"
 #include "GUI_MessageDialog.h"
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbPointResult.h"
@@ -121,6 +122,25 @@ TEST_F(SurveyTest, MeasuredPointsJoinTheComparison)
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetDeviations(), (std::vector{3.0, -1.5}));
     EXPECT_EQ(CountRecords("TessellonSurvey"), 2U);
+}
+
+TEST_F(SurveyTest, TheMapFollowsPointsBesideTheReference)
+{
+    auto* const view = new PCC::SurveyOptController;
+    Run(view);
+    const auto measure = [&](const char* prism) {
+        m_world.AimAt(prism);
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(5000);
+        view->GetGsv()->GetSvg(800, 600);
+        return nlohmann::json::parse(view->GetGsv()->GetJson())["window"];
+    };
+    const auto first = measure("T1");
+    EXPECT_NE(measure("T2"), first);
+    view->GetGsv()->Zoom(3.0, 600050, 5199950);
+    const auto zoomed = measure("T1");
+    EXPECT_NE(zoomed, first);
+    EXPECT_EQ(measure("T2"), zoomed) << "all lie within what was shown: the user's view stays";
 }
 
 TEST_F(SurveyTest, OpenedWithoutTheCardItStoresOnceThatIsBack)

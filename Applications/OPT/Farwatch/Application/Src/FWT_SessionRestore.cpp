@@ -49,8 +49,7 @@ void SessionRestore::OnNotified(int notice)
 
 bool SessionRestore::IsWorkInterrupted() const
 {
-    return Guard().GetAppState() == AS_MonitoringSurvey || Guard().GetMonitoringWakeUp() > 0.0 ||
-           Guard().GetMeasuringState() >= SessionGuard::MS_Measuring;
+    return Guard().GetMonitoringWakeUp() > 0.0 || Guard().GetMeasuringState() >= SessionGuard::MS_Measuring;
 }
 
 void SessionRestore::ConfirmRestore()

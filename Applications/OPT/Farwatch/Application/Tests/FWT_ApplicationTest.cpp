@@ -84,7 +84,6 @@ TEST_F(FarwatchApplication, LeadsFromTheMenuToTheSurveyAndBack)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Sets");
     Act(R"([["Key", 0]])");
-    EXPECT_EQ(GetKeys(), "Start");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Point 1 of 1, round 1");
     Pass(60);
@@ -184,6 +183,11 @@ TEST_F(FarwatchApplication, ARunThatComesBackPausedShowsWhatItMeasuredAndHasBegu
     Pass(30);
     EXPECT_EQ(GetKeys(), keys) << "nothing can be skipped";
     EXPECT_EQ(GetText("#0"), point);
+    EXPECT_EQ(GetText("#1"), easting);
+
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetText("#0"), point) << "whose easting still stands there";
     EXPECT_EQ(GetText("#1"), easting);
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "OS_Apart.h"
 #include "OS_HttpClient.h"
 
 #include <cstdio>
+#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
@@ -27,6 +29,9 @@ public:
     void SetServer(const StringC& server) { m_Server = server; }  ///< host name alone
     void SetApiRest(const StringC& path) { m_ApiRest = path; }    ///< with "/" at the end
 
+    /// False when nothing comes within two seconds, where a request would wait for half a minute. What comes later
+    /// counts for the next call.
+    bool IsAnswering();
     /// An unreachable server shows at the first request.
     bool Connect(const StringC& user, const StringC& password, bool useHttps);
     void Disconnect();
@@ -51,6 +56,7 @@ private:
     StringC m_User;
     StringC m_Password;
     OS::HttpClientC m_client{"OptMonitoring"};
+    std::unique_ptr<OS::ApartC> m_pQuestion;  ///< of IsAnswering, while it waits
     bool m_bConnected = false;
     Errors m_Error = E_NoError;
 };

@@ -9,6 +9,8 @@ class VigiluxCloud : public CloudService {
 public:
     void SetLogin(const StringC& user, const StringC& password);
     void SetApiRest(StringC server, StringC path);
+    /// Nobody waits for what is sent, but the next round does: a server that was silent isn't waited for.
+    void SetUnattended() { m_bUnattended = true; }
 
     bool ValidateLogin(const StringC& user, const StringC& password);
     const char* GetId() const override { return "Vigilux"; }
@@ -19,14 +21,13 @@ public:
     static JobT DescribeJob();  ///< the measurement job
 
 private:
-    bool Connect(const StringC& user, const StringC& password);
     template <class SendT>
     bool Send(SendT send);
 
     StringC m_User;
     StringC m_Password;
     StringC m_Server;
-    StringC m_ApiRest;
+    bool m_bUnattended = false;
     Internet m_client;  ///< stays connected for the next file
 };
 

@@ -73,6 +73,7 @@ void CycleUpload::InitCloudUploader()
     m_uploader.ClearServices();
     const auto service = std::make_shared<VigiluxCloud>();
     if (bool autoSend = false; UploadController::SetupCloudService(service, autoSend)) {
+        service->SetUnattended();
         m_uploader.AddService(service, autoSend);
     }
     m_uploader.ListForgottenFiles();

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <chrono>
 #include <cstdio>
 #include <memory>
 
@@ -51,6 +52,30 @@ std::string Escape(const StringC& text)
 }
 
 }  // namespace
+
+/// Another process waits: it can be left alone, and ended.
+bool Internet::IsAnswering()
+{
+    constexpr std::chrono::seconds patience{2};
+    if (m_pQuestion != nullptr) {
+        m_pQuestion->Update({});
+    }
+    if (m_pQuestion == nullptr || m_pQuestion->GetAnswer().empty()) {
+        const auto ask = [this](const OS::ApartC::SendT& send) {
+            OS::HttpClientC::SetWaiting({});
+            if (m_client.Open(m_Server, true) && m_client.Send({.path = m_ApiRest.ToUtf8() + "help"}) != 0) {
+                send("yes");
+            }
+        };
+        m_pQuestion = std::make_unique<OS::ApartC>(ask, OS::GetRoomApart());
+        if (m_pQuestion->Update(patience) == OS::ApartC::AS_Running && m_pQuestion->GetAnswer().empty()) {
+            m_Error = E_CanNotOpenSendRequest;
+            return false;
+        }
+    }
+    m_pQuestion.reset();
+    return true;
+}
 
 bool Internet::Connect(const StringC& user, const StringC& password, bool useHttps)
 {

@@ -79,20 +79,15 @@ void VigiluxCloud::SetApiRest(StringC server, StringC path)
     server.Trim();
     path.Trim();
     m_Server = server;
-    m_ApiRest = WithSlashes(path);
+    m_client.SetServer(server);
+    m_client.SetApiRest(WithSlashes(path));
     m_client.Disconnect();
-}
-
-bool VigiluxCloud::Connect(const StringC& user, const StringC& password)
-{
-    m_client.SetServer(m_Server);
-    m_client.SetApiRest(m_ApiRest);
-    return m_client.Connect(user, password, true);
 }
 
 bool VigiluxCloud::ValidateLogin(const StringC& user, const StringC& password)
 {
-    const bool isValid = !m_Server.IsEmpty() && Connect(user, password) && m_client.AreCredentialsValid();
+    const bool isValid =
+        !m_Server.IsEmpty() && m_client.Connect(user, password, true) && m_client.AreCredentialsValid();
     if (!isValid) {
         SetError(m_client.GetError() == Internet::E_NoError ? Internet::E_Unknown : m_client.GetError());
     }
@@ -122,8 +117,11 @@ bool VigiluxCloud::SendText(const StringC& name, const std::string& text, const 
 template <class SendT>
 bool VigiluxCloud::Send(SendT send)
 {
-    const bool isSent = !m_Server.IsEmpty() && (m_client.IsConnected() || Connect(m_User, m_Password)) &&
-                        m_client.AreCredentialsValid() && send();
+    const auto connect = [this] {
+        return (!m_bUnattended || m_client.IsAnswering()) && m_client.Connect(m_User, m_Password, true);
+    };
+    const bool isSent =
+        !m_Server.IsEmpty() && (m_client.IsConnected() || connect()) && m_client.AreCredentialsValid() && send();
     SetError(isSent                                       ? Internet::E_NoError
              : m_client.GetError() == Internet::E_NoError ? Internet::E_Unknown
                                                           : m_client.GetError());

@@ -17,10 +17,13 @@
 #include "TST_Screen.h"
 #include "TST_WebServer.h"
 
+#include <atomic>
+#include <chrono>
 #include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
+#include <thread>
 
 namespace {
 
@@ -244,7 +247,10 @@ protected:
     }
     std::string Answer(const std::string& request)
     {
-        if (m_bSilent) {
+        while (m_bSilent) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        if (m_bTakesNothing && request.starts_with("POST")) {
             ++m_iUnanswered;
             return "";
         }
@@ -291,7 +297,8 @@ protected:
 
     std::string m_strStatus = "200 OK";
     std::string m_strRefused;  ///< a part of the requests that are; empty: none
-    bool m_bSilent = false;
+    std::atomic<bool> m_bSilent = false;
+    bool m_bTakesNothing = false;
     int m_iUnanswered = 0;
     std::string m_strBody;
     std::vector<std::string> m_requests;  ///< with the login
@@ -493,12 +500,30 @@ TEST_F(FarwatchCloud, RoundsThatWereRefusedFollowTheFirstThatIsTaken)
     EXPECT_FALSE(upload.GetUploader().HasPendingFiles());
 }
 
-TEST_F(FarwatchCloud, AServiceThatDoesNotAnswerSeldomHoldsUpTheScreen)
+TEST_F(FarwatchCloud, NoRoundWaitsForAServiceThatIsSilent)
+{
+    constexpr int minute = 60;
+    OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate(), minute);
+    FWT::CycleUpload upload;
+    LogIn(upload, "op7");
+    m_bSilent = true;
+    const auto begin = std::chrono::steady_clock::now();
+    Measure(upload);
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(minute / 2));
+    m_bSilent = false;
+    m_clock.Pass(600'000);
+    Measure(upload);
+    upload.RunUploadSilent();
+    EXPECT_EQ(CountSent(), 2);
+    EXPECT_FALSE(upload.GetUploader().HasPendingFiles());
+}
+
+TEST_F(FarwatchCloud, AServiceThatTakesNothingSeldomHoldsUpTheScreen)
 {
     constexpr int quarterHour = 900'000;
     FWT::CycleUpload upload([] { return true; });
     LogIn(upload, "op7");
-    m_bSilent = true;
+    m_bTakesNothing = true;
     Measure(upload);
     upload.RunUploadSilent();
     EXPECT_EQ(m_iUnanswered, 1);
@@ -506,7 +531,7 @@ TEST_F(FarwatchCloud, AServiceThatDoesNotAnswerSeldomHoldsUpTheScreen)
     EXPECT_EQ(m_iUnanswered, 2);
     m_clock.Pass(3 * quarterHour);
     EXPECT_EQ(m_iUnanswered, 2);
-    m_bSilent = false;
+    m_bTakesNothing = false;
     m_clock.Pass(quarterHour);
     EXPECT_FALSE(upload.GetUploader().HasPendingFiles());
 }

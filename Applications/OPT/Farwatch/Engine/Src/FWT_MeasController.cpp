@@ -364,7 +364,10 @@ void MeasController::UpdateTitle()
         model->SetItemEmpty(MeasModel::MI_PointId);
         SetTitle(model->GetTitleBase());
     } else {
-        model->SetItemVal(MeasModel::MI_PointId, current->Pos->GetName());
+        // Until the next one is measured, the values are those of the last one.
+        if (m_state == S_Measuring || model->GetItemWStr(MeasModel::MI_MeasuredId).IsEmpty()) {
+            model->SetItemVal(MeasModel::MI_PointId, current->Pos->GetName());
+        }
         SetTitle(GUI::FormatText(AT_AppId, T_FWT_MEAS_FORMAT, model->GetIndex() + 1, model->GetPass().size()) + ", " +
                  GetRunText());
     }

@@ -63,6 +63,14 @@ ODM::DbTechnicalPointRefC FindPoint(ODM::DbDatabaseC* job, const StringC& name)
     return ODM::DbTechnicalPointC::Find(job, name, PositionC::CCF_Control);
 }
 
+/// Typed or sent, so nothing that was measured moves it. Means that were stored before give way.
+bool IsKnown(const ODM::DbTechnicalPointRefC& point)
+{
+    const ODM::DbApplicationRefC user = point->GetApplication();
+    return point->GetPurpose() == ODM::DbTechnicalPointC::PU_Known &&
+           (user.IsNull() || user->GetName() != ODM::DbApplicationC::MONITORING_RESULTS);
+}
+
 ODM::DbApplicationRefC StoreApplication(ODM::DbDatabaseC* job)
 {
     ABL::VersionC version;
@@ -193,16 +201,23 @@ ResultsOutputToDbController::PointsT ResultsOutputToDbController::ChoosePoints(O
     PointsT points;
     std::set<StringC> names;  // cut to their length, two may be the same
     OverwriteQuestionC question;
+    int known = 0;
     for (const PositionResults& result : model.Results()) {
         if (!model.GetResultsListIterator()->IsMarked(result)) {
             continue;
         }
         const StringC name = model.GetStorePointName(result.DesignPos->GetName());
-        const bool exists = names.contains(name) || !FindPoint(job, name).IsNull();
-        if (!exists || question.Ask(name)) {
+        const auto existing = FindPoint(job, name);
+        if (!existing.IsNull() && IsKnown(existing)) {
+            ++known;
+        } else if ((existing.IsNull() && !names.contains(name)) || question.Ask(name)) {
             points.emplace_back(name, &result);
             names.insert(name);
         }
+    }
+    if (known > 0) {
+        constexpr unsigned number = 8024;
+        ShowMessage(GUI::MessageDialogC::MT_Information, number, GUI::FormatText(AT_AppId, M_FWT_KNOWN_STAY, known));
     }
     return points;
 }

@@ -26,7 +26,7 @@ private:
 
     const ResultsModel& GetResultsModel() const;
     int StorePoints();
-    /// With their new names, without those that the user wants to keep as they are.
+    /// With their new names, without those that stay as they are: known points, and what the user wants to keep.
     PointsT ChoosePoints(ODM::DbDatabaseC* job) const;
 
     ABL::JobComboBoxC* m_pJobs = nullptr;  ///< the dialog's

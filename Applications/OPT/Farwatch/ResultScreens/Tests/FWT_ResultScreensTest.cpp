@@ -214,6 +214,28 @@ TEST_F(FarwatchResultScreens, MeansBecomePointsOfAJob)
     EXPECT_EQ(GetTitle(), "Results");
 }
 
+TEST_F(FarwatchResultScreens, MeansMoveNoKnownPoint)
+{
+    MeasureRounds();
+    OpenResults();
+    Act(R"([["Key", 0]])");
+    Act(R"([["Toggle", "#1"], ["Key", 0]])");
+    const auto store = [](const char* prefix, int answer) {
+        Act(R"([["Enter", 39, ")" + std::string(prefix) + R"("]])");
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+        Act(R"([["Key", 0]])");
+    };
+    const auto getEasting = [](const char* name) {
+        return ODM::DbTechnicalPointC::Find(GetJob(), name, SDI::PositionC::CCF_Control)->GetPosition().GetEasting();
+    };
+    store("", GUI::MessageDialogC::MBR_Ok);
+    EXPECT_EQ(getEasting("P10"), 1050.0);
+    EXPECT_EQ(GetTitle(), "Store the mean points") << "to type a prefix";
+    store("M_", GUI::MessageDialogC::MBR_Ok);
+    EXPECT_NEAR(getEasting("M_P10"), 1050.010, 0.0005);
+}
+
 TEST_F(FarwatchResultScreens, AFormatFileLaysOutTheJobsPoints)
 {
     StorePoint("V7");

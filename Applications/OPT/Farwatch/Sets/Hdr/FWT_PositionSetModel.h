@@ -55,7 +55,7 @@ public:
 
     /// As users know it; empty for one that the instrument doesn't have.
     static StringC GetReflectorGuiName(const StringC& reflectorName);
-    /// A new measurement job, named after the present one and active.
+    /// A new measurement job, named after the present one and active, with the same control job.
     static bool CreateNewMeasJob();
 
 protected:

@@ -3,7 +3,6 @@
 #include "ABL_AppConfigModel.h"
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DatabaseListIterator.h"
-#include "ABL_JobComboBox.h"
 #include "ABL_JobHelper.h"
 #include "ABL_JobManagementController.h"
 #include "ABL_PointListIterator.h"
@@ -467,8 +466,10 @@ bool PositionSetModel::CreateNewMeasJob()
     constexpr auto mode = ABL::AppSystemInfoC::JM_MeasJob;
     constexpr int partOfName = 29;  // jobs have 32 characters
     constexpr int last = 256;
-    const auto device = ABL::AppSystemInfoC::Instance()->GetJobDevice(mode);
-    const StringC base = ABL::AppSystemInfoC::Instance()->GetJobName(mode).Left(partOfName);
+    ABL::AppSystemInfoC* const inUse = ABL::AppSystemInfoC::Instance();
+    const auto device = inUse->GetJobDevice(mode);
+    const auto control = inUse->GetJobId(ABL::AppSystemInfoC::JM_DataJob);
+    const StringC base = inUse->GetJobName(mode).Left(partOfName);
     ABL::DatabaseListIteratorC jobs(static_cast<unsigned>(device));
     StringC name;
     int number = 0;
@@ -479,8 +480,12 @@ bool PositionSetModel::CreateNewMeasJob()
         name.Format(L"%s_%02X", base, number);
     } while (jobs.Search(name));
     ABL::JobModelC job(device, name);
-    return VERIFY(ABL::JobManagementControllerC::CreateNewJob(&job, true)) &&
-           VERIFY(ABL::JobComboBoxC::ActivateJob(&job.GetDBInfo(), device, mode));
+    if (!VERIFY(ABL::JobManagementControllerC::CreateNewJob(&job, true)) ||
+        !VERIFY(inUse->ActivateJob(&job.GetDBInfo(), device, mode))) {
+        return false;
+    }
+    inUse->ActivateJob(control, ABL::AppSystemInfoC::JM_DataJob);  // the new job has no known points
+    return true;
 }
 
 }  // namespace FWT

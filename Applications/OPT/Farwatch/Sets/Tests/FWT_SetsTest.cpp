@@ -1,3 +1,4 @@
+#include "ABL_ControlJobs.h"
 #include "ABL_PointPlace.h"
 #include "ABL_PointUse.h"
 #include "CPI_ConfigSetArchive.h"
@@ -398,6 +399,17 @@ TEST_F(FarwatchPointSelection, ARoundOnTheMapStandsForItsPoint)
     EXPECT_EQ(screen->GetIterator()->GetMarks(), std::set<unsigned>{point.GetUniqueId()});
     Act(R"([["Tab", 0], ["Tab", 1], ["Tap", "#0", 600010.0, 5200000.0]])");
     EXPECT_EQ(screen->GetIterator()->GetMarks(), std::set<unsigned>()) << "the second tap takes the mark away";
+}
+
+TEST_F(FarwatchSets, AFollowUpJobHasTheSameKnownPoints)
+{
+    const ABL::ControlJobsC controlJobs;
+    auto* const jobs = ABL::AppSystemInfoC::Instance();
+    MakeJob("Net");
+    Activate("Net", ABL::AppSystemInfoC::JM_DataJob);
+    ASSERT_TRUE(MonitoringModel::CreateNewMeasJob());
+    EXPECT_EQ(jobs->GetJobName(ABL::AppSystemInfoC::JM_MeasJob), "Site_01");
+    EXPECT_EQ(jobs->GetJobName(ABL::AppSystemInfoC::JM_DataJob), "Net");
 }
 
 }  // namespace

@@ -1,0 +1,125 @@
+#include "HRN_Model.h"
+#include "HRN_Records.h"
+#include "ODM_DbData.h"
+
+#include <nlohmann/json.hpp>
+
+// The sights of the station that is being measured wait in the record of their line, as a text.
+
+namespace HRN {
+namespace {
+
+using BytesT = std::vector<unsigned char>;
+
+nlohmann::json Pack(const LevelPointC& sight)
+{
+    auto faces = nlohmann::json::array();
+    for (const LevelPointC::FaceT& face : sight.m_faces) {
+        if (face.m_bValid) {
+            const std::string bytes = ODM::PackData(face.m_measurement);
+            faces.push_back(BytesT(bytes.begin(), bytes.end()));
+        }
+    }
+    return {{"point", sight.m_strPointId.ToUtf8()},
+            {"reflector", sight.m_bReflectorHeightEntered ? nlohmann::json(sight.m_dReflectorHeight) : nullptr},
+            {"faces", faces}};
+}
+
+LevelPointC Unpack(const nlohmann::json& packed, double refraction)
+{
+    LevelPointC sight;
+    sight.m_strPointId = StringC(packed.at("point").get<std::string>());
+    if (!packed.at("reflector").is_null()) {
+        sight.SetReflectorHeight(packed.at("reflector"));
+    }
+    for (const nlohmann::json& face : packed.at("faces")) {
+        const auto bytes = face.get<BytesT>();
+        sight.TakeMeasurement(ODM::UnpackData<SDI::OPTMeasDataC>({bytes.begin(), bytes.end()}), refraction);
+    }
+    return sight;
+}
+
+bool IsOpen(const LevelPointC& sight)
+{
+    return sight.HasAnyFace() && sight.m_refPR.IsNull();
+}
+
+}  // namespace
+
+bool ModelC::HasIntermediateResults() const
+{
+    return !m_station.m_oBacksightPoint.m_refPR.IsNull() && m_station.m_oForesightPoint.m_refPR.IsNull();
+}
+
+bool ModelC::HasOpenSights() const
+{
+    return IsOpen(m_station.m_oBacksightPoint) || IsOpen(m_station.m_oForesightPoint) ||
+           IsOpen(m_station.m_oIntermediatePoint);
+}
+
+void ModelC::ResetSights()
+{
+    const StringC kept = m_station.m_strKeptSights;
+    m_station = StationT();
+    m_station.m_strKeptSights = kept;
+    KeepSights();
+}
+
+StringC ModelC::PackSights() const
+{
+    if (!HasOpenSights()) {
+        return {};
+    }
+    const nlohmann::json sights = {{"from", m_station.m_refBacksight.GetUniqueId()},
+                                   {"next", m_sightKind},
+                                   {"backsight", Pack(m_station.m_oBacksightPoint)},
+                                   {"foresight", Pack(m_station.m_oForesightPoint)},
+                                   {"intermediate", Pack(m_station.m_oIntermediatePoint)}};
+    return StringC(sights.dump());
+}
+
+void ModelC::WriteSights()
+{
+    m_station.m_strKeptSights = PackSights();
+    ACS::DbApplSettingsAccessorC line;
+    line.Attach(*m_application);
+    line.SetOpenSights(m_station.m_strKeptSights);
+}
+
+void ModelC::KeepSights()
+{
+    const StringC before = m_station.m_strKeptSights;
+    if (PackSights() != before && !StoreInJob([this] { WriteSights(); })) {
+        m_station.m_strKeptSights = before;
+    }
+}
+
+/// False when nothing waits, or for a station that began elsewhere: the line has gone on without these sights.
+bool ModelC::TakeUpSights()
+{
+    ACS::DbApplSettingsAccessorC line;
+    line.Attach(*m_application);
+    m_station.m_strKeptSights = line.GetOpenSights();
+    if (m_station.m_strKeptSights.IsEmpty()) {
+        return false;
+    }
+    StationT station = m_station;
+    try {
+        const auto sights = nlohmann::json::parse(station.m_strKeptSights.ToUtf8());
+        if (sights.at("from") != m_station.m_refBacksight.GetUniqueId()) {
+            return false;
+        }
+        const double refraction = GetRefraction();
+        station.m_oBacksightPoint = Unpack(sights.at("backsight"), refraction);
+        station.m_oForesightPoint = Unpack(sights.at("foresight"), refraction);
+        station.m_oIntermediatePoint = Unpack(sights.at("intermediate"), refraction);
+        m_sightKind = sights.at("next");
+    } catch (const nlohmann::json::exception&) {
+        return false;  // damaged
+    }
+    m_station = station;
+    SetPointId((m_sightKind == SK_Intermediate ? GetIntermediateSightPoint() : GetForesightPoint()).m_strPointId);
+    return true;
+}
+
+}  // namespace HRN
