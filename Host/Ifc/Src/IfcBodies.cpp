@@ -530,9 +530,8 @@ IfcBodiesC::~IfcBodiesC() = default;
 bool IfcBodiesC::HasShape(const std::shared_ptr<IfcProductRepresentation>& shape)
 {
     return shape != nullptr && std::ranges::any_of(shape->m_Representations, [](const auto& representation) {
-               // Nothing is left where the foreign reader doesn't know the item, as terrain of the newer editions.
                return representation != nullptr && IsBody(*representation) &&
-                      (representation->m_Items.empty() || !std::ranges::all_of(representation->m_Items, &IsDrawing));
+                      !std::ranges::all_of(representation->m_Items, &IsDrawing);
            });
 }
 

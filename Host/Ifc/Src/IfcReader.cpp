@@ -6,8 +6,10 @@
 
 #include <algorithm>
 #include <fstream>
+#include <map>
 #include <span>
 
+#include <ifcpp/IFC4/EntityFactory.h>
 #include <ifcpp/IFC4/include/IfcProduct.h>
 #include <ifcpp/model/BuildingModel.h>
 #include <ifcpp/reader/ReaderSTEP.h>
@@ -43,6 +45,29 @@ void DropClosed(std::string& text)
         const std::size_t second = text.find_first_not_of(" \r\n", text.find(',', place) + 1);
         if (second != std::string::npos && text[second] == '.') {
             text.replace(second, 3, "$  ");
+        }
+    }
+}
+
+/// The foreign reader drops a list that names something of a class that it doesn't know: a storey with a pavement, or
+/// in older editions with a fuse box, would lose its walls. As a loop it stays, and nobody looks at it.
+void RenameUnknown(std::string& text)
+{
+    constexpr std::string_view loop = "IFCLOOP";
+    std::map<std::string, bool> known;
+    for (std::size_t place = text.find('='); place != std::string::npos; place = text.find('=', place + 1)) {
+        const std::size_t start = text.find_first_not_of(" \r\n", place + 1);
+        if (start == std::string::npos || text.compare(start, 3, loop, 0, 3) != 0) {
+            continue;
+        }
+        const std::string name = text.substr(start, text.find_first_of(" (;'", start) - start);
+        const auto [found, isNew] = known.try_emplace(name, true);
+        if (isNew) {
+            found->second = std::unique_ptr<BuildingEntity>(EntityFactory::createEntityObject(name)) != nullptr;
+        }
+        if (!found->second && name.size() >= loop.size()) {
+            text.replace(start, name.size(), name.size(), ' ');
+            text.replace(start, loop.size(), loop);
         }
     }
 }
@@ -169,6 +194,7 @@ void ReadIfcFile(const std::string& path, IfcProgressT& progress, const OS::Apar
         throw std::runtime_error("no building model, or only a part of one");
     }
     TakeForIfc4(text);
+    RenameUnknown(text);
     IfcCurvesC curves(text);
     const std::shared_ptr<BuildingModel> file = Load(text, progress);
     std::string().swap(text);

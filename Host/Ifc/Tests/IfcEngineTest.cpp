@@ -560,9 +560,14 @@ TEST(IfcEngine, WhatHasAShapeIsShownOrCounted)
          "#904=IFCCARTESIANPOINTLIST3D(((0.,0.,0.),(1000.,0.,0.),(0.,1000.,0.),(0.,0.,3000.)),('a;(','b''',$,'d)'));"
          "#905=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900),#22);",
          true},
-        {"a pavement",
+        {"a pavement in front of a wall",
          "#900=IFCPAVEMENT('a',$,'Road',$,$,#20,#901,$,$);#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));"
-         "#902=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900),#22);",
+         "#902=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900,#903),#22);#903=IFCWALL('c',$,'',$,$,#20,#51,$,$);",
+         false},
+        {"a fuse box of older editions on a wall",
+         "#900=IFCELECTRICDISTRIBUTIONPOINT('a',$,'Fuses',$,$,#20,#901,$,.OTHER.,$);"
+         "#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));#903=IFCWALL('c',$,'',$,$,#20,#51,$,$);"
+         "#902=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900,#903),#22);",
          false},
         {"terrain",
          "#900=IFCGEOGRAPHICELEMENT('a',$,'Ground',$,$,#20,#901,$,$);#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#902));"
