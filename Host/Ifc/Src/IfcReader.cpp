@@ -54,20 +54,22 @@ void DropClosed(std::string& text)
 void RenameUnknown(std::string& text)
 {
     constexpr std::string_view loop = "IFCLOOP";
-    std::map<std::string, bool> known;
+    std::map<std::string, bool, std::less<>> known;
     for (std::size_t place = text.find('='); place != std::string::npos; place = text.find('=', place + 1)) {
-        const std::size_t start = text.find_first_not_of(" \r\n", place + 1);
-        if (start == std::string::npos || text.compare(start, 3, loop, 0, 3) != 0) {
+        std::string_view name(text);
+        name.remove_prefix(std::min(text.find_first_not_of(" \r\n", place + 1), text.size()));
+        name = name.substr(0, name.find_first_of(" (;'"));
+        if (!name.starts_with("IFC") || name.size() < loop.size()) {
             continue;
         }
-        const std::string name = text.substr(start, text.find_first_of(" (;'", start) - start);
-        const auto [found, isNew] = known.try_emplace(name, true);
-        if (isNew) {
-            found->second = std::unique_ptr<BuildingEntity>(EntityFactory::createEntityObject(name)) != nullptr;
+        auto found = known.find(name);
+        if (found == known.end()) {
+            const std::unique_ptr<BuildingEntity> made(EntityFactory::createEntityObject(std::string(name)));
+            found = known.emplace(name, made != nullptr).first;
         }
-        if (!found->second && name.size() >= loop.size()) {
-            text.replace(start, name.size(), name.size(), ' ');
-            text.replace(start, loop.size(), loop);
+        if (!found->second) {
+            const std::size_t start = name.data() - text.data();
+            text.replace(start, name.size(), name.size(), ' ').replace(start, loop.size(), loop);
         }
     }
 }
