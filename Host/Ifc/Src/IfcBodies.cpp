@@ -139,9 +139,8 @@ public:
         carve::setEpsilon(samePlace * m_dMetres);
     }
 
-    IfcElementC Make(const std::shared_ptr<IfcProduct>& product, bool cutOnce)
+    IfcElementC Make(const std::shared_ptr<IfcProduct>& product)
     {
-        m_bCutOnce = cutOnce;
         const auto shape = Place(*product);
         const auto all = std::make_shared<RepresentationData>();
         all->m_vec_item_data = MakeItems(*product);
@@ -475,7 +474,7 @@ private:
 
     void Cut(MeshPtrT& mesh, const std::vector<MeshPtrT>& holes) const
     {
-        mesh = CutIfcBody(mesh, holes, m_bCutOnce);
+        mesh = CutIfcBody(*mesh, holes);
         if (mesh == nullptr) {
             throw UnknownShapeT();
         }
@@ -518,7 +517,6 @@ private:
     GeometryConverter m_geometry;
     RepresentationConverter& m_converter;
     double m_dMetres;
-    bool m_bCutOnce = false;
 };
 
 IfcBodiesC::IfcBodiesC(std::shared_ptr<BuildingModel> file, const IfcCurvesC& curves, const IfcMatrixT& toJob)
@@ -532,16 +530,15 @@ IfcBodiesC::~IfcBodiesC() = default;
 bool IfcBodiesC::HasShape(const std::shared_ptr<IfcProductRepresentation>& shape)
 {
     return shape != nullptr && std::ranges::any_of(shape->m_Representations, [](const auto& representation) {
-               // Nothing is left where the foreign reader doesn't know the item, as terrain of the newer editions.
                return representation != nullptr && IsBody(*representation) &&
-                      (representation->m_Items.empty() || !std::ranges::all_of(representation->m_Items, &IsDrawing));
+                      !std::ranges::all_of(representation->m_Items, &IsDrawing);
            });
 }
 
-std::optional<IfcElementC> IfcBodiesC::Make(const std::shared_ptr<IfcProduct>& product, bool cutOnce)
+std::optional<IfcElementC> IfcBodiesC::Make(const std::shared_ptr<IfcProduct>& product)
 {
     try {
-        IfcElementC element = m_pImpl->Make(product, cutOnce);
+        IfcElementC element = m_pImpl->Make(product);
         return element.m_faces.empty() ? std::nullopt : std::optional(std::move(element));
     } catch (...) {
         return std::nullopt;  // the foreign reader throws types of its own

@@ -24,9 +24,8 @@ IfcEngineI* Open(const std::string& path)
     return GetIfcEngine();
 }
 
-/// Positive for triangles that run clockwise seen from outside; each edge is shared by two triangles. Where a cut meets
-/// the middle of an edge, triangles without area are left out between them.
-double GetVolume(IfcElementApiI& body, bool hasMiddles = false)
+/// Positive for triangles that run clockwise seen from outside; each edge is shared by two triangles.
+double GetVolume(IfcElementApiI& body)
 {
     std::map<std::pair<unsigned, unsigned>, int> edges;
     const auto& vertices = body.GetVertices();
@@ -47,7 +46,7 @@ double GetVolume(IfcElementApiI& body, bool hasMiddles = false)
             6.0;
     }
     for (const auto& [edge, count] : edges) {
-        EXPECT_TRUE(count == 2 || hasMiddles);
+        EXPECT_EQ(count, 2);
     }
     return volume;
 }
@@ -258,6 +257,12 @@ std::string MakeWindows()
     return text;
 }
 
+/// In a wall of 7 x 0.3 x 3 m, 1 m wide and up to its top, and 2 x 0.45 m beside that.
+constexpr const char* NICHES =
+    "#98=IFCDIRECTION((0.,1.,0.));#99=IFCDIRECTION((1.,0.,0.));#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,7000.,300.);"
+    "#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,3000.);#101=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,2000.);"
+    "#102=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,2000.,450.);";
+
 /// Beside the door, 15 x 5 m.
 std::string MakeFloor()
 {
@@ -366,6 +371,10 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
          "#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,3000.,500.);#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,2500.);",
          3.0 * 0.5 * 2.5 - 1.0 * 0.5 * 2.0, true},
         {"windows as deep as the wall", MakeWindows(), 0.3 * (18.0 * 3.0 - 12 * 1.0 * 1.2 - 1.0 * 2.0), true},
+        {"openings beside each other",
+         NICHES + MakeOpening(200, "#101", -850.0, -150.0, 2300.0, "#98") +
+             MakeOpening(210, "#102", 650.0, -150.0, 325.0, "#98"),
+         0.3 * (7.0 * 3.0 - 1.0 * 1.7 - 2.0 * 0.45)},
         {"a floor with 300 openings", MakeFloor(), 0.3 * (15.0 * 5.0 - 300 * 0.2 * 0.2), true},
         {"a wall that ends at the roof", GABLE, 0.3 * (4.0 * 3.5 - 1.0 * 2.0), true},
         {"a block that begins at its place",
@@ -389,7 +398,7 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
             ADD_FAILURE() << "no body";
         } else {
             // Half a millimetre beside the arc counts most in a thin pipe.
-            EXPECT_NEAR(GetVolume(*wall->GetElement(), c.m_bDoor) / c.m_dVolume, 1.0, c.m_dVolume < 0.1 ? 0.02 : 0.004);
+            EXPECT_NEAR(GetVolume(*wall->GetElement()) / c.m_dVolume, 1.0, c.m_dVolume < 0.1 ? 0.02 : 0.004);
             EXPECT_FALSE(GetIfcEngine()->OpenProfileData(wall) && std::string_view(c.m_szName).ends_with("mapping"));
             EXPECT_EQ(GetIfcEngine()->GetMissingCount(), 0);
         }
@@ -551,9 +560,14 @@ TEST(IfcEngine, WhatHasAShapeIsShownOrCounted)
          "#904=IFCCARTESIANPOINTLIST3D(((0.,0.,0.),(1000.,0.,0.),(0.,1000.,0.),(0.,0.,3000.)),('a;(','b''',$,'d)'));"
          "#905=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900),#22);",
          true},
-        {"a pavement",
+        {"a pavement in front of a wall",
          "#900=IFCPAVEMENT('a',$,'Road',$,$,#20,#901,$,$);#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));"
-         "#902=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900),#22);",
+         "#902=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900,#903),#22);#903=IFCWALL('c',$,'',$,$,#20,#51,$,$);",
+         false},
+        {"a fuse box of older editions on a wall",
+         "#900=IFCELECTRICDISTRIBUTIONPOINT('a',$,'Fuses',$,$,#20,#901,$,.OTHER.,$);"
+         "#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));#903=IFCWALL('c',$,'',$,$,#20,#51,$,$);"
+         "#902=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900,#903),#22);",
          false},
         {"terrain",
          "#900=IFCGEOGRAPHICELEMENT('a',$,'Ground',$,$,#20,#901,$,$);#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#902));"

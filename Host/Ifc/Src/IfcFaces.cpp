@@ -1,0 +1,230 @@
+#include "IfcFaces.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <map>
+
+#include <ifcpp/geometry/Carve/CSG_Adapter.h>
+
+namespace {
+
+/// Each place once.
+class CornersC {
+public:
+    explicit CornersC(const IfcBoxT& box)
+        : m_start(box.min()), m_dCell(std::max({box.extent.x, box.extent.y, box.extent.z, IFC_SAME}) / 50.0)
+    {
+    }
+
+    int Add(const vec3& place)
+    {
+        int corner = static_cast<int>(m_places.size());
+        Visit(place, place,
+              [&](int known) { corner = (Get(known) - place).length() < TOGETHER ? std::min(known, corner) : corner; });
+        if (corner == static_cast<int>(m_places.size())) {
+            m_cells[GetCell(place)].push_back(corner);
+            m_places.push_back(place);
+        }
+        return corner;
+    }
+
+    /// From one to just before another, with those between them.
+    std::vector<int> GetWay(int from, int to) const
+    {
+        const vec3 way = Get(to) - Get(from);
+        const double length = way.length();
+        std::vector<std::pair<double, int>> found = {{0.0, from}};
+        Visit(Get(from), Get(to), [&](int corner) {
+            const vec3 offset = Get(corner) - Get(from);
+            const double along = dot(offset, way) / length;
+            if (along > 0.0 && along < length && corner != to && corner != from &&
+                (offset - way * (along / length)).length() < TOGETHER) {
+                found.emplace_back(along, corner);
+            }
+        });
+        std::ranges::sort(found);
+        std::vector<int> corners;
+        std::ranges::transform(found, std::back_inserter(corners), &std::pair<double, int>::second);
+        return corners;
+    }
+
+    const vec3& Get(int corner) const { return m_places[static_cast<std::size_t>(corner)]; }
+    const std::vector<vec3>& GetPlaces() const { return m_places; }
+
+private:
+    using CellT = std::array<int, 3>;
+    static constexpr double TOGETHER = 10.0 * IFC_SAME;
+
+    CellT GetCell(const vec3& place, double beside = 0.0) const
+    {
+        const auto get = [&](unsigned axis) {
+            return static_cast<int>(std::floor((place[axis] + beside - m_start[axis]) / m_dCell));
+        };
+        return {get(0), get(1), get(2)};
+    }
+
+    template <class ActionT>
+    void Visit(const vec3& a, const vec3& b, const ActionT& act) const
+    {
+        const auto [x0, y0, z0] = GetCell(min(a, b), -TOGETHER);
+        const auto [x1, y1, z1] = GetCell(max(a, b), TOGETHER);
+        for (int x = x0; x <= x1; ++x) {
+            for (int y = y0; y <= y1; ++y) {
+                const auto end = m_cells.upper_bound({x, y, z1});
+                for (auto cell = m_cells.lower_bound({x, y, z0}); cell != end; ++cell) {
+                    std::ranges::for_each(cell->second, act);
+                }
+            }
+        }
+    }
+
+    static vec3 min(const vec3& a, const vec3& b)
+    {
+        return carve::geom::VECTOR(std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z));
+    }
+    static vec3 max(const vec3& a, const vec3& b) { return -min(-a, -b); }
+
+    vec3 m_start;
+    double m_dCell;
+    std::vector<vec3> m_places;
+    std::map<CellT, std::vector<int>> m_cells;
+};
+
+struct TriangleT {
+    std::array<int, 3> m_corners;
+    const IfcPlaneT* m_pPlane;  ///< null for one that is gone
+
+    bool Has(int corner) const { return std::ranges::count(m_corners, corner) > 0; }
+};
+
+/// Takes out the corners that change no face.
+class SimplifierC {
+public:
+    SimplifierC(std::vector<TriangleT>& triangles, const std::vector<vec3>& places)
+        : m_triangles(triangles), m_places(places), m_around(places.size())
+    {
+        for (std::size_t i = 0; i < triangles.size(); ++i) {
+            for (const int corner : triangles[i].m_corners) {
+                m_around[static_cast<std::size_t>(corner)].push_back(i);
+            }
+        }
+        for (bool isSimpler = true; isSimpler;) {
+            isSimpler = false;
+            for (int corner = static_cast<int>(places.size()) - 1; corner >= 0; --corner) {
+                isSimpler = TakeOut(corner) || isSimpler;
+            }
+        }
+        std::erase_if(triangles, &IsGone);
+    }
+
+private:
+    static bool IsGone(const TriangleT& triangle) { return triangle.m_pPlane == nullptr; }
+    const vec3& Get(int corner) const { return m_places[static_cast<std::size_t>(corner)]; }
+
+    /// Moves it to a neighbour, the nearest first.
+    bool TakeOut(int corner)
+    {
+        std::vector<std::size_t>& around = m_around[static_cast<std::size_t>(corner)];
+        std::erase_if(around, [this](std::size_t i) { return IsGone(m_triangles[i]); });
+        std::vector<std::pair<double, int>> neighbours;
+        for (const std::size_t i : around) {
+            for (const int other : m_triangles[i].m_corners) {
+                if (other != corner) {
+                    neighbours.emplace_back((Get(other) - Get(corner)).length2(), other);
+                }
+            }
+        }
+        std::ranges::sort(neighbours);
+        const auto found = std::ranges::find_if(neighbours, [&](const auto& other) {
+            return std::ranges::all_of(around,
+                                       [&](std::size_t i) { return CanMove(m_triangles[i], corner, other.second); });
+        });
+        if (found == neighbours.end()) {
+            return false;
+        }
+        const int target = found->second;
+        for (const std::size_t i : std::exchange(around, {})) {
+            if (m_triangles[i].Has(target)) {
+                m_triangles[i].m_pPlane = nullptr;
+            } else {
+                std::ranges::replace(m_triangles[i].m_corners, corner, target);
+                m_around[static_cast<std::size_t>(target)].push_back(i);
+            }
+        }
+        return true;
+    }
+
+    bool CanMove(TriangleT triangle, int corner, int target) const
+    {
+        constexpr double leastArea = 1e-8;  // square metres, twice
+        if (triangle.Has(target)) {
+            return true;
+        }
+        std::ranges::replace(triangle.m_corners, corner, target);
+        const auto [a, b, c] = triangle.m_corners;
+        const IfcPlaneT& plane = *triangle.m_pPlane;
+        return std::abs(carve::geom::distance(plane, Get(target))) < IFC_SAME &&
+               dot(cross(Get(b) - Get(a), Get(c) - Get(a)), plane.N) > leastArea;
+    }
+
+    std::vector<TriangleT>& m_triangles;
+    const std::vector<vec3>& m_places;
+    std::vector<std::vector<std::size_t>> m_around;  ///< the triangles at each corner
+};
+
+}  // namespace
+
+IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
+{
+    std::shared_ptr<IfcMeshT> triangles(mesh.clone());
+    CSG_Adapter::retriangulateMeshSet(triangles);
+    IfcFacesT faces;
+    for (const auto* part : triangles->meshes) {
+        for (const auto* face : part->faces) {
+            const vec3 a = face->edge->vert->v;
+            const vec3 b = face->edge->next->vert->v;
+            const vec3 c = face->edge->prev->vert->v;
+            const vec3 normal = cross(b - a, c - a);
+            if (normal.length() > IFC_SAME * IFC_SAME) {
+                faces.push_back(IfcFaceT({a, b, c}, IfcPlaneT(normal.normalized(), a)));
+            }
+        }
+    }
+    return faces;
+}
+
+std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces, const IfcBoxT& box)
+{
+    CornersC corners(box);
+    std::vector<std::vector<int>> rings;
+    for (const IfcFaceT& face : faces) {
+        std::ranges::transform(face.m_corners, std::back_inserter(rings.emplace_back()),
+                               [&](const vec3& place) { return corners.Add(place); });
+    }
+    std::vector<vec3> places = corners.GetPlaces();
+    std::vector<TriangleT> triangles;
+    for (std::size_t i = 0; i < faces.size(); ++i) {
+        std::vector<int> ring;
+        for (std::size_t k = 0; k < rings[i].size(); ++k) {
+            const int from = rings[i][k];
+            const int to = rings[i][(k + 1) % rings[i].size()];
+            if (from != to) {
+                std::ranges::copy(corners.GetWay(from, to), std::back_inserter(ring));
+            }
+        }
+        // Around a corner of its own each of them has an area, wherever the others lie.
+        const int middle = static_cast<int>(places.size());
+        places.push_back(carve::geom::VECTOR(0.0, 0.0, 0.0));
+        for (std::size_t k = 0; k < ring.size(); ++k) {
+            places.back() += corners.Get(ring[k]) / static_cast<double>(ring.size());
+            triangles.push_back({{middle, ring[k], ring[(k + 1) % ring.size()]}, &faces[i].m_plane});
+        }
+    }
+    SimplifierC(triangles, places);
+    std::vector<int> numbers;  // each triangle with the number of its corners in front
+    for (const auto& [triangle, plane] : triangles) {
+        numbers.insert(numbers.end(), {3, triangle[0], triangle[1], triangle[2]});
+    }
+    return std::make_shared<IfcMeshT>(places, triangles.size(), numbers);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <ifcpp/geometry/Carve/IncludeCarveHeaders.h>
+#include <memory>
+#include <vector>
+
+using IfcMeshT = carve::mesh::MeshSet<3>;
+using IfcBoxT = IfcMeshT::aabb_t;
+using IfcPlaneT = carve::geom::plane<3>;
+
+constexpr double IFC_SAME = 1e-6;  ///< metres; what is nearer lies in one place
+
+/// Flat and convex, anticlockwise seen from outside.
+struct IfcFaceT {
+    IfcFaceT(const std::vector<vec3>& corners, const IfcPlaneT& plane) : m_corners(corners), m_plane(plane)
+    {
+        m_box.fit(corners.begin(), corners.end());
+    }
+
+    std::vector<vec3> m_corners;
+    IfcPlaneT m_plane;
+    IfcBoxT m_box;
+};
+using IfcFacesT = std::vector<IfcFaceT>;
+
+/// Triangles.
+IfcFacesT GetIfcFaces(const IfcMeshT& mesh);
+/// As few triangles as cover the faces, which lie in the box and may touch in any way. They share their corners.
+std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces, const IfcBoxT& box);
