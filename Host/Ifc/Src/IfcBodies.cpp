@@ -280,6 +280,7 @@ private:
         } else {
             solids.convertIfcBooleanOperand(result.m_FirstOperand, body, nullptr);
         }
+        Close(*body);
         if (!body->m_meshsets_open.empty()) {
             throw UnknownShapeT();
         }
@@ -444,6 +445,18 @@ private:
         made->addOpenOrClosedPolyhedron(body);
     }
 
+    /// For the foreign reader a body is open, too, whose faces touch without sharing their corners.
+    static void Close(ItemShapeData& item)
+    {
+        std::erase_if(item.m_meshsets_open, [&item](const MeshPtrT& mesh) {
+            const MeshPtrT joined = JoinIfcFaces(GetIfcFaces(*mesh), mesh->getAABB());
+            if (joined->isClosed()) {
+                item.m_meshsets.push_back(joined);
+            }
+            return joined->isClosed();
+        });
+    }
+
     void CutOpenings(const std::shared_ptr<IfcElement>& element, ProductShapeData& shape)
     {
         if (element == nullptr || element->m_HasOpenings_inverse.empty()) {
@@ -461,6 +474,7 @@ private:
             }
             for (const auto& hole : MakeItems(*opening)) {
                 hole->applyTransformToItem(toShape * Place(*opening)->getTransform());
+                Close(*hole);
                 if (!hole->m_meshsets_open.empty()) {
                     throw UnknownShapeT();
                 }
@@ -468,13 +482,16 @@ private:
             }
         }
         for (const auto& item : shape.m_vec_representations.front()->m_vec_item_data) {
-            std::ranges::for_each(item->m_meshsets, [&](MeshPtrT& mesh) { Cut(mesh, holes); });
+            Close(*item);
+            for (auto* meshes : {&item->m_meshsets, &item->m_meshsets_open}) {
+                std::ranges::for_each(*meshes, [&](MeshPtrT& mesh) { Cut(mesh, holes); });
+            }
         }
     }
 
     void Cut(MeshPtrT& mesh, const std::vector<MeshPtrT>& holes) const
     {
-        mesh = CutIfcBody(*mesh, holes);
+        mesh = CutIfcBody(mesh, holes);
         if (mesh == nullptr) {
             throw UnknownShapeT();
         }

@@ -7,6 +7,8 @@ namespace {
 
 using MeshPtrT = std::shared_ptr<IfcMeshT>;
 
+constexpr double FLUSH = 0.0005;  // metres; faces that are nearer to each other were meant to lie in one plane
+
 enum SideT { InPlane = 0, Above = 1, Below = 2, Both = 3 };
 
 SideT GetSide(const IfcFaceT& face, const IfcPlaneT& plane)
@@ -44,11 +46,6 @@ std::pair<IfcFaceT, IfcFaceT> Split(const IfcFaceT& face, const IfcPlaneT& plane
     return {IfcFaceT(above, face.m_plane), IfcFaceT(below, face.m_plane)};
 }
 
-IfcFaceT TurnOver(const IfcFaceT& face)
-{
-    return IfcFaceT({face.m_corners.rbegin(), face.m_corners.rend()}, -face.m_plane);
-}
-
 /// A box, divided by the planes of a body's faces until each part lies inside or outside.
 class SpaceC {
 public:
@@ -66,8 +63,11 @@ public:
                 m_nodes.push_back({plane, Outside, static_cast<int>(m_nodes.size()) + 1});
             }
         }
-        const int rest = Divide(std::move(faces), Inside);
-        m_nodes[5].m_iBelow = rest;
+        if (faces.empty()) {
+            m_nodes.back().m_iBelow = Inside;
+        } else {
+            Divide(std::move(faces));
+        }
     }
 
     /// Adds the parts of a face behind which there is the wanted place; true when that is all of it.
@@ -100,9 +100,9 @@ public:
     void TakeBetween(const IfcFaceT& face, PlaceT wanted, IfcFacesT& taken) const
     {
         IfcFacesT parts;
-        Take(TurnOver(face), wanted, parts);
+        Take(face.TurnOver(), wanted, parts);
         for (const IfcFaceT& part : parts) {
-            Take(TurnOver(part), wanted, taken);
+            Take(part.TurnOver(), wanted, taken);
         }
     }
 
@@ -113,11 +113,9 @@ private:
         int m_iBelow;
     };
 
-    int Divide(IfcFacesT faces, PlaceT otherwise)
+    /// Adds the node for what these faces lie in.
+    void Divide(IfcFacesT faces)
     {
-        if (faces.empty()) {
-            return otherwise;
-        }
         const std::size_t node = m_nodes.size();
         const IfcPlaneT plane = faces.front().m_plane;
         m_nodes.push_back({plane, Outside, Inside});
@@ -134,11 +132,14 @@ private:
             }
         }
         IfcFacesT().swap(faces);  // a round body is divided once for each face
-        const int next = Divide(std::move(above), Outside);
-        m_nodes[node].m_iAbove = next;
-        const int last = Divide(std::move(below), Inside);
-        m_nodes[node].m_iBelow = last;
-        return static_cast<int>(node);
+        if (!above.empty()) {
+            m_nodes[node].m_iAbove = static_cast<int>(m_nodes.size());
+            Divide(std::move(above));
+        }
+        if (!below.empty()) {
+            m_nodes[node].m_iBelow = static_cast<int>(m_nodes.size());
+            Divide(std::move(below));
+        }
     }
 
     std::vector<NodeT> m_nodes;
@@ -164,7 +165,7 @@ public:
         for (const IfcFaceT& face : m_body) {
             Add(face, -1, 0);
         }
-        for (int i = 0; i < static_cast<int>(m_holes.size()); ++i) {
+        for (int i = 0; i < static_cast<int>(m_holes.size()) && body.isClosed(); ++i) {
             AddInside(i);
         }
     }
@@ -175,9 +176,8 @@ private:
     /// Where it nearly reaches a face of the body, or of another hole, it ends there: no skin is left between them.
     MeshPtrT Align(const IfcMeshT& hole) const
     {
-        constexpr double flush = 0.0005;  // metres
         IfcBoxT box = hole.getAABB();
-        box.expand(flush);
+        box.expand(FLUSH);
         std::vector<IfcPlaneT> planes;
         const auto add = [&](const IfcFacesT& faces) {
             for (const IfcFaceT& face : faces) {
@@ -198,7 +198,7 @@ private:
             for (int i = 0; i < rounds; ++i) {
                 for (const IfcPlaneT& plane : planes) {
                     const double height = carve::geom::distance(plane, corner);
-                    corner -= plane.N * (std::abs(height) < flush ? height : 0.0);
+                    corner -= plane.N * (std::abs(height) < FLUSH ? height : 0.0);
                 }
             }
             return corner;
@@ -250,7 +250,7 @@ private:
         const SpaceC body(column, nearby);
         for (const IfcFaceT& face : hole.m_faces) {
             IfcFacesT parts;
-            body.TakeBetween(TurnOver(face), SpaceC::Inside, parts);
+            body.TakeBetween(face.TurnOver(), SpaceC::Inside, parts);
             std::ranges::for_each(parts, [&](const IfcFaceT& part) { Add(part, own, 0); });
         }
     }
@@ -263,8 +263,16 @@ private:
 
 }  // namespace
 
-MeshPtrT CutIfcBody(const IfcMeshT& body, const std::vector<MeshPtrT>& holes)
+MeshPtrT CutIfcBody(const MeshPtrT& body, const std::vector<MeshPtrT>& holes)
 {
-    const MeshPtrT left = JoinIfcFaces(CutC(body, holes).GetLeft(), body.getAABB());
-    return left->isClosed() ? left : nullptr;
+    IfcBoxT box = body->getAABB();
+    box.expand(FLUSH);
+    std::vector<MeshPtrT> touching;
+    std::ranges::copy_if(holes, std::back_inserter(touching),
+                         [&](const MeshPtrT& hole) { return hole->getAABB().intersects(box); });
+    if (touching.empty()) {
+        return body;
+    }
+    const MeshPtrT left = JoinIfcFaces(CutC(*body, touching).GetLeft(), box);
+    return left->isClosed() == body->isClosed() ? left : nullptr;
 }

@@ -5,8 +5,6 @@
 #include <cmath>
 #include <map>
 
-#include <ifcpp/geometry/Carve/CSG_Adapter.h>
-
 namespace {
 
 /// Each place once.
@@ -56,19 +54,23 @@ private:
     using CellT = std::array<int, 3>;
     static constexpr double TOGETHER = 10.0 * IFC_SAME;
 
-    CellT GetCell(const vec3& place, double beside = 0.0) const
+    CellT GetCell(const vec3& place) const
     {
         const auto get = [&](unsigned axis) {
-            return static_cast<int>(std::floor((place[axis] + beside - m_start[axis]) / m_dCell));
+            return static_cast<int>(std::floor((place[axis] - m_start[axis]) / m_dCell));
         };
         return {get(0), get(1), get(2)};
     }
 
+    /// All in the cells along the way, and some beside it.
     template <class ActionT>
-    void Visit(const vec3& a, const vec3& b, const ActionT& act) const
+    void Visit(const vec3& from, const vec3& to, const ActionT& act) const
     {
-        const auto [x0, y0, z0] = GetCell(min(a, b), -TOGETHER);
-        const auto [x1, y1, z1] = GetCell(max(a, b), TOGETHER);
+        IfcBoxT box;
+        box.fit(from, to);
+        box.expand(TOGETHER);
+        const auto [x0, y0, z0] = GetCell(box.min());
+        const auto [x1, y1, z1] = GetCell(box.max());
         for (int x = x0; x <= x1; ++x) {
             for (int y = y0; y <= y1; ++y) {
                 const auto end = m_cells.upper_bound({x, y, z1});
@@ -78,12 +80,6 @@ private:
             }
         }
     }
-
-    static vec3 min(const vec3& a, const vec3& b)
-    {
-        return carve::geom::VECTOR(std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z));
-    }
-    static vec3 max(const vec3& a, const vec3& b) { return -min(-a, -b); }
 
     vec3 m_start;
     double m_dCell;
@@ -136,6 +132,12 @@ private:
             }
         }
         std::ranges::sort(neighbours);
+        // Two triangles share an edge; where there is one, a sheet ends.
+        for (std::size_t i = 0; i < neighbours.size(); i += 2) {
+            if (i + 1 == neighbours.size() || neighbours[i] != neighbours[i + 1]) {
+                return false;
+            }
+        }
         const auto found = std::ranges::find_if(neighbours, [&](const auto& other) {
             return std::ranges::all_of(around,
                                        [&](std::size_t i) { return CanMove(m_triangles[i], corner, other.second); });
@@ -177,19 +179,34 @@ private:
 
 IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
 {
-    std::shared_ptr<IfcMeshT> triangles(mesh.clone());
-    CSG_Adapter::retriangulateMeshSet(triangles);
     IfcFacesT faces;
-    for (const auto* part : triangles->meshes) {
+    double volume = 0.0;
+    const vec3 middle = mesh.getAABB().pos;
+    for (const auto* part : mesh.meshes) {
         for (const auto* face : part->faces) {
-            const vec3 a = face->edge->vert->v;
-            const vec3 b = face->edge->next->vert->v;
-            const vec3 c = face->edge->prev->vert->v;
-            const vec3 normal = cross(b - a, c - a);
-            if (normal.length() > IFC_SAME * IFC_SAME) {
-                faces.push_back(IfcFaceT({a, b, c}, IfcPlaneT(normal.normalized(), a)));
+            std::vector<IfcMeshT::vertex_t*> corners;
+            face->getVertices(corners);
+            std::vector<carve::triangulate::tri_idx> triangles = {{0, 1, 2}};
+            if (corners.size() > 3) {
+                std::vector<vec2> flat;
+                face->getProjectedVertices(flat);
+                triangles.clear();
+                carve::triangulate::triangulate(flat, triangles);
+            }
+            for (const auto& triangle : triangles) {
+                const vec3 a = corners[triangle.a]->v;
+                const vec3 b = corners[triangle.b]->v;
+                const vec3 c = corners[triangle.c]->v;
+                const vec3 normal = cross(b - a, c - a);
+                volume += dot(a - middle, normal);
+                if (normal.length() > IFC_SAME * IFC_SAME) {
+                    faces.push_back(IfcFaceT({a, b, c}, IfcPlaneT(normal.normalized(), a)));
+                }
             }
         }
+    }
+    if (volume < 0.0) {
+        std::ranges::transform(faces, faces.begin(), &IfcFaceT::TurnOver);
     }
     return faces;
 }

@@ -17,13 +17,15 @@ struct IfcFaceT {
         m_box.fit(corners.begin(), corners.end());
     }
 
+    IfcFaceT TurnOver() const { return {{m_corners.rbegin(), m_corners.rend()}, -m_plane}; }
+
     std::vector<vec3> m_corners;
     IfcPlaneT m_plane;
     IfcBoxT m_box;
 };
 using IfcFacesT = std::vector<IfcFaceT>;
 
-/// Triangles.
+/// Triangles, their outside outside whatever the file says.
 IfcFacesT GetIfcFaces(const IfcMeshT& mesh);
 /// As few triangles as cover the faces, which lie in the box and may touch in any way. They share their corners.
 std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces, const IfcBoxT& box);
