@@ -7,7 +7,7 @@ namespace {
 
 using MeshPtrT = std::shared_ptr<IfcMeshT>;
 
-constexpr double FLUSH = 0.0005;  // metres; faces that are nearer to each other were meant to lie in one plane
+constexpr double BESIDE = 0.0137;  // metres
 
 enum SideT { InPlane = 0, Above = 1, Below = 2, Both = 3 };
 
@@ -113,32 +113,56 @@ private:
         int m_iBelow;
     };
 
-    /// Adds the node for what these faces lie in.
-    void Divide(IfcFacesT faces)
+    /// Above and below, without those that lie in the plane.
+    using HalvesT = std::pair<IfcFacesT, IfcFacesT>;
+
+    static HalvesT Sort(const IfcFacesT& faces, const IfcPlaneT& plane)
     {
-        const std::size_t node = m_nodes.size();
-        const IfcPlaneT plane = faces.front().m_plane;
-        m_nodes.push_back({plane, Outside, Inside});
-        IfcFacesT above;
-        IfcFacesT below;
+        HalvesT halves;
         for (const IfcFaceT& face : faces) {
             const SideT side = GetSide(face, plane);
             if (side == Both) {
-                const auto halves = Split(face, plane);
-                above.push_back(halves.first);
-                below.push_back(halves.second);
+                const auto parts = Split(face, plane);
+                halves.first.push_back(parts.first);
+                halves.second.push_back(parts.second);
             } else if (side != InPlane) {
-                (side == Above ? above : below).push_back(face);
+                (side == Above ? halves.first : halves.second).push_back(face);
             }
         }
-        IfcFacesT().swap(faces);  // a round body is divided once for each face
-        if (!above.empty()) {
-            m_nodes[node].m_iAbove = static_cast<int>(m_nodes.size());
-            Divide(std::move(above));
+        return halves;
+    }
+
+    /// Square to the longest side of what the faces lie in.
+    static IfcPlaneT GetMiddle(const IfcFacesT& faces)
+    {
+        IfcBoxT box = faces.front().m_box;
+        std::ranges::for_each(faces, [&box](const IfcFaceT& face) { box.unionAABB(face.m_box); });
+        vec3 normal = carve::geom::VECTOR(0.0, 0.0, 0.0);
+        normal[carve::geom::largestAxis(box.extent)] = 1.0;
+        return IfcPlaneT(normal, box.pos);
+    }
+
+    /// Adds the node for what these faces lie in.
+    void Divide(IfcFacesT faces)
+    {
+        constexpr std::size_t many = 300;  // a round body would be divided once for each
+        IfcPlaneT plane = faces.size() > many ? GetMiddle(faces) : faces.front().m_plane;
+        HalvesT halves = Sort(faces, plane);
+        const auto [less, more] = std::minmax({halves.first.size(), halves.second.size()});
+        if (faces.size() > many && (less == 0 || more > faces.size() * 3 / 4)) {
+            plane = faces.front().m_plane;
+            halves = Sort(faces, plane);
         }
-        if (!below.empty()) {
+        const std::size_t node = m_nodes.size();
+        m_nodes.push_back({plane, Outside, Inside});
+        IfcFacesT().swap(faces);
+        if (!halves.first.empty()) {
+            m_nodes[node].m_iAbove = static_cast<int>(m_nodes.size());
+            Divide(std::move(halves.first));
+        }
+        if (!halves.second.empty()) {
             m_nodes[node].m_iBelow = static_cast<int>(m_nodes.size());
-            Divide(std::move(below));
+            Divide(std::move(halves.second));
         }
     }
 
@@ -159,7 +183,10 @@ public:
             const MeshPtrT aligned = Align(*hole);
             const IfcFacesT faces = GetIfcFaces(*aligned);
             if (!faces.empty()) {
-                m_holes.push_back({faces, aligned->getAABB(), SpaceC(aligned->getAABB(), faces)});
+                // Its sides lie apart from the hole's faces, which may be a little askew.
+                IfcBoxT around = aligned->getAABB();
+                around.expand(BESIDE);
+                m_holes.push_back({faces, aligned->getAABB(), SpaceC(around, faces)});
             }
         }
         for (const IfcFaceT& face : m_body) {
@@ -177,31 +204,35 @@ private:
     MeshPtrT Align(const IfcMeshT& hole) const
     {
         IfcBoxT box = hole.getAABB();
-        box.expand(FLUSH);
-        std::vector<IfcPlaneT> planes;
+        box.expand(IFC_FLUSH);
+        std::vector<std::vector<IfcPlaneT>> planes(1);  // those of the body first
         const auto add = [&](const IfcFacesT& faces) {
             for (const IfcFaceT& face : faces) {
                 if (box.intersects(face.m_box)) {
-                    planes.push_back(face.m_plane);
+                    planes.back().push_back(face.m_plane);
                 }
             }
         };
         add(m_body);
+        planes.emplace_back();
         for (const HoleT& other : m_holes) {
             if (box.intersects(other.m_box)) {
                 add(other.m_faces);
             }
         }
         MeshPtrT aligned(hole.clone());
-        aligned->transform([&](vec3 corner) {
-            constexpr int rounds = 3;  // planes that aren't square to each other
-            for (int i = 0; i < rounds; ++i) {
-                for (const IfcPlaneT& plane : planes) {
-                    const double height = carve::geom::distance(plane, corner);
-                    corner -= plane.N * (std::abs(height) < FLUSH ? height : 0.0);
-                }
+        aligned->transform([&](const vec3& corner) {
+            std::vector<IfcPlaneT> nearby;
+            for (const auto& some : planes) {
+                const auto getDistance = [&](const IfcPlaneT& plane) {
+                    return std::abs(carve::geom::distance(plane, corner));
+                };
+                const auto start = static_cast<long>(nearby.size());
+                std::ranges::copy_if(some, std::back_inserter(nearby),
+                                     [&](const IfcPlaneT& plane) { return getDistance(plane) < IFC_FLUSH; });
+                std::ranges::sort(nearby.begin() + start, nearby.end(), {}, getDistance);
             }
-            return corner;
+            return MoveToIfcPlanes(corner, nearby);
         });
         return aligned;
     }
@@ -231,14 +262,13 @@ private:
     /// The faces of a hole, as far as it lies in the body.
     void AddInside(int own)
     {
-        constexpr double beside = 0.01;
         const HoleT& hole = m_holes[static_cast<std::size_t>(own)];
         // Up to the top: the body has a face above each place inside.
         IfcBoxT column = hole.m_box;
         const double top = std::max(column.max(2), m_box.max(2));
         column.pos.z = (column.min(2) + top) / 2.0;
         column.extent.z = top - column.pos.z;
-        column.expand(beside);
+        column.expand(BESIDE);
         const SpaceC inColumn(column, {});
         IfcFacesT nearby;
         for (const IfcFaceT& face : m_body) {
@@ -266,7 +296,7 @@ private:
 MeshPtrT CutIfcBody(const MeshPtrT& body, const std::vector<MeshPtrT>& holes)
 {
     IfcBoxT box = body->getAABB();
-    box.expand(FLUSH);
+    box.expand(IFC_FLUSH);
     std::vector<MeshPtrT> touching;
     std::ranges::copy_if(holes, std::back_inserter(touching),
                          [&](const MeshPtrT& hole) { return hole->getAABB().intersects(box); });

@@ -10,16 +10,19 @@ namespace {
 /// Each place once.
 class CornersC {
 public:
-    explicit CornersC(const IfcBoxT& box)
-        : m_start(box.min()), m_dCell(std::max({box.extent.x, box.extent.y, box.extent.z, IFC_SAME}) / 50.0)
+    CornersC(const IfcBoxT& box, double together)
+        : m_start(box.min()),
+          m_dCell(std::max({box.extent.x, box.extent.y, box.extent.z, IFC_SAME}) / 50.0),
+          m_dTogether(together)
     {
     }
 
     int Add(const vec3& place)
     {
         int corner = static_cast<int>(m_places.size());
-        Visit(place, place,
-              [&](int known) { corner = (Get(known) - place).length() < TOGETHER ? std::min(known, corner) : corner; });
+        Visit(place, place, [&](int known) {
+            corner = (Get(known) - place).length() < m_dTogether ? std::min(known, corner) : corner;
+        });
         if (corner == static_cast<int>(m_places.size())) {
             m_cells[GetCell(place)].push_back(corner);
             m_places.push_back(place);
@@ -37,7 +40,7 @@ public:
             const vec3 offset = Get(corner) - Get(from);
             const double along = dot(offset, way) / length;
             if (along > 0.0 && along < length && corner != to && corner != from &&
-                (offset - way * (along / length)).length() < TOGETHER) {
+                (offset - way * (along / length)).length() < m_dTogether) {
                 found.emplace_back(along, corner);
             }
         });
@@ -52,7 +55,6 @@ public:
 
 private:
     using CellT = std::array<int, 3>;
-    static constexpr double TOGETHER = 10.0 * IFC_SAME;
 
     CellT GetCell(const vec3& place) const
     {
@@ -68,7 +70,7 @@ private:
     {
         IfcBoxT box;
         box.fit(from, to);
-        box.expand(TOGETHER);
+        box.expand(m_dTogether);
         const auto [x0, y0, z0] = GetCell(box.min());
         const auto [x1, y1, z1] = GetCell(box.max());
         for (int x = x0; x <= x1; ++x) {
@@ -83,6 +85,7 @@ private:
 
     vec3 m_start;
     double m_dCell;
+    double m_dTogether;
     std::vector<vec3> m_places;
     std::map<CellT, std::vector<int>> m_cells;
 };
@@ -175,7 +178,90 @@ private:
     std::vector<std::vector<std::size_t>> m_around;  ///< the triangles at each corner
 };
 
+/// Where a file rounds its corners, the triangles of one face lie in planes of their own, and their cuts don't meet.
+/// Here they get the plane that was meant.
+class FlattenerC {
+public:
+    explicit FlattenerC(const IfcBoxT& box) : m_corners(box, IFC_FLUSH / 10.0) {}
+
+    /// As they are when they fit no planes, as those of a curved wall.
+    IfcFacesT Flatten(IfcFacesT triangles)
+    {
+        std::ranges::sort(triangles, std::ranges::greater(), &GetArea);
+        std::vector<std::array<int, 3>> numbers;
+        std::vector<IfcPlaneT> planes;
+        std::vector<std::vector<IfcPlaneT>> around;  // each corner
+        for (const IfcFaceT& triangle : triangles) {
+            planes.push_back(FindPlane(triangle));
+            std::ranges::transform(triangle.m_corners, numbers.emplace_back().begin(),
+                                   [this](const vec3& place) { return m_corners.Add(place); });
+            around.resize(m_corners.GetPlaces().size());
+            for (const int corner : numbers.back()) {
+                around[static_cast<std::size_t>(corner)].push_back(planes.back());
+            }
+        }
+        std::vector<vec3> places;
+        std::ranges::transform(m_corners.GetPlaces(), around, std::back_inserter(places), &MoveToIfcPlanes);
+        IfcFacesT flat;
+        for (std::size_t i = 0; i < triangles.size(); ++i) {
+            std::vector<vec3> corners;
+            for (const int corner : numbers[i]) {
+                corners.push_back(places[static_cast<std::size_t>(corner)]);
+                if (std::abs(carve::geom::distance(planes[i], corners.back())) > IFC_SAME / 10.0) {
+                    return triangles;
+                }
+            }
+            flat.emplace_back(corners, planes[i]);
+            if (GetArea(flat.back()) < IFC_SAME * IFC_SAME) {
+                flat.pop_back();
+            }
+        }
+        return flat;
+    }
+
+private:
+    static double GetArea(const IfcFaceT& triangle)
+    {
+        const auto& corners = triangle.m_corners;
+        return cross(corners[1] - corners[0], corners[2] - corners[0]).length();
+    }
+
+    /// That of a larger triangle, if there is one.
+    IfcPlaneT FindPlane(const IfcFaceT& triangle)
+    {
+        constexpr double turn = 0.005;
+        const vec3& normal = triangle.m_plane.N;
+        const auto end = m_planes.upper_bound(normal.x + turn);
+        const auto found = std::find_if(m_planes.lower_bound(normal.x - turn), end, [&](const auto& plane) {
+            return (plane.second.N - normal).length() < turn &&
+                   std::ranges::all_of(triangle.m_corners, [&](const vec3& corner) {
+                       return std::abs(carve::geom::distance(plane.second, corner)) < IFC_FLUSH;
+                   });
+        });
+        return found != end ? found->second : m_planes.emplace(normal.x, triangle.m_plane)->second;
+    }
+
+    CornersC m_corners;
+    std::multimap<double, IfcPlaneT> m_planes;  ///< by their normal's x
+};
+
 }  // namespace
+
+vec3 MoveToIfcPlanes(const vec3& place, const std::vector<IfcPlaneT>& planes)
+{
+    constexpr double leastTurn = 0.1;
+    vec3 moved = place;
+    std::vector<vec3> ways;  // square to each other
+    for (const IfcPlaneT& plane : planes) {
+        vec3 way = plane.N;
+        std::ranges::for_each(ways, [&way](const vec3& other) { way -= other * dot(other, way); });
+        if (way.length() > leastTurn) {
+            ways.push_back(way.normalized());
+            moved -= ways.back() * (carve::geom::distance(plane, moved) / dot(ways.back(), plane.N));
+        }
+    }
+    return (moved - place).length() < 2.0 * IFC_FLUSH ? moved : place;
+}
 
 IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
 {
@@ -208,12 +294,12 @@ IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
     if (volume < 0.0) {
         std::ranges::transform(faces, faces.begin(), &IfcFaceT::TurnOver);
     }
-    return faces;
+    return FlattenerC(mesh.getAABB()).Flatten(std::move(faces));
 }
 
 std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces, const IfcBoxT& box)
 {
-    CornersC corners(box);
+    CornersC corners(box, 10.0 * IFC_SAME);
     std::vector<std::vector<int>> rings;
     for (const IfcFaceT& face : faces) {
         std::ranges::transform(face.m_corners, std::back_inserter(rings.emplace_back()),
