@@ -175,6 +175,26 @@ private:
     std::vector<std::vector<std::size_t>> m_around;  ///< the triangles at each corner
 };
 
+/// Without the places that no triangle needs.
+std::shared_ptr<IfcMeshT> MakeMesh(const std::vector<TriangleT>& triangles, const std::vector<vec3>& places)
+{
+    std::vector<vec3> needed;
+    std::vector<int> order(places.size(), -1);  // among them
+    std::vector<int> numbers;                   // each triangle with the number of its corners in front
+    for (const auto& [corners, plane] : triangles) {
+        numbers.push_back(3);
+        for (const int corner : corners) {
+            int& number = order[static_cast<std::size_t>(corner)];
+            if (number < 0) {
+                number = static_cast<int>(needed.size());
+                needed.push_back(places[static_cast<std::size_t>(corner)]);
+            }
+            numbers.push_back(number);
+        }
+    }
+    return std::make_shared<IfcMeshT>(needed, triangles.size(), numbers);
+}
+
 }  // namespace
 
 IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
@@ -239,9 +259,5 @@ std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces, const IfcBoxT& bo
         }
     }
     SimplifierC(triangles, places);
-    std::vector<int> numbers;  // each triangle with the number of its corners in front
-    for (const auto& [triangle, plane] : triangles) {
-        numbers.insert(numbers.end(), {3, triangle[0], triangle[1], triangle[2]});
-    }
-    return std::make_shared<IfcMeshT>(places, triangles.size(), numbers);
+    return MakeMesh(triangles, places);
 }
