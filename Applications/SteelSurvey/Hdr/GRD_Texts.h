@@ -152,6 +152,7 @@ enum TextT : int {
     I_GRD_NO_LINES = 145,
     I_GRD_NO_AREAS = 146,
     I_GRD_STORED_BEFORE = 147,
+    M_GRD_REPLACE_MEASURED = 148,
 };
 
 }  // namespace GRD

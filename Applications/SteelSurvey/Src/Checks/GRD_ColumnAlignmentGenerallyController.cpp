@@ -38,7 +38,11 @@ bool ColumnAlignmentGenerallyCmd::CanExecute() const
         const ColumnPtrT column = GetAppModel()->GetSelectedColumn(number);
         return !column->IsEmpty() && !column->GetCenter().IsEmpty();
     };
-    return isUsable(1) && isUsable(2) && isUsable(3);
+    const auto isOther = [this](int number, int other) {  // an end stands in line with itself
+        return GetAppModel()->GetSelectedColumn(number)->GetTechPoint() !=
+               GetAppModel()->GetSelectedColumn(other)->GetTechPoint();
+    };
+    return isUsable(1) && isUsable(2) && isUsable(3) && isOther(1, 2) && isOther(3, 1) && isOther(3, 2);
 }
 
 bool ColumnAlignmentGenerallyCmd::Execute()

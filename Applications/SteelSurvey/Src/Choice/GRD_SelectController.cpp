@@ -68,7 +68,6 @@ void SelectController::CreatePages(int titleToken, int descriptionToken)
 {
     SetTitle(StringC(AT_AppId, titleToken));
     GetAppModel()->SetResultsEmpty();  // fields would begin with the names of the task before
-    GetAppModel()->Offer(AppModel::OF_Measured);
     CreateInputPage(descriptionToken);
     CreateGsv();
 }
@@ -200,7 +199,9 @@ bool SelectController::TakeColumns(int count)
     }
     if (!isComplete) {
         model.ClearSelectedColumns();
-        GUI::ShowInfoText(StringC(AT_AppId, count > 1 ? I_GRD_SELECT_COLUMN_2 : I_GRD_SELECT_COLUMN));
+        GUI::ShowInfoText(StringC(AT_AppId, count == 1                ? I_GRD_SELECT_COLUMN
+                                            : points.front().IsNull() ? I_GRD_SELECT_COLUMN_1
+                                                                      : I_GRD_SELECT_COLUMN_2));
     }
     return isComplete;
 }

@@ -121,7 +121,7 @@ int ColumnNewController::AskOverwrite(const StringC& pointId)
     const auto points = (*replaced)->GetMeasuredPoints();
     StringC question = GUI::FormatText(AT_AppId, M_GRD_WRN_OVERWRITE_COLUMN, pointId);
     if (!points.empty()) {
-        question += L" " + GUI::FormatText(AT_AppId, M_GRD_DELETE_MEASURED, static_cast<int>(points.size()));
+        question += L" " + GUI::FormatText(AT_AppId, M_GRD_REPLACE_MEASURED, static_cast<int>(points.size()));
     }
     return GUI::Ask(M_GRD_WRN_OVERWRITE_COLUMN, question) && std::ranges::all_of(points, ABL::CanDeletePoint)
                ? OW_Overwrite

@@ -80,6 +80,7 @@ void Application::RunTask()
         return;
     }
     RemoveKey(SHIFT_F1);
+    GetAppModel()->Offer(AppModel::OF_Measured);  // unless the task says otherwise
     if (controllerId == CTL_BoltStakeout) {
         GetAppModel()->RestoreCodeFilter();  // bolts have other codes
     }

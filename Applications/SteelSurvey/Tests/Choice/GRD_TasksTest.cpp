@@ -190,6 +190,10 @@ TEST_F(TasksTest, CheckTheColumnAndNotItsDesign)
     Tap(3);
     Act(R"([["Tab", 0]])");
     EXPECT_EQ(GetText(9), "M3");
+    EXPECT_EQ(GetKeyLabel(GUI::F3), "Store");
+    Act(R"([["Enter", 7, "M3"]])");
+    EXPECT_EQ(GetText(10), "") << "0.000 would read as if the column had been checked";
+    EXPECT_EQ(GetKeyLabel(GUI::F3), "");
 }
 
 TEST_F(TasksTest, TakeTheColumnAndNotItsDesignInTheSameJob)

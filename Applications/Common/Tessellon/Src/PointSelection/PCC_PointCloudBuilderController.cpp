@@ -82,6 +82,12 @@ StringC IdentifyReference(const AppModel& model)
     return identity;
 }
 
+/// Who goes on with the same reference wants to compare the same again. For another one it would be unnoticed.
+bool GoesOnWithReference(const AppModel& model)
+{
+    return model.m_Settings.m_strCloudReference == IdentifyReference(model);
+}
+
 /// Makes the cloud that `fill` fills the compared one. The one before stays when that fails.
 template <class FillT>
 bool BuildCloud(AppModel& model, const StringC& name, FillT fill)
@@ -195,12 +201,10 @@ void PointCloudBuilderController::OnMenuEvent(int eventCode, int itemId)
     }
 }
 
-/// Who goes on with the same reference wants them again. For another one they would be compared unnoticed.
 void PointCloudBuilderController::MarkScansOfLastTime()
 {
-    const AppDbSettings& settings = GetAppModel()->m_Settings;
-    const bool isSame = settings.m_strCloudReference == IdentifyReference(*GetAppModel());
-    ApplyScanSelection(isSame ? settings.m_CloudScanIds : std::vector<unsigned>());
+    const AppModel& model = *GetAppModel();
+    ApplyScanSelection(GoesOnWithReference(model) ? model.m_Settings.m_CloudScanIds : std::vector<unsigned>());
 }
 
 void PointCloudBuilderController::StartSurvey()
@@ -232,6 +236,10 @@ std::unique_ptr<GUI::ControllerC> PointCloudBuilderController::CreateController(
             auto controller = std::make_unique<PointManagementController>(jobKind);
             controller->SetTitle(StringC(AT_AppId, T_PCC_SELECT_POINTS_TOK));
             controller->SetMinimumPointCount(controllerId == CTL_PointManagement ? 1 : 0);
+            if (const AppModel& model = *GetAppModel();
+                model.GetComparedCloud() != nullptr && GoesOnWithReference(model)) {
+                controller->MarkPoints(*model.GetComparedCloud());
+            }
             return controller;
         }
         default: {
@@ -316,7 +324,7 @@ bool PointCloudBuilderController::BuildCloudFromPoints(const PointList& list)
     if (appModel == nullptr || !VERIFY(list.Points.size() >= 1)) {
         return false;
     }
-    return BuildCloud(*appModel, list.Name, [&list](VectorPointCloud& cloud) {
+    const bool isBuilt = BuildCloud(*appModel, list.Name, [&list](VectorPointCloud& cloud) {
         const std::size_t count = std::min<std::size_t>(list.Points.size(), MAX_CLOUD_POINTS);
         cloud.Reserve(static_cast<unsigned>(count));
         for (std::size_t i = 0; i < count; ++i) {
@@ -325,6 +333,10 @@ bool PointCloudBuilderController::BuildCloudFromPoints(const PointList& list)
         }
         return true;
     });
+    if (isBuilt) {
+        appModel->m_Settings.m_strCloudReference = IdentifyReference(*appModel);
+    }
+    return isBuilt;
 }
 
 bool PointCloudBuilderController::BuildGridCloud(const PointList& list)

@@ -8,6 +8,7 @@
 #include "GUI_Message.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
+#include "PCC_PointCloud.h"
 #include "PCC_Tokens.h"
 
 #include <unordered_set>
@@ -64,6 +65,17 @@ private:
 
 PointManagementController::PointManagementController(int jobKind) : DataSelectionController(jobKind, ABL::DMSettingsC())
 {
+}
+
+void PointManagementController::MarkPoints(const PointCloudI& cloud)
+{
+    GUI::ListIteratorC& rows = *GetListIterator();
+    for (unsigned i = 0; i < cloud.GetIdCount(); ++i) {
+        if (rows.SearchUnique(StringC(std::to_string(cloud.GetId(i))))) {
+            rows.SetMarked(true);
+        }
+    }
+    rows.Reset();
 }
 
 void PointManagementController::OnInitController()

@@ -15,6 +15,7 @@
 #include "IO_Path.h"
 #include "PCC_AppModel.h"
 #include "PCC_CmdExportMesh.h"
+#include "PCC_FreeFileName.h"
 #include "PCC_Surface.h"
 #include "PCC_Tokens.h"
 #include "UTLEx_CheckFreeSpace.h"
@@ -36,6 +37,7 @@ void ExportMeshController::OnInitController()
     m_uxFile->GetFileModel()->SetText(StringC(AT_AppId, T_PCC_EXPORT_MESH_TOK));
     m_uxFile->SetNewFileName(IO::Path::NormalizeFileName(reference));
     m_uxFile->AppendDefaultExtension();
+    ProposeFreeName(*m_uxFile);
     dialog->AddCtrl(new GUI::TextCtrlC(StringC(AT_AppId, H_PCC_EXPORT_MESH_TOK)));
     VERIFY(AddDialog(DLG_ExportMesh, dialog, true));
     SetKey(F1, StringC(0, HT_Continue));

@@ -24,6 +24,7 @@
 #include "PCC_AppConfigController.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
+#include "PCC_FreeFileName.h"
 #include "PCC_ProgressCounter.h"
 #include "PCC_ProgressDialog.h"
 #include "PCC_Report.h"
@@ -31,8 +32,6 @@
 #include "PCC_Tokens.h"
 #include "SDI_ImgImage.h"
 #include "UTLEx_CheckFreeSpace.h"
-
-#include <regex>
 
 namespace PCC {
 namespace {
@@ -66,7 +65,8 @@ void ReportController::OnInitController()
     GControllerC::OnInitController();
     ChooseStylesheet();
     CheckStylesheet();
-    ProposeFreeName();
+    ProposeFreeName(*m_uxFile);
+    VERIFY(GetAppModel().SetItemVal(AppModel::MI_ReportFilename, m_uxFile->GetNewFileName()));
 }
 
 /// That of the last time. The first report of all is a page to look at.
@@ -79,18 +79,6 @@ void ReportController::ChooseStylesheet()
     if (isFirst && IO::File::Exists(IO::Path::Combine(m_uxStylesheet->GetModel()->ComposePath(), page))) {
         VERIFY(choice.SetSelectedStr(page));
     }
-}
-
-/// The report of another comparison stays what it was.
-void ReportController::ProposeFreeName()
-{
-    const std::string name = IO::Path::GetFileNameWithoutExtension(m_uxFile->GetNewFileName()).ToUtf8();
-    const std::string first = std::regex_replace(name, std::regex(R"( \(\d+\)$)"), "");
-    for (int number = 2; IO::File::Exists(m_uxFile->GetNewFilePath()); ++number) {
-        m_uxFile->SetNewFileName(StringC(first + " (" + std::to_string(number) + ")"));
-        m_uxFile->AppendDefaultExtension();
-    }
-    VERIFY(GetAppModel().SetItemVal(AppModel::MI_ReportFilename, m_uxFile->GetNewFileName()));
 }
 
 void ReportController::SetFunctionKeys()

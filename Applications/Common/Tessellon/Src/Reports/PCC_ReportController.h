@@ -30,7 +30,6 @@ private:
     void CreateDialog();
     void SetFunctionKeys();
     void ChooseStylesheet();
-    void ProposeFreeName();
     void CheckStylesheet();
 
     // False after telling the user why.

@@ -154,7 +154,7 @@ void ResultsController::SelectCloudPoint(int itemId)
     }
     const auto pointIndex = static_cast<unsigned>(index);
     StringC name;
-    if (isMeasured && pointIndex < cloud->GetIdCount()) {
+    if (pointIndex < cloud->GetIdCount()) {
         name = SelectSurveyPoint(cloud->GetId(pointIndex));
     }
     auto& current = model.m_CurrentPoint;
@@ -298,6 +298,7 @@ void ResultsController::ClearValues()
     m_canvas->RemoveProposedArrow();
     m_canvas->ClearLayer("Proj");
     GetAppModel()->ClearPointResult();
+    GetValuesPage()->UpdateValueLine(AppModel::MI_PointName);
     m_lastProjection = ProjectionData();
 }
 

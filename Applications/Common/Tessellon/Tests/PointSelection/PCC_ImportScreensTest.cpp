@@ -54,15 +54,14 @@ TEST_F(ImportScreensTest, FacesBecomeTheReferenceAndGoBackIntoAFile)
     // The proposed name is that of the source, which is never overwritten.
     Open<PCC::ExportMeshController>();
     Act(R"([["Key", 0]])");
-    EXPECT_TRUE(IsOpen());
-    std::filesystem::remove(GetDataFolder() / "Slab v1.2.dxf");
-    Act(R"([["Key", 0]])");
     EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(std::filesystem::file_size(GetDataFolder() / "Slab v1.2.dxf"), square.size());
     PCC::Surface copy;
-    ASSERT_TRUE(std::filesystem::exists(GetDataFolder() / "Slab v1.2.dxf"));
-    ASSERT_EQ(PCC::SurfaceImporterController::ImportSurface(copy, StringC((GetDataFolder() / "Slab v1.2.dxf").c_str()),
-                                                            PCC::RS_FromDxf3DFace, 1.0),
-              PCC::IR_Done);
+    const std::filesystem::path exported = GetDataFolder() / "Slab v1.2 (2).dxf";
+    ASSERT_TRUE(std::filesystem::exists(exported));
+    ASSERT_EQ(
+        PCC::SurfaceImporterController::ImportSurface(copy, StringC(exported.c_str()), PCC::RS_FromDxf3DFace, 1.0),
+        PCC::IR_Done);
     EXPECT_NEAR(copy.Project({3, 4, 5.25}).Distance, 0.25, 1e-6);
     for (const auto& file : std::filesystem::recursive_directory_iterator(m_folder.GetPath())) {
         EXPECT_EQ(file.path().filename().string().find("QV_TempFile"), std::string::npos);

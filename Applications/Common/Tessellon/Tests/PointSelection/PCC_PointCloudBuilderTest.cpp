@@ -55,6 +55,17 @@ TEST_F(PointCloudBuilderTest, TakesMarkedJobPoints)
     EXPECT_EQ(cloud->GetId(0), b);
     EXPECT_EQ(cloud->GetId(1), c);
     EXPECT_EQ(m_model.GetItemWStr(PCC::AppModel::MI_ComparedName), L"Site");
+
+    // One step back, for a third one.
+    Run(new PCC::PointCloudBuilderController);
+    Choose(5);
+    Act(R"([["Mark", "#0", 0], ["Key", 0]])");
+    EXPECT_EQ(m_model.GetComparedCloud()->GetPointCount(), 3U);
+    m_model.SetReferenceName("Another wall");
+    Run(new PCC::PointCloudBuilderController);
+    Choose(5);
+    Act(R"([["Mark", "#0", 0], ["Key", 0]])");
+    EXPECT_EQ(m_model.GetComparedCloud()->GetPointCount(), 1U);
 }
 
 TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)

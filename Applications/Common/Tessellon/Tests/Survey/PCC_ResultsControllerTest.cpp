@@ -198,6 +198,21 @@ TEST_F(ResultsTest, JobPointsAndMeasuredOnesBelongTogether)
     EXPECT_TRUE(m_pModel->IsItemEmpty(AppModel::MI_DistDiff));
 }
 
+TEST_F(ResultsTest, ATappedPointOfTheJobHasItsId)
+{
+    const auto point =
+        ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "P7"), SDI::PositionC());
+    auto* chosen = MakeCloud({{10, 10, 100.2}});
+    chosen->AddId(point.GetUniqueId());
+    m_pModel->SetComparedCloud(chosen);
+    Open();
+    ASSERT_TRUE(m_pView->GetGsv()->Tap(10, 10));
+    EXPECT_EQ(m_pModel->GetItemWStr(AppModel::MI_PointName), StringC("P7"));
+    EXPECT_TRUE(IsShown(AppModel::MI_PointName));
+    m_pView->ClearSelection();
+    EXPECT_FALSE(IsShown(AppModel::MI_PointName));
+}
+
 TEST_F(ResultsTest, ClearsThroughTheMenu)
 {
     m_pModel->SetComparedCloud(MakeCloud({{10, 10, 100.2}}));

@@ -131,7 +131,7 @@ void CycleUpload::RunUploadSilent()
     }
 }
 
-/// A service that does not answer holds up the screen for half a minute, whatever was meant.
+/// A service that falls silent over a file holds up the screen for half a minute, whatever was meant.
 void CycleUpload::SendByItself()
 {
     constexpr int mostSeconds = 5;
