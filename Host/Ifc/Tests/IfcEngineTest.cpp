@@ -276,6 +276,28 @@ std::string MakeFloor()
     return text;
 }
 
+/// 3 x 3 m, with five holes of 0.6 x 0.6 m in its own outline.
+std::string MakeHollowFloor()
+{
+    std::ostringstream text;
+    text << std::showpoint;
+    const auto addSquare = [&text](int id, double x, double y, double size) {
+        text << '#' << id << "=IFCCARTESIANPOINTLIST2D(((" << x << ',' << y << "),(" << x + size << ',' << y << "),("
+             << x + size << ',' << y + size << "),(" << x << ',' << y + size << ")));#" << id + 1
+             << "=IFCINDEXEDPOLYCURVE(#" << id << ",$,.F.);";
+    };
+    addSquare(100, 0.0, 0.0, 3000.0);
+    std::string holes;
+    for (const auto& [column, row] : {std::pair(0, 1), {0, 2}, {1, 0}, {1, 1}, {2, 0}}) {
+        const int id = 200 + 20 * column + 2 * row;
+        addSquare(id, 200.0 + 1000.0 * column, 200.0 + 1000.0 * row, 600.0);
+        holes += (holes.empty() ? "#" : ",#") + std::to_string(id + 1);
+    }
+    text << "#102=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#101,(" << holes
+         << "));#53=IFCEXTRUDEDAREASOLID(#102,#11,#13,300.);";
+    return text.str();
+}
+
 /// Half of the roof each, bounded by the wall's own outline.
 constexpr const char* GABLE =
     "#98=IFCDIRECTION((0.,1.,0.));#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,4000.,300.);"
@@ -386,6 +408,7 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
              MakeOpening(210, "#102", 650.0, -150.0, 325.0, "#98"),
          0.3 * (7.0 * 3.0 - 1.0 * 1.7 - 2.0 * 0.45)},
         {"a floor with 300 openings", MakeFloor(), 0.3 * (15.0 * 5.0 - 300 * 0.2 * 0.2), true},
+        {"a floor with holes in its outline", MakeHollowFloor(), 0.3 * (3.0 * 3.0 - 5 * 0.6 * 0.6)},
         {"a wall that ends at the roof", GABLE, 0.3 * (4.0 * 3.5 - 1.0 * 2.0), true},
         {"a block that begins at its place",
          "#100=IFCCARTESIANPOINT((-2000.,-250.,0.));#101=IFCAXIS2PLACEMENT3D(#100,$,$);"
