@@ -1,5 +1,6 @@
 #include "IfcBodies.h"
 
+#include "IfcBrep.h"
 #include "IfcCurves.h"
 #include "IfcCuts.h"
 #include "IfcPlacement.h"
@@ -259,8 +260,23 @@ private:
                 return;
             }
             m_converter.convertIfcGeometricRepresentationItem(solid, made);
+            if (const auto brep = std::dynamic_pointer_cast<IfcFacetedBrep>(item); !made->m_meshsets_open.empty()) {
+                Repair(brep, *made);
+            }
         } else if (const auto faces = std::dynamic_pointer_cast<IfcTopologicalRepresentationItem>(item)) {
             m_converter.convertTopologicalRepresentationItem(faces, made);
+        }
+    }
+
+    /// Around holes in rows the foreign reader loses a part of a face.
+    void Repair(const std::shared_ptr<IfcFacetedBrep>& brep, ItemShapeData& made) const
+    {
+        const bool hasHoles =
+            brep != nullptr && brep->m_Outer != nullptr &&
+            std::ranges::any_of(brep->m_Outer->m_CfsFaces, [](const auto& face) { return face->m_Bounds.size() > 1; });
+        if (const MeshPtrT body = hasHoles ? MakeIfcBrep(*brep->m_Outer, m_dMetres) : nullptr) {
+            made.m_meshsets_open.clear();
+            made.m_meshsets.push_back(body);
         }
     }
 
@@ -468,7 +484,7 @@ private:
     static void Close(ItemShapeData& item)
     {
         std::erase_if(item.m_meshsets_open, [&item](const MeshPtrT& mesh) {
-            const MeshPtrT joined = JoinIfcFaces(GetIfcFaces(*mesh), mesh->getAABB());
+            const MeshPtrT joined = JoinIfcFaces(GetIfcFaces(*mesh));
             if (joined->isClosed()) {
                 item.m_meshsets.push_back(joined);
             }

@@ -10,9 +10,15 @@ namespace {
 /// Each place once.
 class CornersC {
 public:
-    explicit CornersC(const IfcBoxT& box)
-        : m_start(box.min()), m_dCell(std::max({box.extent.x, box.extent.y, box.extent.z, IFC_SAME}) / 50.0)
+    explicit CornersC(const IfcFacesT& faces)
     {
+        std::vector<IfcBoxT> boxes;
+        std::ranges::transform(faces, std::back_inserter(boxes), &IfcFaceT::m_box);
+        IfcBoxT box;
+        box.fit(boxes.begin(), boxes.end());
+        constexpr double cells = 50.0;  // from its middle
+        m_start = box.min();
+        m_dCell = std::max({box.extent.x, box.extent.y, box.extent.z, IFC_SAME}) / cells;
     }
 
     int Add(const vec3& place)
@@ -201,6 +207,7 @@ IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
 {
     IfcFacesT faces;
     double volume = 0.0;
+    double area = 0.0;
     const vec3 middle = mesh.getAABB().pos;
     for (const auto* part : mesh.meshes) {
         for (const auto* face : part->faces) {
@@ -219,21 +226,22 @@ IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
                 const vec3 c = corners[triangle.c]->v;
                 const vec3 normal = cross(b - a, c - a);
                 volume += dot(a - middle, normal);
+                area += normal.length();
                 if (normal.length() > IFC_SAME * IFC_SAME) {
                     faces.push_back(IfcFaceT({a, b, c}, IfcPlaneT(normal.normalized(), a)));
                 }
             }
         }
     }
-    if (volume < 0.0) {
+    if (volume < -IFC_SAME * area) {  // sheets have none
         std::ranges::transform(faces, faces.begin(), &IfcFaceT::TurnOver);
     }
     return faces;
 }
 
-std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces, const IfcBoxT& box)
+std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces)
 {
-    CornersC corners(box);
+    CornersC corners(faces);
     std::vector<std::vector<int>> rings;
     for (const IfcFaceT& face : faces) {
         std::ranges::transform(face.m_corners, std::back_inserter(rings.emplace_back()),
