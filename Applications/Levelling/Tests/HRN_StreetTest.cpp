@@ -340,18 +340,32 @@ TEST_F(StreetTest, TheFirstBacksightIsTypedOnce)
     EXPECT_EQ(GetText(2), "100.000");
 }
 
-TEST_F(StreetTest, APointOfAPlanBeginsWithTheHeightThatWasMeasuredThere)
+TEST_F(StreetTest, APointOfAPlanBeginsWithTheHeightThatWasFoundThere)
 {
-    const auto point = StorePoint("K2", GetJob(), SDI::PositionC::CC_Control);
-    const SDI::PositionC measured = StorePoint("K3")->GetPosition();
-    ODM::DbTechnicalPointC::Create(GetJob(), point->GetAbstractPoint(), measured);
-    SDI::PositionC plan = point->GetPosition();
-    plan.SetHeight(GMP::UNDEFINED);
-    point->SetPosition(plan);
+    MakeJob("Plans");
+    ASSERT_TRUE(Activate("Plans", ABL::AppSystemInfoC::JM_DataJob));
+    ODM::DbDatabaseC* const plans = GetJob(ABL::AppSystemInfoC::JM_DataJob);
+    const SDI::PositionC measured = StorePoint("K3", plans)->GetPosition();
+    SDI::PositionC level;
+    level.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    level.SetHeight(411.5);
+    for (const auto& [id, found] : {std::pair("K2", measured), std::pair("Q1", level)}) {
+        const auto point = StorePoint(id, plans, SDI::PositionC::CC_Control);
+        const auto there = ODM::DbTechnicalPointC::Create(plans, point->GetAbstractPoint(), found);
+        there->SetStatus(id == std::string("Q1") ? ODM::DbTechnicalPointC::TS_Levelled : 0, 0);
+        SDI::PositionC plan = point->GetPosition();
+        plan.SetHeight(GMP::UNDEFINED);
+        point->SetPosition(plan);
+    }
     StartApplication();
-    Act(R"([["Enter", 1, "L1"], ["Key", 0], ["Key", 0], ["Key", 3], ["Choose", "#0", 2], ["Key", 0]])");
-    EXPECT_EQ(GetText(1), "K2");
-    EXPECT_EQ(GetText(2), "412.000");
+    Act(R"([["Enter", 1, "L1"], ["Key", 0], ["Key", 0]])");
+    for (const auto& [id, height] : {std::pair("K2", "412.000"), std::pair("Q1", "411.500")}) {
+        Act(R"([["Enter", 1, ")" + std::string(id) + R"("]])");
+        EXPECT_EQ(GetText(2), height) << "typed";
+        Act(R"([["Enter", 1, "New"], ["Key", 3], ["Choose", "#0", ")" + std::string(id) + R"("], ["Key", 0]])");
+        EXPECT_EQ(GetText(1), id);
+        EXPECT_EQ(GetText(2), height) << "chosen";
+    }
 }
 
 TEST_F(StreetTest, LinesGoIntoTheJobThatWasChosen)
@@ -378,8 +392,12 @@ TEST_F(StreetTest, WarnsWhereTheFacesDisagree)
     EXPECT_NEAR(GetValue(LN_FsElevation), 101.0, 1e-4) << "the sights are still there, and their means are good";
     EXPECT_EQ(GetTitle(), "Levelling: backsight") << "which is the one to measure again";
 
-    Store({Yes, Yes, Yes});
-    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8215, 8215}));
+    m_world.SetAxisErrors(0, 0, 0);
+    Measure("BM1");
+    EXPECT_NEAR(GetValue(LN_BsFace1), GetValue(LN_BsFace2), 1e-5) << "the telescope turns as it did the first time";
+
+    Store({Yes, Yes});
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8215}));
     EXPECT_EQ(GetSights(), "B:BM1 F:TP1");
 }
 

@@ -1,5 +1,6 @@
 #include "IfcBodies.h"
 
+#include "IfcBrep.h"
 #include "IfcCurves.h"
 #include "IfcCuts.h"
 #include "IfcPlacement.h"
@@ -250,6 +251,8 @@ private:
             MakeTapered(*tapered, made);
         } else if (const auto swept = std::dynamic_pointer_cast<IfcSweptAreaSolid>(item)) {
             MakeSwept(swept, made);
+        } else if (const auto primitive = std::dynamic_pointer_cast<IfcCsgPrimitive3D>(item)) {
+            m_converter.getSolidConverter()->convertIfcBooleanOperand(primitive, made, nullptr);
         } else if (const auto solid = std::dynamic_pointer_cast<IfcGeometricRepresentationItem>(item)) {
             CheckPart(solid, 0);
             if (const auto result = std::dynamic_pointer_cast<IfcBooleanResult>(item); IsDifference(result)) {
@@ -257,8 +260,23 @@ private:
                 return;
             }
             m_converter.convertIfcGeometricRepresentationItem(solid, made);
+            if (const auto brep = std::dynamic_pointer_cast<IfcFacetedBrep>(item); !made->m_meshsets_open.empty()) {
+                Repair(brep, *made);
+            }
         } else if (const auto faces = std::dynamic_pointer_cast<IfcTopologicalRepresentationItem>(item)) {
             m_converter.convertTopologicalRepresentationItem(faces, made);
+        }
+    }
+
+    /// Around holes in rows the foreign reader loses a part of a face.
+    void Repair(const std::shared_ptr<IfcFacetedBrep>& brep, ItemShapeData& made) const
+    {
+        const bool hasHoles =
+            brep != nullptr && brep->m_Outer != nullptr &&
+            std::ranges::any_of(brep->m_Outer->m_CfsFaces, [](const auto& face) { return face->m_Bounds.size() > 1; });
+        if (const MeshPtrT body = hasHoles ? MakeIfcBrep(*brep->m_Outer, m_dMetres) : nullptr) {
+            made.m_meshsets_open.clear();
+            made.m_meshsets.push_back(body);
         }
     }
 
@@ -272,47 +290,64 @@ private:
     /// As a wall under a roof.
     ItemPtrT MakeDifference(const IfcBooleanResult& result)
     {
-        SolidModelConverter& solids = *m_converter.getSolidConverter();
-        auto body = std::make_shared<ItemShapeData>();
-        if (const auto inner = std::dynamic_pointer_cast<IfcBooleanResult>(result.m_FirstOperand);
-            IsDifference(inner)) {
-            body = MakeDifference(*inner);
-        } else {
-            solids.convertIfcBooleanOperand(result.m_FirstOperand, body, nullptr);
-        }
+        const auto body = std::make_shared<ItemShapeData>();
+        MakeItem(std::dynamic_pointer_cast<IfcRepresentationItem>(result.m_FirstOperand), body);
         Close(*body);
         if (!body->m_meshsets_open.empty()) {
             throw UnknownShapeT();
         }
         const auto rest = std::make_shared<ItemShapeData>();
-        solids.convertIfcBooleanOperand(result.m_SecondOperand, rest, body);
+        m_converter.getSolidConverter()->convertIfcBooleanOperand(result.m_SecondOperand, rest, body);
         std::ranges::for_each(body->m_meshsets, [&](MeshPtrT& mesh) { Cut(mesh, rest->m_meshsets); });
         return body;
     }
 
-    /// A profile of several gives a body for each.
+    /// A profile of several gives a body for each. So do the holes of one: among many in a row the foreign reader loses
+    /// a part of the floor around them.
     void MakeSwept(const std::shared_ptr<IfcSweptAreaSolid>& solid, const ItemPtrT& made)
     {
-        const auto composite = std::dynamic_pointer_cast<IfcCompositeProfileDef>(solid->m_SweptArea);
-        if (composite == nullptr) {
+        if (const auto composite = std::dynamic_pointer_cast<IfcCompositeProfileDef>(solid->m_SweptArea)) {
+            for (const auto& part : composite->m_Profiles) {
+                if (Is<IfcCompositeProfileDef>(part)) {
+                    throw UnknownShapeT();
+                }
+                made->addItemData(MakePart(solid, part));
+            }
+        } else if (const auto hollow = std::dynamic_pointer_cast<IfcArbitraryProfileDefWithVoids>(solid->m_SweptArea)) {
+            made->addItemData(MakePart(solid, MakeOutline(hollow->m_OuterCurve)));
+            std::vector<MeshPtrT> holes;
+            for (const auto& curve : hollow->m_InnerCurves) {
+                holes.push_back(MakePart(solid, MakeOutline(curve))->m_meshsets.front());
+            }
+            Cut(made->m_meshsets.front(), holes);
+        } else {
             CheckPart(solid, 0);
             SetTurn(std::dynamic_pointer_cast<IfcRevolvedAreaSolid>(solid));
             m_converter.convertIfcGeometricRepresentationItem(solid, made);
-            return;
         }
-        for (const auto& profile : composite->m_Profiles) {
-            if (Is<IfcCompositeProfileDef>(profile)) {
-                throw UnknownShapeT();
-            }
-            solid->m_SweptArea = profile;
-            const auto part = std::make_shared<ItemShapeData>();
-            MakeSwept(solid, part);
-            if (part->m_meshsets.empty()) {
-                throw UnknownShapeT();
-            }
-            made->addItemData(part);
+    }
+
+    /// With another profile.
+    ItemPtrT MakePart(const std::shared_ptr<IfcSweptAreaSolid>& solid, const std::shared_ptr<IfcProfileDef>& profile)
+    {
+        // Other objects may be mapped from the same solid, also when this one can't be made.
+        const std::shared_ptr<void> restore(
+            nullptr, [&solid, whole = solid->m_SweptArea](void*) { solid->m_SweptArea = whole; });
+        solid->m_SweptArea = profile;
+        const auto made = std::make_shared<ItemShapeData>();
+        MakeSwept(solid, made);
+        if (made->m_meshsets.empty()) {
+            throw UnknownShapeT();
         }
-        solid->m_SweptArea = composite;
+        return made;
+    }
+
+    std::shared_ptr<IfcProfileDef> MakeOutline(const std::shared_ptr<IfcCurve>& curve)
+    {
+        m_converter.getProfileCache()->clearProfileCache();  // knows profiles by their numbers, and this one has none
+        const auto outline = std::make_shared<IfcArbitraryClosedProfileDef>(0);
+        outline->m_OuterCurve = curve;
+        return outline;
     }
 
     /// The foreign reader divides all turns alike; what lies far from the axis needs more.
@@ -449,7 +484,7 @@ private:
     static void Close(ItemShapeData& item)
     {
         std::erase_if(item.m_meshsets_open, [&item](const MeshPtrT& mesh) {
-            const MeshPtrT joined = JoinIfcFaces(GetIfcFaces(*mesh), mesh->getAABB());
+            const MeshPtrT joined = JoinIfcFaces(GetIfcFaces(*mesh));
             if (joined->isClosed()) {
                 item.m_meshsets.push_back(joined);
             }

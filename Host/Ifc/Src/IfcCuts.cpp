@@ -303,6 +303,6 @@ MeshPtrT CutIfcBody(const MeshPtrT& body, const std::vector<MeshPtrT>& holes)
     if (touching.empty()) {
         return body;
     }
-    const MeshPtrT left = JoinIfcFaces(CutC(*body, touching).GetLeft(), box);
+    const MeshPtrT left = JoinIfcFaces(CutC(*body, touching).GetLeft());
     return left->isClosed() == body->isClosed() ? left : nullptr;
 }

@@ -10,11 +10,15 @@ namespace {
 /// Each place once.
 class CornersC {
 public:
-    CornersC(const IfcBoxT& box, double together)
-        : m_start(box.min()),
-          m_dCell(std::max({box.extent.x, box.extent.y, box.extent.z, IFC_SAME}) / 50.0),
-          m_dTogether(together)
+    CornersC(const IfcFacesT& faces, double together) : m_dTogether(together)
     {
+        std::vector<IfcBoxT> boxes;
+        std::ranges::transform(faces, std::back_inserter(boxes), &IfcFaceT::m_box);
+        IfcBoxT box;
+        box.fit(boxes.begin(), boxes.end());
+        constexpr double cells = 50.0;  // from its middle
+        m_start = box.min();
+        m_dCell = std::max({box.extent.x, box.extent.y, box.extent.z, IFC_SAME}) / cells;
     }
 
     int Add(const vec3& place)
@@ -182,36 +186,35 @@ private:
 /// Here they get the plane that was meant.
 class FlattenerC {
 public:
-    explicit FlattenerC(const IfcBoxT& box) : m_corners(box, IFC_FLUSH / 10.0) {}
-
     /// As they are when they fit no planes, as those of a curved wall.
     IfcFacesT Flatten(IfcFacesT triangles)
     {
         std::ranges::sort(triangles, std::ranges::greater(), &GetArea);
+        CornersC corners(triangles, IFC_FLUSH / 10.0);
         std::vector<std::array<int, 3>> numbers;
         std::vector<IfcPlaneT> planes;
         std::vector<std::vector<IfcPlaneT>> around;  // each corner
         for (const IfcFaceT& triangle : triangles) {
             planes.push_back(FindPlane(triangle));
             std::ranges::transform(triangle.m_corners, numbers.emplace_back().begin(),
-                                   [this](const vec3& place) { return m_corners.Add(place); });
-            around.resize(m_corners.GetPlaces().size());
+                                   [&](const vec3& place) { return corners.Add(place); });
+            around.resize(corners.GetPlaces().size());
             for (const int corner : numbers.back()) {
                 around[static_cast<std::size_t>(corner)].push_back(planes.back());
             }
         }
         std::vector<vec3> places;
-        std::ranges::transform(m_corners.GetPlaces(), around, std::back_inserter(places), &MoveToIfcPlanes);
+        std::ranges::transform(corners.GetPlaces(), around, std::back_inserter(places), &MoveToIfcPlanes);
         IfcFacesT flat;
         for (std::size_t i = 0; i < triangles.size(); ++i) {
-            std::vector<vec3> corners;
+            std::vector<vec3> ring;
             for (const int corner : numbers[i]) {
-                corners.push_back(places[static_cast<std::size_t>(corner)]);
-                if (std::abs(carve::geom::distance(planes[i], corners.back())) > IFC_SAME / 10.0) {
+                ring.push_back(places[static_cast<std::size_t>(corner)]);
+                if (std::abs(carve::geom::distance(planes[i], ring.back())) > IFC_SAME / 10.0) {
                     return triangles;
                 }
             }
-            flat.emplace_back(corners, planes[i]);
+            flat.emplace_back(ring, planes[i]);
             if (GetArea(flat.back()) < IFC_SAME * IFC_SAME) {
                 flat.pop_back();
             }
@@ -241,9 +244,28 @@ private:
         return found != end ? found->second : m_planes.emplace(normal.x, triangle.m_plane)->second;
     }
 
-    CornersC m_corners;
     std::multimap<double, IfcPlaneT> m_planes;  ///< by their normal's x
 };
+
+/// Without the places that no triangle needs.
+std::shared_ptr<IfcMeshT> MakeMesh(const std::vector<TriangleT>& triangles, const std::vector<vec3>& places)
+{
+    std::vector<vec3> needed;
+    std::vector<int> order(places.size(), -1);  // among them
+    std::vector<int> numbers;                   // each triangle with the number of its corners in front
+    for (const auto& [corners, plane] : triangles) {
+        numbers.push_back(3);
+        for (const int corner : corners) {
+            int& number = order[static_cast<std::size_t>(corner)];
+            if (number < 0) {
+                number = static_cast<int>(needed.size());
+                needed.push_back(places[static_cast<std::size_t>(corner)]);
+            }
+            numbers.push_back(number);
+        }
+    }
+    return std::make_shared<IfcMeshT>(needed, triangles.size(), numbers);
+}
 
 }  // namespace
 
@@ -267,6 +289,7 @@ IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
 {
     IfcFacesT faces;
     double volume = 0.0;
+    double area = 0.0;
     const vec3 middle = mesh.getAABB().pos;
     for (const auto* part : mesh.meshes) {
         for (const auto* face : part->faces) {
@@ -285,21 +308,22 @@ IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
                 const vec3 c = corners[triangle.c]->v;
                 const vec3 normal = cross(b - a, c - a);
                 volume += dot(a - middle, normal);
+                area += normal.length();
                 if (normal.length() > IFC_SAME * IFC_SAME) {
                     faces.push_back(IfcFaceT({a, b, c}, IfcPlaneT(normal.normalized(), a)));
                 }
             }
         }
     }
-    if (volume < 0.0) {
+    if (volume < -IFC_SAME * area) {  // sheets have none
         std::ranges::transform(faces, faces.begin(), &IfcFaceT::TurnOver);
     }
-    return FlattenerC(mesh.getAABB()).Flatten(std::move(faces));
+    return FlattenerC().Flatten(std::move(faces));
 }
 
-std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces, const IfcBoxT& box)
+std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces)
 {
-    CornersC corners(box, 10.0 * IFC_SAME);
+    CornersC corners(faces, 10.0 * IFC_SAME);
     std::vector<std::vector<int>> rings;
     for (const IfcFaceT& face : faces) {
         std::ranges::transform(face.m_corners, std::back_inserter(rings.emplace_back()),
@@ -325,9 +349,5 @@ std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces, const IfcBoxT& bo
         }
     }
     SimplifierC(triangles, places);
-    std::vector<int> numbers;  // each triangle with the number of its corners in front
-    for (const auto& [triangle, plane] : triangles) {
-        numbers.insert(numbers.end(), {3, triangle[0], triangle[1], triangle[2]});
-    }
-    return std::make_shared<IfcMeshT>(places, triangles.size(), numbers);
+    return MakeMesh(triangles, places);
 }

@@ -30,5 +30,5 @@ using IfcFacesT = std::vector<IfcFaceT>;
 vec3 MoveToIfcPlanes(const vec3& place, const std::vector<IfcPlaneT>& planes);
 /// Triangles, their outside outside whatever the file says.
 IfcFacesT GetIfcFaces(const IfcMeshT& mesh);
-/// As few triangles as cover the faces, which lie in the box and may touch in any way. They share their corners.
-std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces, const IfcBoxT& box);
+/// As few triangles as cover the faces, which may touch in any way. They share their corners.
+std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces);

@@ -137,8 +137,10 @@ TEST(IfcEngine, MeasuresInTheUnitsOfTheFile)
     EXPECT_NEAR(profile->GetExtrusionLength(), 4.0, 1e-9);
 }
 
-/// A wall of 4 x 0.2 x 3 m with a window of 1 x 1 m, each face of its body written down by itself.
-std::string MakeFacetedWall(bool holesFirst)
+using WindowsT = std::vector<std::pair<int, int>>;  ///< metres from the wall's lower left corner
+
+/// A wall of 4 x 0.2 x 3 m with windows of 0.6 x 0.6 m, each face of its body written down by itself.
+std::string MakeFacetedWall(const WindowsT& windows, bool holesFirst)
 {
     std::ostringstream text;
     int id = 100;
@@ -156,11 +158,11 @@ std::string MakeFacetedWall(bool holesFirst)
         return add(kind + ("(" + add("IFCPOLYLOOP((" + points + "))")) + ",.T.)");
     };
     std::string faces;
-    const auto addFace = [&](const LoopT& outline, const LoopT& hole) {
-        std::string bounds = addBound(outline, "IFCFACEOUTERBOUND");
-        if (!hole.empty()) {
-            const std::string second = addBound(hole, "IFCFACEBOUND");
-            bounds = holesFirst ? second + "," + bounds : bounds + "," + second;
+    const auto addFace = [&](const std::vector<LoopT>& loops) {
+        std::string bounds;
+        for (const LoopT& loop : loops) {
+            const std::string bound = addBound(loop, &loop == &loops.front() ? "IFCFACEOUTERBOUND" : "IFCFACEBOUND");
+            bounds = bounds.empty() ? bound : holesFirst ? bound + "," + bounds : bounds + "," + bound;
         }
         faces += (faces.empty() ? "" : ",") + add("IFCFACE((" + bounds + "))");
     };
@@ -168,41 +170,52 @@ std::string MakeFacetedWall(bool holesFirst)
         return LoopT{{left, y, bottom}, {right, y, bottom}, {right, y, top}, {left, y, top}};
     };
     const auto reversed = [](LoopT loop) { return LoopT(loop.rbegin(), loop.rend()); };
-    const LoopT front = ring(0, 0, 4000, 0, 3000), back = ring(200, 0, 4000, 0, 3000);
-    const LoopT window = ring(0, 1000, 2000, 1000, 2000), inside = ring(200, 1000, 2000, 1000, 2000);
-    addFace(front, reversed(window));
-    addFace(reversed(back), inside);
-    for (std::size_t i = 0; i < 4; ++i) {
-        const std::size_t next = (i + 1) % 4;
-        addFace({front[next], front[i], back[i], back[next]}, {});
-        addFace({window[i], window[next], inside[next], inside[i]}, {});
+    std::vector<LoopT> front = {ring(0, 0, 4000, 0, 3000)}, back = {reversed(ring(200, 0, 4000, 0, 3000))};
+    const auto addSides = [&](const LoopT& outside, const LoopT& inside) {
+        for (std::size_t i = 0; i < 4; ++i) {
+            const std::size_t next = (i + 1) % 4;
+            addFace({{outside[next], outside[i], inside[i], inside[next]}});
+        }
+    };
+    addSides(front[0], reversed(back[0]));
+    for (const auto& [x, z] : windows) {
+        const int left = 1000 * x + 200, bottom = 1000 * z + 200;
+        const LoopT window = ring(0, left, left + 600, bottom, bottom + 600);
+        const LoopT inside = ring(200, left, left + 600, bottom, bottom + 600);
+        front.push_back(reversed(window));
+        back.push_back(inside);
+        addSides(front.back(), reversed(inside));
     }
+    addFace(front);
+    addFace(back);
     const std::string shell = add("IFCCLOSEDSHELL((" + faces + "))");
     return text.str() + "#53=IFCFACETEDBREP(" + shell + ");\n";
 }
 
-TEST(IfcEngine, TakesTheBoundsOfAFaceInAnyOrder)
+TEST(IfcEngine, TakesFacesWithHoles)
 {
     std::ifstream house(TEST_DATA "/house.ifc");
     const std::string text((std::istreambuf_iterator<char>(house)), std::istreambuf_iterator<char>());
     const TST::TempFolderC folder;
-    for (const bool holesFirst : {false, true}) {
-        SCOPED_TRACE(holesFirst);
+    int number = 0;
+    for (const auto& [windows, holesFirst] :
+         {std::pair(WindowsT{{1, 1}}, false), {{{1, 1}}, true}, {{{0, 1}, {1, 2}, {2, 1}, {2, 2}}, false}}) {
+        SCOPED_TRACE(number);
         std::string changed = text;
         const auto replaceLine = [&changed](const std::string& begin, const std::string& with) {
             const std::size_t place = changed.find(begin);
             changed.replace(place, changed.find('\n', place) + 1 - place, with);
         };
-        replaceLine("#53=", MakeFacetedWall(holesFirst));
+        replaceLine("#53=", MakeFacetedWall(windows, holesFirst));
         replaceLine("#67=", "");
-        const std::string path = (folder.GetPath() / (holesFirst ? "first.ifc" : "last.ifc")).string();
+        const std::string path = (folder.GetPath() / (std::to_string(number++) + ".ifc")).string();
         std::ofstream(path) << changed;
         IfcEngineI* engine = Open(path);
         ASSERT_NE(engine, nullptr);
         IfcElementApiI* body = engine->GetObject(WALL)->GetElement();
         ASSERT_NE(body, nullptr);
-        EXPECT_EQ(body->GetFaces().size(), 3U * 32U);
-        EXPECT_NEAR(GetVolume(*body), (4.0 * 3.0 - 1.0) * 0.2, 1e-6);
+        EXPECT_EQ(body->GetFaces().size(), 3U * (12U + 20U * windows.size()));
+        EXPECT_NEAR(GetVolume(*body), (4.0 * 3.0 - 0.36 * static_cast<double>(windows.size())) * 0.2, 1e-6);
     }
 }
 
@@ -274,6 +287,28 @@ std::string MakeFloor()
         text += MakeOpening(200 + 10 * i, "#100", 10250.0 + 500.0 * (i % 30), 250.0 + 500.0 * (i / 30), 0.0, "#13");
     }
     return text;
+}
+
+/// 3 x 3 m, with five holes of 0.6 x 0.6 m in its own outline.
+std::string MakeHollowFloor()
+{
+    std::ostringstream text;
+    text << std::showpoint;
+    const auto addSquare = [&text](int id, double x, double y, double size) {
+        text << '#' << id << "=IFCCARTESIANPOINTLIST2D(((" << x << ',' << y << "),(" << x + size << ',' << y << "),("
+             << x + size << ',' << y + size << "),(" << x << ',' << y + size << ")));#" << id + 1
+             << "=IFCINDEXEDPOLYCURVE(#" << id << ",$,.F.);";
+    };
+    addSquare(100, 0.0, 0.0, 3000.0);
+    std::string holes;
+    for (const auto& [column, row] : {std::pair(0, 1), {0, 2}, {1, 0}, {1, 1}, {2, 0}}) {
+        const int id = 200 + 20 * column + 2 * row;
+        addSquare(id, 200.0 + 1000.0 * column, 200.0 + 1000.0 * row, 600.0);
+        holes += (holes.empty() ? "#" : ",#") + std::to_string(id + 1);
+    }
+    text << "#102=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#101,(" << holes
+         << "));#53=IFCEXTRUDEDAREASOLID(#102,#11,#13,300.);";
+    return text.str();
 }
 
 /// Half of the roof each, bounded by the wall's own outline.
@@ -386,6 +421,7 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
              MakeOpening(210, "#102", 650.0, -150.0, 325.0, "#98"),
          0.3 * (7.0 * 3.0 - 1.0 * 1.7 - 2.0 * 0.45)},
         {"a floor with 300 openings", MakeFloor(), 0.3 * (15.0 * 5.0 - 300 * 0.2 * 0.2), true},
+        {"a floor with holes in its outline", MakeHollowFloor(), 0.3 * (3.0 * 3.0 - 5 * 0.6 * 0.6)},
         {"a wall that ends at the roof", GABLE, 0.3 * (4.0 * 3.5 - 1.0 * 2.0), true},
         {"a block that begins at its place",
          "#100=IFCCARTESIANPOINT((-2000.,-250.,0.));#101=IFCAXIS2PLACEMENT3D(#100,$,$);"

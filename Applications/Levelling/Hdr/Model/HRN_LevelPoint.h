@@ -14,6 +14,7 @@ namespace HRN {
 struct LevelPointC {
     struct FaceT {
         bool m_bValid = false;
+        bool m_bOld = false;  ///< to be measured again
         double m_dHeightDifference = 0.0;
         double m_dHzDistance = 0.0;
         TPI::MeasDataC m_measurement;
@@ -23,6 +24,11 @@ struct LevelPointC {
 
     bool HasBothFaces() const { return m_faces[0].m_bValid && m_faces[1].m_bValid; }
     bool HasAnyFace() const { return m_faces[0].m_bValid || m_faces[1].m_bValid; }
+
+    /// Both faces, and both from the same time.
+    bool IsWhole() const { return HasBothFaces() && !m_faces[0].m_bOld && !m_faces[1].m_bOld; }
+    /// Who measures a whole sight again wants both faces anew. Each stays until the new one is there.
+    void BeginAgain();
 
     /// For measuring again: what was typed and the elevation stay.
     void ClearMeasurements();

@@ -108,7 +108,8 @@ public:
     /// The known point of this id, else of one in other letters: from the job, with which the line began, before that
     /// of the job with the known points.
     ODM::DbTechnicalPointRefC FindBenchMark(const StringC& pointId) const;
-    /// The same for a line that begins there: where no height is known, what was levelled last. Null without a height.
+    /// The same for a line that begins there: where no height is known, what was levelled last, else measured there.
+    /// Null without a height.
     ODM::DbTechnicalPointRefC FindStart(const StringC& pointId) const;
     /// In the job's grid, or a height alone. Nothing, and the user is told, for a point without a height.
     std::optional<SDI::PositionC> GetPointGridPosition(const ODM::DbTechnicalPointRefC& point) const;

@@ -3,7 +3,6 @@
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_PointListIterator.h"
-#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -144,8 +143,8 @@ void FirstBacksightControllerC::OnActiveControllerClosed(int id, int exitCode)
                 static_cast<ABL::DataManagementControllerC*>(GetController(id))->GetModel()->GetSelectedPoint();
             if (!point.IsNull()) {
                 const bool isPlan = GMP::IsNAN(point->GetPosition().GetHeight());
-                const auto measured = isPlan ? ABL::FindMeasuredAt(point) : ODM::DbTechnicalPointRefC();
-                ShowPoint(measured.IsNull() ? point : measured);
+                const auto start = isPlan ? m_model.FindStart(point->GetName()) : ODM::DbTechnicalPointRefC();
+                ShowPoint(start.IsNull() ? point : start);
             }
         } catch (const ODM::DbErrorC& error) {
             ABL::ReportDbError(error);

@@ -7,6 +7,13 @@
 
 namespace HRN {
 
+void LevelPointC::BeginAgain()
+{
+    if (IsWhole()) {
+        m_faces[0].m_bOld = m_faces[1].m_bOld = true;
+    }
+}
+
 void LevelPointC::ClearMeasurements()
 {
     LevelPointC cleared;

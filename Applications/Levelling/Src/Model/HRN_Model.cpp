@@ -42,6 +42,22 @@ ODM::DbOPTMeasurementRefC FindMeasurement(const ODM::DbPointResultRefC& sight)
     return ODM::DbOPTMeasurementExtentC(sight.GetDatabase()).Find(result.GetF1MeasId(0));
 }
 
+/// The newest; null where nothing was levelled.
+ODM::DbTechnicalPointRefC FindLevelled(const ODM::DbAbstractPointRefC& id)
+{
+    if (id.IsNull()) {
+        return {};
+    }
+    const ODM::DbTechPointStatusFilterC levelled(ODM::DbTechnicalPointC::TS_Levelled,
+                                                 ODM::DbTechnicalPointC::TS_LogDeleted);
+    const ODM::DbTechPointClassFilterC measured(SDI::PositionC::CCF_Measured);  // a station has its axis' height
+    ODM::DbTechnicalPointFilterListC filters;
+    filters.Add(&levelled);
+    filters.Add(&measured);
+    const auto sight = id->GetTechnicalPoints().Query(&filters, ODM::DbSortCriterionC(NEWEST_FIRST));
+    return sight.IsAtEnd() ? ODM::DbTechnicalPointRefC() : sight.Get();
+}
+
 }  // namespace
 
 ModelC::ModelC()
@@ -328,22 +344,18 @@ ODM::DbTechnicalPointRefC ModelC::FindBenchMark(const StringC& pointId) const
 
 ODM::DbTechnicalPointRefC ModelC::FindStart(const StringC& pointId) const
 {
-    if (const auto known = FindBenchMark(pointId); HasHeight(known)) {
+    const ODM::DbTechnicalPointRefC known = FindBenchMark(pointId);
+    if (HasHeight(known)) {
         return known;
     }
     try {
-        const auto id = ODM::DbAbstractPointC::Find(GetMeasJobDatabase(), GetSpelling(pointId));
-        if (id.IsNull()) {
-            return {};
+        const auto levelled = FindLevelled(ODM::DbAbstractPointC::Find(GetMeasJobDatabase(), GetSpelling(pointId)));
+        if (!levelled.IsNull() || known.IsNull()) {
+            return levelled;
         }
-        const ODM::DbTechPointStatusFilterC levelled(ODM::DbTechnicalPointC::TS_Levelled,
-                                                     ODM::DbTechnicalPointC::TS_LogDeleted);
-        const ODM::DbTechPointClassFilterC measured(SDI::PositionC::CCF_Measured);  // a station has its axis' height
-        ODM::DbTechnicalPointFilterListC filters;
-        filters.Add(&levelled);
-        filters.Add(&measured);
-        const auto sight = id->GetTechnicalPoints().Query(&filters, ODM::DbSortCriterionC(NEWEST_FIRST));
-        return sight.IsAtEnd() ? ODM::DbTechnicalPointRefC() : sight.Get();
+        const auto lent = FindLevelled(known->GetAbstractPoint());
+        const auto measured = lent.IsNull() ? ABL::FindMeasuredAt(known) : lent;
+        return HasHeight(measured) ? measured : ODM::DbTechnicalPointRefC();
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
         return {};

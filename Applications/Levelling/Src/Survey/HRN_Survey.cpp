@@ -149,11 +149,10 @@ void SurveyControllerC::FinishFace()
     if (!sight.HasAnyFace()) {
         return;
     }
-    if (!sight.HasBothFaces()) {
-        if (IsMotorised() && m_model.GetConfigModel()->GetAutoTurningFace()) {
-            m_turnFace.Post(0);
-        }
-    } else if (m_model.GetSightKind() == ModelC::SK_Backsight && !m_model.GetForesightPoint().HasAnyFace()) {
+    if (!sight.IsWhole() && IsMotorised() && m_model.GetConfigModel()->GetAutoTurningFace()) {
+        m_turnFace.Post(0);
+    } else if (sight.HasBothFaces() && m_model.GetSightKind() == ModelC::SK_Backsight &&
+               !m_model.GetForesightPoint().HasAnyFace()) {
         // Who turns to the foresight and measures must not overwrite the backsight.
         m_model.SetSightKind(ModelC::SK_Foresight);
         m_pSurveyDialog->RefreshControls();
@@ -271,8 +270,11 @@ void SurveyControllerC::OnF2Pressed()
         FinishFace();
     } else if (GetMeasState() == MS_Measuring) {
         StopMeasurement();
-    } else if (m_pSurveyDialog->ValidateReflectorHeight() && !StartDist()) {
-        m_pSurveyDialog->ShowInfoText(IsMeasuring() ? Text(TX_StillTurning) : StringC(0, HT_NotMeasured));
+    } else if (m_pSurveyDialog->ValidateReflectorHeight()) {
+        m_model.GetCurrentSightPoint().BeginAgain();
+        if (!StartDist()) {
+            m_pSurveyDialog->ShowInfoText(IsMeasuring() ? Text(TX_StillTurning) : StringC(0, HT_NotMeasured));
+        }
     }
 }
 

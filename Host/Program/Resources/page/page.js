@@ -218,7 +218,7 @@ async function watch() {
     const answer = await server.getScreen(question.first, screen?.revision).catch(() => null);
     if (answer === null) {
       screen = null;
-      notice.tell("The program has ended. What was measured is in the job.");
+      notice.tell("The program has ended. What was stored is in the job.");
       await new Promise((resolve) => setTimeout(resolve, 500));
     } else {
       show(answer, question);
