@@ -58,8 +58,14 @@ public:
             for (const double side : {-1.0, 1.0}) {
                 vec3 normal = carve::geom::VECTOR(0.0, 0.0, 0.0);
                 normal[axis] = side;
-                const IfcPlaneT plane(normal, box.pos + box.extent * side);
-                std::erase_if(faces, [&](const IfcFaceT& face) { return GetSide(face, plane) == InPlane; });
+                IfcPlaneT plane(normal, box.pos + box.extent * side);
+                const auto isInPlane = [&](const IfcFaceT& face) { return GetSide(face, plane) == InPlane; };
+                if (const auto face = std::ranges::find_if(faces, isInPlane); face != faces.end()) {
+                    plane = dot(face->m_plane.N, normal) > 0.0 ? face->m_plane : -face->m_plane;
+                    std::erase_if(faces, isInPlane);
+                } else {
+                    plane.d -= BESIDE;  // a face may lie a little askew there
+                }
                 m_nodes.push_back({plane, Outside, static_cast<int>(m_nodes.size()) + 1});
             }
         }
@@ -183,10 +189,7 @@ public:
             const MeshPtrT aligned = Align(*hole);
             const IfcFacesT faces = GetIfcFaces(*aligned);
             if (!faces.empty()) {
-                // Its sides lie apart from the hole's faces, which may be a little askew.
-                IfcBoxT around = aligned->getAABB();
-                around.expand(BESIDE);
-                m_holes.push_back({faces, aligned->getAABB(), SpaceC(around, faces)});
+                m_holes.push_back({faces, aligned->getAABB(), SpaceC(aligned->getAABB(), faces)});
             }
         }
         for (const IfcFaceT& face : m_body) {

@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <numeric>
 
 namespace {
 
@@ -187,20 +188,22 @@ private:
 class FlattenerC {
 public:
     /// As they are when they fit no planes, as those of a curved wall.
-    IfcFacesT Flatten(IfcFacesT triangles)
+    IfcFacesT Flatten(const IfcFacesT& triangles)
     {
-        std::ranges::sort(triangles, std::ranges::greater(), &GetArea);
+        std::vector<std::size_t> order(triangles.size());
+        std::iota(order.begin(), order.end(), 0);
+        std::ranges::sort(order, std::ranges::greater(), [&](std::size_t i) { return GetArea(triangles[i]); });
         CornersC corners(triangles, IFC_FLUSH / 10.0);
-        std::vector<std::array<int, 3>> numbers;
-        std::vector<IfcPlaneT> planes;
+        std::vector<std::array<int, 3>> numbers(triangles.size());
+        std::vector<IfcPlaneT> planes(triangles.size());
         std::vector<std::vector<IfcPlaneT>> around;  // each corner
-        for (const IfcFaceT& triangle : triangles) {
-            planes.push_back(FindPlane(triangle));
-            std::ranges::transform(triangle.m_corners, numbers.emplace_back().begin(),
+        for (const std::size_t i : order) {
+            planes[i] = FindPlane(triangles[i]);
+            std::ranges::transform(triangles[i].m_corners, numbers[i].begin(),
                                    [&](const vec3& place) { return corners.Add(place); });
             around.resize(corners.GetPlaces().size());
-            for (const int corner : numbers.back()) {
-                around[static_cast<std::size_t>(corner)].push_back(planes.back());
+            for (const int corner : numbers[i]) {
+                around[static_cast<std::size_t>(corner)].push_back(planes[i]);
             }
         }
         std::vector<vec3> places;
@@ -318,7 +321,7 @@ IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
     if (volume < -IFC_SAME * area) {  // sheets have none
         std::ranges::transform(faces, faces.begin(), &IfcFaceT::TurnOver);
     }
-    return FlattenerC().Flatten(std::move(faces));
+    return FlattenerC().Flatten(faces);
 }
 
 std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces)
