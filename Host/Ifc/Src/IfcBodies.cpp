@@ -296,8 +296,15 @@ private:
         if (!body->m_meshsets_open.empty()) {
             throw UnknownShapeT();
         }
+        // The foreign reader makes a bounded half space as high as the body is wide. A roof may end far below its foot.
+        const auto larger = std::make_shared<ItemShapeData>();
+        for (const MeshPtrT& mesh : body->m_meshsets) {
+            constexpr double times = 10.0;
+            larger->m_meshsets.push_back(MeshPtrT(mesh->clone()));
+            larger->m_meshsets.back()->transform([&](const vec3& corner) { return corner * times; });
+        }
         const auto rest = std::make_shared<ItemShapeData>();
-        m_converter.getSolidConverter()->convertIfcBooleanOperand(result.m_SecondOperand, rest, body);
+        m_converter.getSolidConverter()->convertIfcBooleanOperand(result.m_SecondOperand, rest, larger);
         std::ranges::for_each(body->m_meshsets, [&](MeshPtrT& mesh) { Cut(mesh, rest->m_meshsets); });
         return body;
     }

@@ -423,6 +423,14 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
         {"a floor with 300 openings", MakeFloor(), 0.3 * (15.0 * 5.0 - 300 * 0.2 * 0.2), true},
         {"a floor with holes in its outline", MakeHollowFloor(), 0.3 * (3.0 * 3.0 - 5 * 0.6 * 0.6)},
         {"a wall that ends at the roof", GABLE, 0.3 * (4.0 * 3.5 - 1.0 * 2.0), true},
+        {"a narrow wall whose roof would end below its foot",
+         "#98=IFCDIRECTION((0.,1.,0.));#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,300.);"
+         "#101=IFCEXTRUDEDAREASOLID(#100,#11,#13,3000.);#102=IFCCARTESIANPOINT((-500.,0.,2000.));"
+         "#103=IFCDIRECTION((3.,0.,1.));#104=IFCAXIS2PLACEMENT3D(#102,#103,#98);#105=IFCPLANE(#104);"
+         "#106=IFCCARTESIANPOINTLIST2D(((-500.,-150.),(500.,-150.),(500.,150.),(-500.,150.)));"
+         "#107=IFCINDEXEDPOLYCURVE(#106,$,.F.);#108=IFCPOLYGONALBOUNDEDHALFSPACE(#105,.F.,#11,#107);"
+         "#53=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#101,#108);",
+         0.3 * 2.0 * (2.0 / 3.0) / 2.0},
         {"a block that begins at its place",
          "#100=IFCCARTESIANPOINT((-2000.,-250.,0.));#101=IFCAXIS2PLACEMENT3D(#100,$,$);"
          "#102=IFCBLOCK(#101,4000.,500.,2500.);#53=IFCCSGSOLID(#102);",
