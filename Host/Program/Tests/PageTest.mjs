@@ -263,6 +263,22 @@ const seePoint = (name) => waitFor(name, async () =>
 const [JOBS, POINTS] = [10001, 10002];
 const openJob = (name) => program.act(["Item", JOBS], ["Choose", "#0", name], ["Key", 0]);
 
+test("nothing is refused when the way back leads to another screen first", async () => {
+  await enter("Heightrun");
+  await program.actOnSite(["SetTimes", 0, 0, 0], ["AimAt", "T1"]);
+  for (const calls of [["Enter", 1, "Street"], ["Key", 0], ["Key", 0], ["Enter", 1, "Start"], ["Enter", 2, "100"], ["Key", 0], ["Enter", 3, "0"]]) {
+    await program.act(calls);
+  }
+  const hasFace = async (face) => (await find(`dH, face ${face}`)).text !== "";
+  for (const face of [1, 2]) await waitFor(`face ${face}`, () => program.act(["Key", 1]).then(() => hasFace(face)));
+  await program.act(["Key", 4]);
+  await browser.see("Levelling: intermediate", "#title");
+  await browser.type(ESCAPE);
+  await browser.see("Levelling: foresight", "#title");
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  assert.equal(await browser.getText("#info"), "");
+});
+
 test("in a list of many pages the keys work on the chosen row, and on the one that is typed", async () => {
   await enter("Open, make or close a job");
   await program.act(["Key", 1], ["Enter", (await find("Name"))?.handle ?? "#0", "Long"], ["Key", 0]);
