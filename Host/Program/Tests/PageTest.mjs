@@ -199,6 +199,24 @@ test("a job and its first point are made by keyboard alone, and a shown file clo
   await browser.type(ESCAPE);
 });
 
+test("a question lies over the file that is shown, and is answered first", async () => {
+  await browser.click("Files", ".menu button");
+  await browser.see("Files", "#title");
+  await browser.type(F1);
+  await browser.see("Close", "#file");
+  await program.act(["Escape"], ["Item", POINTS], ["Key", 1]);
+  for (const answer of [() => browser.press("#message button"), () => browser.type(ESCAPE)]) {
+    await program.act(["Key", 0]);
+    await browser.see("Easting is missing.", "#message");
+    await answer();
+    await waitFor("the answer", async () => !(await program.getScreen()).message);
+  }
+  await browser.see("Close", "#file");
+  await browser.type(ESCAPE);
+  await waitFor("the file to close", async () => (await browser.getText("#file")) === "");
+  await program.act(["Escape"], ["Escape"]);
+});
+
 test("a function key takes the row where the cursor stands", async () => {
   await browser.click("Open, make or close a job", ".menu button");
   await browser.see("Jobs", "#title");
