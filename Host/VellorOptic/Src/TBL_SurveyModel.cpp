@@ -138,9 +138,11 @@ const TPI::MeasDataC& SurveyModelC::GetCurrentMeasurement() const
     return m_pState->m_measurement;
 }
 
-bool SurveyModelC::IsMeasurementDropped() const
+bool SurveyModelC::IsOfPointBefore() const
 {
-    return m_pState->IsDropped();
+    // A prism that is watched keeps its id, and the values are its own.
+    const std::deque<StringC>& stored = m_pState->m_storedIds;
+    return m_pState->IsDropped() && (stored.empty() || stored.back() != GetPointId());
 }
 
 void SurveyModelC::SetCurrentMeasurement(const SDI::OPTMeasDataC& measurement)

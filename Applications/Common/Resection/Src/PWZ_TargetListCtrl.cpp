@@ -14,7 +14,7 @@ TargetListCtrl::TargetListCtrl(bool marksHeights) : m_bMarksHeights(marksHeights
 {
     const auto addValues = [this](int column, int token, int kind) {
         const StringC unit = GUI::UnitText(kind);
-        AddCol(unit.IsEmpty() ? StringC(0, token) : StringC(0, token) + " " + unit, column);
+        AddCol(unit.IsEmpty() ? StringC(0, token) : StringC(0, token) + " [" + unit + "]", column);
     };
     AddCol(StringC(0, MD_POINT_ID_TOK), CH_PointId);
     AddCol(StringC(0, MD_OUT_OF_LIMIT_TOK), CH_ErrorFlag);

@@ -47,6 +47,8 @@ enum TextT : int {
     M_PWZ_MEASURED_POINTS_ONLY = 37,
     M_PWZ_OTHER_ID = 38,
     M_PWZ_ONE_TOO_MANY = 39,
+    M_PWZ_RIVALS = 40,
+    M_PWZ_STATION_EXISTS = 41,
 };
 
 }  // namespace PWZ

@@ -125,6 +125,7 @@ protected:
 TEST_F(PlacewiseTest, FindsItselfAmongStrangers)
 {
     m_world.PlacePrism("Not ours", 1010, 1005, 100.3);
+    m_world.AimAt("T1", 2);  // as levelling may leave the telescope
     SearchAll();
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
     Wait();
@@ -190,7 +191,9 @@ TEST_F(PlacewiseTest, AKnownPointOfTheJobStaysWhereItIs)
         Act(R"([["Key", 0]])");
         const std::string text = GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText.ToUtf8();
         EXPECT_NE(text.find("T1 is stored as T1_1"), std::string::npos) << text;
-        EXPECT_EQ(text.find("ST1 is stored as ST1_1") != std::string::npos, station == std::string("ST1_1")) << text;
+        EXPECT_EQ(text.find("a station ST1 already. This one is stored as ST1_1") != std::string::npos,
+                  station == std::string("ST1_1"))
+            << text;
         ExpectStation(station, 1007, 995);
         m_world.SetUpStation("");
     }

@@ -9,6 +9,7 @@
 #include "DCW_Item.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
+#include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
 
 namespace DCW {
@@ -46,7 +47,7 @@ void SurveyControllerC::UpdatePosition()
 {
     m_survey.UpdatePosition(dynamic_cast<ABL::SurveyModelPositionI&>(*GetSurveyModel()).GetCurrentPosition());
     const auto* const optic = dynamic_cast<const TBL::SurveyModelC*>(GetSurveyModel());
-    m_survey.ShowAsDropped(optic != nullptr && optic->IsMeasurementDropped());
+    m_survey.ShowInGrey(optic != nullptr && optic->IsOfPointBefore());
 }
 
 void SurveyControllerC::ShowCommonKeys(bool isReady)
@@ -115,6 +116,13 @@ std::unique_ptr<GUI::ControllerC> SurveyControllerC::CreateItemController()
         m_survey.StoreMeanResult(point);  // the user has decided by now which measurements stay
     }
     return std::make_unique<ItemControllerC>(&GetPipelineModel(), GetSurveyModel());
+}
+
+/// The mean may come up with its notes.
+void SurveyControllerC::CheckPointAveraging()
+{
+    m_survey.StoreMeanResult(GetMeasResults()->GetStoredPoint());
+    TLY::SurveyControllerC::CheckPointAveraging();
 }
 
 bool SurveyControllerC::ConfirmStore()

@@ -49,18 +49,41 @@ IdSetT FindGiven(ODM::DbDatabaseC* job)
 const std::vector<PointT::PurposeT> PLACES = {PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
                                               PointT::PU_Point, PointT::PU_Peg,     PointT::PU_Office};
 
+/// visit(id of a mean, ids of the measurements behind it)
+template <class VisitT>
+void ForEachMean(ODM::DbDatabaseC* job, VisitT visit)
+{
+    const ODM::DbTechPointPurposeFilterC isMean({PointT::PU_Mean}), isMeasured({PointT::PU_Point});
+    for (auto mean = ODM::DbTechnicalPointExtentC(job).Query(&isMean); !mean.IsAtEnd(); mean.Next()) {
+        const auto id = mean.Get()->GetAbstractPoint();
+        std::vector<unsigned> measured;
+        for (auto point = id->GetTechnicalPoints().Query(&isMeasured); !point.IsAtEnd(); point.Next()) {
+            measured.push_back(point.Get().GetUniqueId());
+        }
+        visit(mean.Get().GetUniqueId(), measured);
+    }
+}
+
 /// What was stored for these purposes, without the measurements behind a mean.
 IdSetT FindPlaces(ODM::DbDatabaseC* job, const std::vector<PointT::PurposeT>& purposes)
 {
     IdSetT places = FindPoints(job, ODM::DbTechPointPurposeFilterC(purposes));
-    const ODM::DbTechPointPurposeFilterC isMean({PointT::PU_Mean}), isMeasured({PointT::PU_Point});
-    for (auto mean = ODM::DbTechnicalPointExtentC(job).Query(&isMean); !mean.IsAtEnd(); mean.Next()) {
-        const auto id = mean.Get()->GetAbstractPoint();
-        for (auto point = id->GetTechnicalPoints().Query(&isMeasured); !point.IsAtEnd(); point.Next()) {
-            places.erase(point.Get().GetUniqueId());
-        }
-    }
+    ForEachMean(job, [&places](unsigned, const std::vector<unsigned>& measured) {
+        std::ranges::for_each(measured, [&places](unsigned id) { places.erase(id); });
+    });
     return places;
+}
+
+/// What only this application has measured, be it once or often.
+IdSetT FindOwn(ODM::DbDatabaseC* job)
+{
+    IdSetT own = FindPoints(job, ODM::DbApplicationTypeFilterC(AT_AppId));
+    ForEachMean(job, [&own](unsigned mean, const std::vector<unsigned>& measured) {
+        if (!measured.empty() && std::ranges::all_of(measured, [&own](unsigned id) { return own.contains(id); })) {
+            own.insert(mean);
+        }
+    });
+    return own;
 }
 
 /// A column for each point with a place for which `isWanted` holds.
@@ -234,7 +257,7 @@ void AppModel::LoadColsDesign()
         const bool isForAll = job == ABL::GetMeasurementJob();
         const IdSetT points = FindPlaces(job, isForAll ? ABL::GetDesignPurposes() : PLACES);
         given = isForAll ? FindGiven(job) : points;
-        const IdSetT own = FindPoints(job, ODM::DbApplicationTypeFilterC(AT_AppId));
+        const IdSetT own = FindOwn(job);
         const auto code = GetConfigModel()->GetUseCenterCode()
                               ? ODM::DbCodeDescriptorC::Find(job, GetConfigModel()->GetCenterCode())
                               : ODM::DbCodeDescriptorRefC();

@@ -47,6 +47,28 @@ TEST_F(AppModelTest, TakesNoColumnForItsOwnDesign)
     EXPECT_EQ(model.GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("C1"));
 }
 
+/// Nor when it was measured twice: the mean is nobody's record.
+TEST_F(AppModelTest, TakesNoMeanOfItsOwnForTheDesign)
+{
+    Activate("Site", ABL::AppSystemInfoC::JM_DataJob);
+    StoreColumn("M1", 10.0, 20.0);
+    SDI::PositionC place = AddPoint(GetJob(), "C9", {60.0, 20.0, 1.0})->GetPosition();
+    place.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    place.SetEasting(10.01);
+    const auto addTwice = [&place](const char* name, int application) {
+        const auto id = ODM::DbAbstractPointC::Create(GetJob(), name);
+        const auto by = ODM::DbApplicationC::Create(GetJob(), L"", ODM::DbApplicationC::RK_TotalStation, application);
+        for (int i = 0; i < 2; ++i) {
+            ABL::StorePointMean(ODM::DbTechnicalPointC::Create(GetJob(), id, place, *by));
+        }
+    };
+    addTwice("Foot", AT_AppId);
+    EXPECT_TRUE(MakeModel().GetMeasuredColumns()[0]->GetCenterDesign().IsNull());
+    constexpr int anotherApplication = 15005;
+    addTwice("Bolt", anotherApplication);
+    EXPECT_EQ(MakeModel().GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("Bolt"));
+}
+
 /// Staked in the same job, 8 mm off, then sighted for a station.
 TEST_F(AppModelTest, TakesNoPegAndNoSightForTheDesign)
 {

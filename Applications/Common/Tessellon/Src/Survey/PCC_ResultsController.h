@@ -27,6 +27,7 @@ class ResultsController : public GUI::TabbedControllerC {
 public:
     enum DialogT { DLG_Dialog = 1 };
     enum ControllerT { CTL_StorePoint = 2 };
+    static constexpr double AROUND_POINT = 10.0;  ///< metres that the map shows around what was measured on a road
 
     ResultsController();
     ~ResultsController() override;

@@ -133,11 +133,20 @@ void ResultsController::ShowWhole()
         return;
     }
     // Not every part of a building model is an item of its own.
-    GSV::CoordPntVecT places;
-    for (const Point& place : GetReference()->GetPlaces()) {
-        places.push_back(place.ToSensorPoint());
+    std::vector<Point> places = GetReference()->GetPlaces();
+    const PointCloudI* measured = GetAppModel()->GetSurveyCloud();
+    if (places.empty() && measured != nullptr) {
+        for (unsigned i = 0; i < measured->GetPointCount(); ++i) {
+            for (const double aside : {-AROUND_POINT, AROUND_POINT}) {
+                places.push_back(measured->GetPoint(i).MoveAlong({1.0, 1.0, 0.0}, aside));
+            }
+        }
     }
-    const int frame = m_canvas->m_pDM->AddLine(places, GSV::LS_Solid, DESIGN_COLOUR);
+    GSV::CoordPntVecT corners;
+    for (const Point& place : places) {
+        corners.push_back(place.ToSensorPoint());
+    }
+    const int frame = m_canvas->m_pDM->AddLine(corners, GSV::LS_Solid, DESIGN_COLOUR);
     m_gsv->Fit();
     m_canvas->m_pDM->RemoveAppData(frame);
 }

@@ -41,19 +41,18 @@ void AddMissingSurveyCloud(AppModel& model)
     }
 }
 
-/// Whether the last point lies beside the reference and all points before it: a floor may be far from the bench mark
-/// that gives its height. Where a road is the reference, the map shows all of it.
+/// Whether the last point lies beside all that ShowWhole has shown: a floor may be far from the bench mark that gives
+/// its height, and a road is long.
 bool IsFarOut(const PointCloudI& measured, const ReferenceI& reference)
 {
-    constexpr double notable = 1.0;
-
     std::vector<Point> shown = reference.GetPlaces();
-    if (shown.empty()) {
-        return false;
-    }
+    const double notable = shown.empty() ? ResultsController::AROUND_POINT : 1.0;
     const unsigned last = measured.GetPointCount() - 1;
     for (unsigned i = 0; i < last; ++i) {
         shown.push_back(measured.GetPoint(i));
+    }
+    if (shown.empty()) {
+        return true;
     }
     const auto isBeside = [&](double Point::*coordinate) {
         const auto [least, most] = std::ranges::minmax(shown, {}, coordinate);

@@ -237,8 +237,11 @@ MsgAckT RemoteController::StoreSet(const std::shared_ptr<PositionSet>& set, Posi
     });
     if (!isStored) {
         AppendStatusLine(StringC(AT_AppId, M_FWT_SET_NOT_STORED));
-        if (set == m_spMonitoringSet) {
-            MonitoringModel::CreateNewMeasJob();
+        const bool hasSetup = m_com.GetState().m_spResectionSet != nullptr;
+        if (set == m_spMonitoringSet && MonitoringModel::CreateNewMeasJob() && hasSetup) {
+            // Else the station would no longer be set up again there.
+            ODM::StoreWhole(ABL::GetMeasurementJob(),
+                            [this] { ResectionModel().SaveSet(m_spResectionSet, DB_APPL_REMOTE_RESECTION_SET); });
         }
         return UndefinedError;
     }

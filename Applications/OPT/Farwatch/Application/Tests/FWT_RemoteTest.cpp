@@ -8,6 +8,7 @@
 #include "FWT_SessionGuard.h"
 #include "FWT_Texts.h"
 #include "GUI_Message.h"
+#include "TST_FullCard.h"
 #include "TST_Screen.h"
 
 #include <algorithm>
@@ -335,6 +336,33 @@ TEST_F(FarwatchRemote, TheStationFindsItsOwnPositionForTheOffice)
                     ->GetLastMeasured()
                     .GetEasting(),
                 1050.0, 0.002);
+}
+
+TEST_F(FarwatchRemote, TheStationIsSetUpAgainInTheFollowUpJob)
+{
+    m_world.PlacePrism("North", 1000.0, 2050.0, 101.5);
+    EXPECT_EQ(Ask("S,13", "Firm,3,0,1,5,1800,1,0.0020,0.025,0.025,3,1,0"), "1:13,0");
+    for (const char* position : {EAST, WEST, "North,1000,2050,101.5,ROUND"}) {
+        EXPECT_EQ(Ask("S,14", position), "1:14,0");
+    }
+    EXPECT_EQ(Ask("S,10", DAM), "1:10,0");
+    EXPECT_EQ(Ask("S,11", EAST), "1:11,0");
+    for (int i = 0; i < 60; ++i) {
+        StorePoint(StringC(std::to_string(i)));
+    }
+    {
+        // The job can't grow, but there is room for another one.
+        const auto changes = m_folder.GetPath() / "Internal/Jobs/Site/Site.job-wal";
+        const TST::FullCardC card(std::filesystem::file_size(changes));
+        EXPECT_EQ(Ask("S,11", WEST), "1:11,8");
+    }
+    ASSERT_EQ(ABL::GetMeasurementJob()->GetJobName(), "Site_01");
+    SendSet();
+    EXPECT_EQ(Ask("S,12"), "1:12,0");
+    Pass(60);
+    m_office.TakeEvents();
+    Pass(1800);
+    EXPECT_EQ(Describe(m_office.TakeEvents(), " 16 "), "16=1");
 }
 
 TEST_F(FarwatchRemote, ASetupThatTheOfficePausesAndForgetsDoesNotEndMonitoring)

@@ -203,8 +203,8 @@ void UploadController::OnF3Pressed()
     }
     VERIFY(IO::File::Delete(path));
     settings.Write();
-    ShowInformation(MN_Uploaded, GUI::FormatText(AT_AppId, M_FWT_UPLOAD_OK, IO::Path::GetFileName(path),
-                                                 StringC(AT_AppId, L_FWT_VIGILO_URL)));
+    ShowInformation(MN_Uploaded,
+                    GUI::FormatText(AT_AppId, M_FWT_UPLOAD_OK, IO::Path::GetFileName(path), settings.Server));
     ShowVisitPage();
 }
 

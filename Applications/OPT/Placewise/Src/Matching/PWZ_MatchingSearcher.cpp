@@ -19,11 +19,8 @@ constexpr double COST_OF_BAD_POINT = 28.0;
 constexpr double COST_OF_STRANGER = 55.0;  ///< a prism that stands on no known point
 /// Another place that costs no more than this in addition could be the right one.
 constexpr double CLEAR_LEAD = 16.0;
-
-double GetPlanDistance(const PointC& a, const PointC& b)
-{
-    return std::hypot(a.GetX() - b.GetX(), a.GetY() - b.GetY());
-}
+/// A measured point has to fit better by this than the known one beside it.
+constexpr double NOISE = 2.0;
 
 }  // namespace
 
@@ -61,7 +58,7 @@ std::vector<int> MatchingSearcherC::SpreadSources() const
     return order;
 }
 
-std::vector<MatchC> MatchingSearcherC::SearchMatches(GUIEx::ProgressI* progress)
+std::vector<MatchC> MatchingSearcherC::SearchMatches(GUIEx::ProgressI* progress, bool isChosen)
 {
     m_places.clear();
     const std::vector<int> order = SpreadSources();
@@ -85,7 +82,7 @@ std::vector<MatchC> MatchingSearcherC::SearchMatches(GUIEx::ProgressI* progress)
     const PlaceT& place = m_places[0];
     // Where one prism is a stranger's, the others may be as well.
     const double mostByChance = std::ranges::count(place.m_targets, -1) > 0 ? 0.001 : 0.01;
-    if (CountByChance(place) > mostByChance) {
+    if (!isChosen && CountByChance(place) > mostByChance) {
         return {};
     }
     std::vector<MatchC> matches;
@@ -194,14 +191,12 @@ bool MatchingSearcherC::Assign(PlaceT& place) const
 /// The nearest one, and the known one where it was measured again.
 int MatchingSearcherC::FindTarget(int source, const MotionC& motion) const
 {
-    constexpr double noise = 4.0;
-
     const auto find = [&](int end) {
         return m_targets.FindNearest(motion.Apply(m_sources[source]), PLANIMETRIC_TOLERANCE, m_dHeightTolerance, end);
     };
     const int nearest = find(static_cast<int>(m_targets.GetPoints().size()));
     const int known = nearest < m_iKnown ? nearest : find(m_iKnown);
-    const bool isKnown = known >= 0 && GetCost(source, known, motion) < GetCost(source, nearest, motion) + noise;
+    const bool isKnown = known >= 0 && GetCost(source, known, motion) < GetCost(source, nearest, motion) + NOISE;
     return isKnown ? known : nearest;
 }
 
@@ -246,8 +241,8 @@ void MatchingSearcherC::Keep(PlaceT place)
 {
     constexpr std::size_t enough = 4;
 
-    // At one place the known points are meant, unless the measured ones fit clearly better.
-    const auto getRank = [this](const PlaceT& each) { return each.m_dCost + (IsOnMeasured(each) ? CLEAR_LEAD : 0.0); };
+    // At one place the known points are meant, unless the measured ones fit better.
+    const auto getRank = [this](const PlaceT& each) { return each.m_dCost + (IsOnMeasured(each) ? NOISE : 0.0); };
     const auto isSame = [&](const PlaceT& other) { return IsSamePlace(place, other); };
     const auto isBetter = [&](const PlaceT& other) { return isSame(other) && getRank(other) <= getRank(place); };
     if (std::ranges::any_of(m_places, isBetter)) {

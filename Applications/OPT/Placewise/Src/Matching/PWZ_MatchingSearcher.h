@@ -37,7 +37,8 @@ public:
     void SetSearchingTolerances(double planimetric, double altimetric, bool withScale = false);
 
     /// The best first; empty when there is no certain answer, or when it was cancelled.
-    std::vector<MatchC> SearchMatches(GUIEx::ProgressI* progress = nullptr);
+    /// @param isChosen the targets stand where the sources were found already: none of them fits by chance
+    std::vector<MatchC> SearchMatches(GUIEx::ProgressI* progress = nullptr, bool isChosen = false);
 
 private:
     struct PlaceT {

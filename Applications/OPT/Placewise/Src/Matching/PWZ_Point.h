@@ -2,6 +2,8 @@
 
 #include "GMP_Undefined.h"
 
+#include <cmath>
+
 namespace PWZ {
 
 /// Easting, northing and, undefined without one, height.
@@ -20,5 +22,10 @@ private:
     double m_dY = 0.0;
     double m_dZ = GMP::UNDEFINED;
 };
+
+inline double GetPlanDistance(const PointC& a, const PointC& b)
+{
+    return std::hypot(a.GetX() - b.GetX(), a.GetY() - b.GetY());
+}
 
 }  // namespace PWZ

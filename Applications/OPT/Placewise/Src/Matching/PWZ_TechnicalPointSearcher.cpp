@@ -80,6 +80,7 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     API::Log(CHANNEL, 3, "Searching reflectors in database...");
     m_found.clear();
     m_samePlaces.clear();
+    m_rivals.reset();
     progress.SetTitle(StringC(APP_ID, T_PWZ_READING_DATABASE));
     if (!AddKnownPoints(job, progress)) {
         return;
@@ -91,7 +92,7 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     for (const TargetT& reflector : reflectors) {
         sources.push_back(GetLocalPoint(reflector->GetMeasurement()));
     }
-    m_matcher.SetSources(std::move(sources));
+    m_matcher.SetSources(sources);
     std::vector<int> all(m_known.size());
     std::iota(all.begin(), all.end(), 0);
     const auto count = std::ranges::count_if(m_known, &KnownPointT::IsKnown);
@@ -101,7 +102,7 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     // prisms may stand on measured ones nevertheless: on targets at columns, or where a known point is by now.
     std::vector<MatchC> matches = SearchAmong(known, progress);
     if (const std::vector<int> near = FindNear(matches); near.size() > matches.size()) {
-        matches = SearchAmong(near, progress);
+        matches = SearchAmong(near, progress, true);
     }
     if (matches.size() < reflectors.size() && known.size() < all.size()) {
         if (auto more = SearchAmong(all, progress); more.size() > matches.size()) {
@@ -114,17 +115,19 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     for (const MatchC& match : matches) {
         AddTarget(reflectors[match.m_iSource], m_known[match.m_iTarget], job);
     }
+    FindRivals(std::move(matches), sources);
 }
 
 /// @param points the known ones first
-std::vector<MatchC> TechnicalPointSearcher::SearchAmong(const std::vector<int>& points, GUIEx::ProgressDialog& progress)
+std::vector<MatchC> TechnicalPointSearcher::SearchAmong(const std::vector<int>& points, GUIEx::ProgressDialog& progress,
+                                                        bool isChosen)
 {
     std::vector<PointC> known, measured;
     for (const int point : points) {
         (m_known[point].IsKnown() ? known : measured).push_back(ToPoint(m_known[point].m_position));
     }
     m_matcher.SetTargets(std::move(known), measured);
-    std::vector<MatchC> matches = m_matcher.SearchMatches(&progress);
+    std::vector<MatchC> matches = m_matcher.SearchMatches(&progress, isChosen);
     for (MatchC& match : matches) {
         match.m_iTarget = points[match.m_iTarget];
     }
@@ -235,11 +238,62 @@ void TechnicalPointSearcher::FindSamePlace(const KnownPointT& known)
         const PointC point = ToPoint(other.m_position);
         // Without a height on either side the comparison is false.
         const bool isAbove = std::abs(point.GetZ() - place.GetZ()) > samePlace;
-        if (&other != &known && !isAgain && !isAbove &&
-            std::hypot(point.GetX() - place.GetX(), point.GetY() - place.GetY()) < samePlace) {
+        if (&other != &known && !isAgain && !isAbove && GetPlanDistance(point, place) < samePlace) {
             m_samePlaces.emplace_back(known.m_strPointId, other.m_strPointId);
         }
     }
+}
+
+/// A peg that was set beside its design, or a point that was measured from a wrong station: when the prisms fit both,
+/// only the surveyor can tell which is right.
+void TechnicalPointSearcher::FindRivals(std::vector<MatchC> matches, const std::vector<PointC>& sources)
+{
+    constexpr double sameSpot = 0.02;
+    constexpr double asWell = 0.01;
+
+    std::ranges::sort(matches, {}, &MatchC::m_iSource);
+    RivalsT rivals;
+    std::vector<PointPairT> chosen, others;
+    for (const MatchC& match : matches) {
+        const KnownPointT& known = m_known[match.m_iTarget];
+        const KnownPointT& other = GetOtherBeside(known);
+        chosen.push_back({sources[match.m_iSource], ToPoint(known.m_position)});
+        others.push_back({sources[match.m_iSource], ToPoint(other.m_position)});
+        const StringC comma(rivals.m_strChosen.IsEmpty() ? "" : ", ");
+        rivals.m_strChosen += comma + known.m_strPointId;
+        rivals.m_strOthers += comma + other.m_strPointId;
+    }
+    const MotionC motion = MotionC::Fit(chosen, false);
+    const MotionC otherMotion = MotionC::Fit(others, false);
+    rivals.m_dShift = GetPlanDistance(motion.Apply({}), otherMotion.Apply({}));
+    for (const PointPairT& pair : others) {
+        const PointC place = otherMotion.Apply(pair.m_source);
+        if (GetPlanDistance(place, pair.m_target) > asWell) {
+            return;
+        }
+        rivals.m_dShift = std::max(rivals.m_dShift, GetPlanDistance(place, motion.Apply(pair.m_source)));
+    }
+    if (rivals.m_dShift > sameSpot) {
+        m_rivals = rivals;
+    }
+}
+
+/// The nearest one of the other kind, typed or measured; the point itself when there is none.
+const TechnicalPointSearcher::KnownPointT& TechnicalPointSearcher::GetOtherBeside(const KnownPointT& known) const
+{
+    const KnownPointT* nearest = &known;
+    double shortest = MatchingSearcherC::PLANIMETRIC_TOLERANCE;
+    for (const KnownPointT& other : m_known) {
+        const double distance = GetPlanDistance(known.m_position, other.m_position);
+        // Without a height on either side the comparison is false.
+        const bool isAbove = std::abs(other.m_position.GetHeight() - known.m_position.GetHeight()) >
+                             MatchingSearcherC::ALTIMETRIC_TOLERANCE;
+        if (other.IsKnown() != known.IsKnown() && !isAbove && distance < shortest) {
+            nearest = &other;
+            shortest = distance;
+        }
+    }
+    return *nearest;
 }
 
 }  // namespace PWZ

@@ -5,6 +5,7 @@
 #include "PWZ_ResectionTarget.h"
 
 #include <memory>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -43,6 +44,13 @@ public:
     bool IsOtherSystem() const { return m_known.empty() && m_iNotConverted > 0; }
     /// Names of two points at the place of one target, the chosen one first.
     const std::vector<std::pair<StringC, StringC>>& GetSamePlaces() const { return m_samePlaces; }
+    /// Points beside the chosen ones that fit as well.
+    struct RivalsT {
+        StringC m_strChosen;  ///< names
+        StringC m_strOthers;
+        double m_dShift = 0.0;  ///< so far would they move the station, or what it measures
+    };
+    const std::optional<RivalsT>& GetRivals() const { return m_rivals; }
 
 private:
     struct KnownPointT {
@@ -54,10 +62,13 @@ private:
     };
 
     bool AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::ProgressDialog& progress);
-    std::vector<MatchC> SearchAmong(const std::vector<int>& points, GUIEx::ProgressDialog& progress);
+    std::vector<MatchC> SearchAmong(const std::vector<int>& points, GUIEx::ProgressDialog& progress,
+                                    bool isChosen = false);
     std::vector<int> FindNear(const std::vector<MatchC>& matches) const;
     void AddTarget(const TargetT& reflector, const KnownPointT& known, ODM::DbDatabaseC* job);
     void FindSamePlace(const KnownPointT& known);
+    void FindRivals(std::vector<MatchC> matches, const std::vector<PointC>& sources);
+    const KnownPointT& GetOtherBeside(const KnownPointT& known) const;
 
     bool m_bControlPointsOnly = false;
     MatchingSearcherC m_matcher;
@@ -65,6 +76,7 @@ private:
     int m_iNotConverted = 0;
     std::vector<FoundT> m_found;
     std::vector<std::pair<StringC, StringC>> m_samePlaces;
+    std::optional<RivalsT> m_rivals;
 };
 
 }  // namespace PWZ

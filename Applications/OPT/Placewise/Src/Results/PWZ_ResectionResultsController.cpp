@@ -18,13 +18,14 @@ using Dialog = GUI::MessageDialogC;
 
 constexpr unsigned RESULT_MESSAGE = 8004;
 
-/// A line for each id that was taken.
+/// A line for each id that was taken; the first is that of the station.
 StringC DescribeChanges(const std::vector<StringC>& wanted, const std::vector<StringC>& stored)
 {
     StringC text;
     for (std::size_t i = 0; i < wanted.size(); ++i) {
         if (stored[i] != wanted[i]) {
-            text += StringC("\n") + GUI::FormatText(APP_ID, M_PWZ_OTHER_ID, wanted[i], stored[i]);
+            const int token = i == 0 ? M_PWZ_STATION_EXISTS : M_PWZ_OTHER_ID;
+            text += StringC("\n") + GUI::FormatText(APP_ID, token, wanted[i], stored[i]);
         }
     }
     return text;

@@ -185,7 +185,7 @@ void SurveyController::OnF1Pressed()
     API::Log(CHANNEL, 4, "F1 Pressed.");
     if (GetMeasState() != MS_Ready || IsFinishing()) {
         StopMeasurement();
-    } else if (CheckStartFace()) {
+    } else if (!m_bManualMode || CheckStartFace()) {
         Measure();
     }
 }
@@ -251,13 +251,16 @@ void SurveyController::Measure()
 
 void SurveyController::RunSequence(bool measures)
 {
-    Program program;
-    if (measures) {
-        program.Append(Program::MP_Measure);
-    }
     const AppConfigModel& config = *GetAppModel()->GetConfigModel();
     const bool isRecognitionOn = IsRecognitionOn(GetSurveyModel()->GetMeasConfig());
     const int face = TPI::Sensor()->GetFace();
+    Program program;
+    if (measures) {
+        if (!config.GetUseTwoFaces() && face != 1) {
+            program.Append(Program::MP_ChangeFace);  // the search takes the face that it finds
+        }
+        program.Append(Program::MP_Measure);
+    }
     API::Log(CHANNEL, 4, "Vexo %s", isRecognitionOn ? "On" : "Off");
     API::Log(CHANNEL, 4, "Instrument Face %d", face);
     const bool inBothFaces = config.GetUseTwoFaces() && isRecognitionOn;
@@ -358,7 +361,9 @@ bool SurveyController::Store()
     reflector->GetImages().AddAll(m_newImages);
     m_newImages.Clear();
     GetAppModel()->AddReflector(reflector);
-    GUI::ShowInfoText(StringC(APP_ID, I_PWZ_POINT_MEASURED));
+    if (m_bManualMode) {  // the search counts them, and goes on
+        GUI::ShowInfoText(StringC(APP_ID, I_PWZ_POINT_MEASURED));
+    }
     AfterStore();
     return true;
 }
@@ -467,6 +472,11 @@ void SurveyController::ShowSamePlaces() const
     for (const auto& [chosen, other] : GetAppModel()->GetSearcher().GetSamePlaces()) {
         text += text.IsEmpty() ? StringC() : StringC("\n");
         text += GUI::FormatText(APP_ID, M_PWZ_SAME_PLACE, chosen, other, chosen);
+    }
+    if (const auto& rivals = GetAppModel()->GetSearcher().GetRivals()) {
+        text += text.IsEmpty() ? StringC() : StringC("\n");
+        text += GUI::FormatText(APP_ID, M_PWZ_RIVALS, rivals->m_strChosen, rivals->m_strOthers,
+                                GUI::FormatValue(rivals->m_dShift, GUI::IC_Distance));
     }
     if (!text.IsEmpty()) {
         GUI::Tell(number, text);
