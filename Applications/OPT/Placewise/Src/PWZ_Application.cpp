@@ -9,6 +9,7 @@
 #include "API_Export.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "PWZ_AppConfigController.h"
@@ -21,6 +22,8 @@
 #include "TBL_StationSetup.h"
 #include "TPI_InstrumentInfo.h"
 #include "TPI_Sensor.h"
+
+#include <algorithm>
 
 extern "C" VELLOR_EXPORT int Start15031(int a, int b)
 {
@@ -151,6 +154,7 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             if (!AppConfigController(this, GetAppModel()->GetConfigModel()).StoreConfigData()) {
                 GUI::ShowHostMessage(HT_SettingsNotStored);
             }
+            TakeUpReflectors();
             RunController(CTL_Survey);
             break;
         case CTL_Survey:
@@ -158,6 +162,23 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             break;
         default:
             Close(EC_KEY_CONT);
+    }
+}
+
+/// The search finds them again by itself.
+void Application::TakeUpReflectors()
+{
+    constexpr unsigned number = 8007;
+
+    AppModel& model = *GetAppModel();
+    const auto reflectors = model.ReadKeptReflectors();
+    if (model.GetConfigModel()->GetUseGlintwide() || reflectors.empty()) {
+        return;
+    }
+    if (GUI::Ask(number, GUI::FormatText(APP_ID, M_PWZ_STILL_THERE, static_cast<int>(reflectors.size())))) {
+        std::ranges::for_each(reflectors, [&model](const auto& reflector) { model.AddReflector(reflector); });
+    } else {
+        model.KeepReflectors();  // those of this run: none yet
     }
 }
 
@@ -184,8 +205,8 @@ void Application::OnSHF1Pressed()
 void Application::OnApplicationClosed(int exitCode)
 {
     if (GetAppModel() != nullptr) {
+        GetAppModel()->Discard();
         if (exitCode != EC_KEY_CONT) {  // no station was set
-            GetAppModel()->Discard();
             GetAppModel()->RestoreSetup();
         }
         TBL::STP::SetupHelperC::ActivateSurveyConfig();

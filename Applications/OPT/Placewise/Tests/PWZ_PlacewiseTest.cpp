@@ -657,6 +657,38 @@ TEST_F(PlacewiseTest, ByHandWhereTheInstrumentFindsNothing)
     EXPECT_EQ(GetText(1), "1007.000");
 }
 
+TEST_F(PlacewiseTest, PrismsMeasuredByHandOutlastAPowerCut)
+{
+    constexpr int yes = GUI::MessageDialogC::MBR_Yes;
+
+    for (const int answer : {yes, int(GUI::MessageDialogC::MBR_No)}) {
+        SCOPED_TRACE(answer);
+        StartSetup();
+        Act(answer == yes ? R"([["Toggle", 2], ["Key", 0]])" : R"([["Key", 0]])");
+        MeasurePrism("T1", "0");
+        MeasurePrism("T2", "0");
+        CPI::ConfigSetArchiveC onDisk(APP_ID, 101);
+        EXPECT_TRUE(onDisk.Load());
+        End();
+        EXPECT_TRUE(onDisk.Store());
+
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        StartSetup();
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8007});
+        EXPECT_EQ(GetTitle(), answer == yes ? "Prism 3" : "Prism 1");
+        if (answer == yes) {
+            Act(R"([["Key", 4]])");
+            EXPECT_EQ(GetText(1), "1007.000");
+            EXPECT_EQ(GetText(3), "100.000");
+        }
+        End();
+    }
+    StartSetup();
+    Act(R"([["Key", 0]])");
+    EXPECT_TRUE(TakeMessages().empty()) << "they serve once";
+}
+
 TEST_F(PlacewiseTest, TheMapGivesWayToWhatTheUserIsAsked)
 {
     SearchAll();

@@ -35,8 +35,12 @@ public:
     const std::vector<ReflectorT>& GetReflectors() const { return m_reflectors; }
     /// The pictures of the targets belong to a stored station, whatever happens to the reflectors; the others go.
     void KeepImages();
-    /// All that was measured counts for nothing.
+    /// What was measured for this station is no longer needed.
     void Discard();
+    /// On disk, until the run ends.
+    void KeepReflectors() const;
+    /// Of a run that a power cut has ended.
+    std::vector<ReflectorT> ReadKeptReflectors() const;
 
     // Two measurements of one prism, whatever point id they have.
     bool IsNearFirstReflector(const SDI::OPTMeasDataC& measurement) const;

@@ -1,0 +1,73 @@
+#include "CPI_Record.h"
+#include "ODM_DbData.h"
+#include "PWZ_AppModel.h"
+#include "PWZ_Texts.h"
+
+#include <nlohmann/json.hpp>
+
+// The prisms measured so far wait on disk until their station is set up: a power cut must not cost the way to them.
+
+namespace PWZ {
+namespace {
+
+using nlohmann::json;
+
+constexpr int ARCHIVE = 101;
+constexpr unsigned VERSION = 1;
+
+struct KeptT {
+    double m_dOrientation = 0.0;  ///< of the setup in force, as the next one
+    double m_dInstrumentHeight = 0.0;
+    StringC m_strReflectors = "[]";
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_dOrientation) && visit(m_dInstrumentHeight) && visit(m_strReflectors);
+    }
+};
+
+template <class DataT>
+json Pack(const DataT& data)
+{
+    const std::string bytes = ODM::PackData(data);
+    return std::vector<unsigned char>(bytes.begin(), bytes.end());
+}
+
+template <class DataT>
+DataT Unpack(const json& packed)
+{
+    const auto bytes = packed.get<std::vector<unsigned char>>();
+    return ODM::UnpackData<DataT>({bytes.begin(), bytes.end()});
+}
+
+}  // namespace
+
+void AppModel::KeepReflectors() const
+{
+    json reflectors = json::array();
+    for (const ReflectorT& reflector : m_reflectors) {
+        reflectors.push_back({Pack(reflector->GetMeasurement()), Pack(reflector->GetMeasuredPosition())});
+    }
+    const SDI::OPTSetupDataC& setup = m_resection.GetSetupOld();
+    CPI::StoreRecord(APP_ID, ARCHIVE, VERSION,
+                     KeptT{setup.GetOrientation(), setup.GetInstrumentHeight(), StringC(reflectors.dump())});
+}
+
+std::vector<AppModel::ReflectorT> AppModel::ReadKeptReflectors() const
+{
+    KeptT kept;
+    CPI::LoadRecord(APP_ID, ARCHIVE, VERSION, kept);
+    const SDI::OPTSetupDataC& setup = m_resection.GetSetupOld();
+    ResectionTargetList reflectors;
+    for (const json& packed : json::parse(kept.m_strReflectors.ToUtf8())) {
+        auto measurement = Unpack<SDI::OPTMeasDataC>(packed[0]);
+        measurement.SetHz(measurement.GetHz() + setup.GetOrientation() - kept.m_dOrientation);
+        reflectors.Add(ResectionTarget::Create());
+        reflectors.GetAll().back()->SetMeasurement(measurement, Unpack<SDI::PositionC>(packed[1]));
+    }
+    reflectors.ShiftInstrumentHeight(setup.GetInstrumentHeight() - kept.m_dInstrumentHeight);
+    return reflectors.GetAll();
+}
+
+}  // namespace PWZ
