@@ -23,8 +23,6 @@
 #include "TPI_InstrumentInfo.h"
 #include "TPI_Sensor.h"
 
-#include <algorithm>
-
 extern "C" VELLOR_EXPORT int Start15031(int a, int b)
 {
     return ABL::RunApplication(new PWZ::Application, new ABL::DefaultExecuteTesterC, PWZ::APP_ID, a, b);
@@ -165,20 +163,24 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
     }
 }
 
-/// The search finds them again by itself.
+/// Those of a run that a power cut has ended. The search finds them again by itself.
 void Application::TakeUpReflectors()
 {
     constexpr unsigned number = 8007;
 
     AppModel& model = *GetAppModel();
     const auto reflectors = model.ReadKeptReflectors();
-    if (model.GetConfigModel()->GetUseGlintwide() || reflectors.empty()) {
+    if (reflectors.empty()) {
         return;
     }
-    if (GUI::Ask(number, GUI::FormatText(APP_ID, M_PWZ_STILL_THERE, static_cast<int>(reflectors.size())))) {
-        std::ranges::for_each(reflectors, [&model](const auto& reflector) { model.AddReflector(reflector); });
-    } else {
-        model.KeepReflectors();  // those of this run: none yet
+    const bool goesOn =
+        !model.GetConfigModel()->GetUseGlintwide() &&
+        GUI::Ask(number, GUI::FormatText(APP_ID, M_PWZ_STILL_THERE, static_cast<int>(reflectors.size())));
+    for (const auto& reflector : reflectors) {
+        model.AddReflector(reflector);
+    }
+    if (!goesOn) {
+        model.Discard();
     }
 }
 

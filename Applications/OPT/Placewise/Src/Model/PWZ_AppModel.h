@@ -37,8 +37,6 @@ public:
     void KeepImages();
     /// What was measured for this station is no longer needed.
     void Discard();
-    /// On disk, until the run ends.
-    void KeepReflectors() const;
     /// Of a run that a power cut has ended.
     std::vector<ReflectorT> ReadKeptReflectors() const;
 
@@ -66,6 +64,7 @@ public:
     bool ActivateComputedSetup();
 
 private:
+    void KeepReflectors() const;  ///< on disk, until the run ends
     void AssumeStation();
     /// What it counts as in the station; null when it fits no known point, or the user took it out.
     ReflectorT FindTarget(const ReflectorT& reflector) const;

@@ -1,8 +1,10 @@
+#include "ABL_AppSystemInfo.h"
 #include "CPI_Record.h"
 #include "ODM_DbData.h"
 #include "PWZ_AppModel.h"
 #include "PWZ_Texts.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 // The prisms measured so far wait on disk until their station is set up: a power cut must not cost the way to them.
@@ -41,13 +43,33 @@ DataT Unpack(const json& packed)
     return ODM::UnpackData<DataT>({bytes.begin(), bytes.end()});
 }
 
+json PackImages(const DbImageCollection& images)
+{
+    json names = json::array();
+    for (const ODM::DbImgImageRefC& image : images.GetAll()) {
+        names.push_back(image->GetName().ToUtf8());
+    }
+    return names;
+}
+
+/// Of all jobs' pictures only one has this name.
+void UnpackImages(const std::vector<std::string>& names, DbImageCollection& images)
+{
+    for (auto image = ODM::DbImgImageExtentC(ABL::GetMeasurementJob()).Query(); !image.IsAtEnd(); image.Next()) {
+        if (std::ranges::find(names, image.Get()->GetName().ToUtf8()) != names.end()) {
+            images.Add(image.Get());
+        }
+    }
+}
+
 }  // namespace
 
 void AppModel::KeepReflectors() const
 {
     json reflectors = json::array();
     for (const ReflectorT& reflector : m_reflectors) {
-        reflectors.push_back({Pack(reflector->GetMeasurement()), Pack(reflector->GetMeasuredPosition())});
+        reflectors.push_back({Pack(reflector->GetMeasurement()), Pack(reflector->GetMeasuredPosition()),
+                              PackImages(reflector->GetImages())});
     }
     const SDI::OPTSetupDataC& setup = m_resection.GetSetupOld();
     CPI::StoreRecord(APP_ID, ARCHIVE, VERSION,
@@ -63,8 +85,10 @@ std::vector<AppModel::ReflectorT> AppModel::ReadKeptReflectors() const
     for (const json& packed : json::parse(kept.m_strReflectors.ToUtf8())) {
         auto measurement = Unpack<SDI::OPTMeasDataC>(packed[0]);
         measurement.SetHz(measurement.GetHz() + setup.GetOrientation() - kept.m_dOrientation);
-        reflectors.Add(ResectionTarget::Create());
-        reflectors.GetAll().back()->SetMeasurement(measurement, Unpack<SDI::PositionC>(packed[1]));
+        const ReflectorT reflector = ResectionTarget::Create();
+        reflector->SetMeasurement(measurement, Unpack<SDI::PositionC>(packed[1]));
+        UnpackImages(packed[2], reflector->GetImages());
+        reflectors.Add(reflector);
     }
     reflectors.ShiftInstrumentHeight(setup.GetInstrumentHeight() - kept.m_dInstrumentHeight);
     return reflectors.GetAll();
