@@ -132,11 +132,13 @@ void CodeAttributeLineC::SetChoices(const std::vector<StringC>& choices)
 {
     if (GUI::ComboBoxCtrlC* box = GetComboBoxInputCtrl(); VERIFY(box != nullptr)) {
         const StringC selected = box->GetSelectedStr();
+        const bool isChanged = IsInputChanged();
         box->Clear();
         FillChoices(*box, choices);
         if (!box->SetSelectedStr(selected)) {
             box->SetSelectedStr(FormatAttributeValue({}));
         }
+        SetInputChanged(isChanged);  // what the user has chosen is still to be stored
     }
 }
 

@@ -283,7 +283,8 @@ void DrawingC::AddScale()
     const double length = power * (most >= 5.0 * power ? 5.0 : most >= 2.0 * power ? 2.0 : 1.0);
     const double pixels = GUI::FromUserDistance(length) * m_window.GetScale();
     char number[32];
-    std::snprintf(number, sizeof number, "%.12g ", length);
+    std::snprintf(number, sizeof number, "%.12g", length);
+    const std::string unit = GUI::UnitText(GUI::IC_Distance).ToUtf8();  // feet and inches have none, but their marks
 
     constexpr double left = 12.0;
     const double bottom = m_window.GetHeight() - 12.0;
@@ -302,7 +303,7 @@ void DrawingC::AddScale()
     AppendTenths(m_strScale, left + 4.0);
     m_strScale += "\" y=\"";
     AppendTenths(m_strScale, bottom - 8.0);
-    m_strScale += "\">" + ToSvgText(number + GUI::UnitText(GUI::IC_Distance).ToUtf8()) + "</text>";
+    m_strScale += "\">" + ToSvgText(number + (unit.empty() ? "'" : " " + unit)) + "</text>";
 }
 
 void DrawingC::AddNorth(double bearing)

@@ -91,6 +91,19 @@ double LabelsC::FindMark(const PlaneT& place) const
     return half;
 }
 
+/// A control point has a record for each station that was set up with it, a design one for its peg.
+bool LabelsC::IsNewHere(const LabelT& label)
+{
+    std::vector<PlaneT>& places = m_written[label.m_strText];
+    const bool isNew = std::ranges::none_of(places, [&](const PlaneT& place) {
+        return std::abs(place.h - label.m_place.h) < DOT && std::abs(place.v - label.m_place.v) < DOT;
+    });
+    if (isNew) {
+        places.push_back(label.m_place);
+    }
+    return isNew;
+}
+
 void LabelsC::Write(const LabelT& label, std::string& svg)
 {
     constexpr double letter = 10.2;  // width of a digit
@@ -109,6 +122,9 @@ void LabelsC::Write(const LabelT& label, std::string& svg)
         for (const double baseline : {label.m_place.v - 6.0, label.m_place.v + 18.0}) {
             const SquaresT room = FindSquares(start, baseline - ascent, width, height);
             if (isWhole(start) == canBeWhole && IsFree(room)) {
+                if (!IsNewHere(label)) {
+                    return;
+                }
                 Take(room);
                 const bool isLeft = start < label.m_place.h;
                 svg += isLeft ? "<text text-anchor=\"end\" x=\"" : "<text x=\"";

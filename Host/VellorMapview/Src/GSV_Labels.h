@@ -4,12 +4,13 @@
 
 #include <cstdint>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 namespace GSV {
 
 /// Finds room for the names on a map: beside their places, covering neither each other, nor a place with a name, nor a
-/// mark. One without room appears once the user has zoomed in. All places are pixels.
+/// mark, and each once at a place. One without room appears once the user has zoomed in. All places are pixels.
 class LabelsC {
 public:
     explicit LabelsC(const MapWindowC& window);
@@ -35,6 +36,7 @@ private:
     bool IsFree(const SquaresT& squares) const;
     void Take(const SquaresT& squares);
     double FindMark(const PlaneT& place) const;
+    bool IsNewHere(const LabelT& label);
     void Write(const LabelT& label, std::string& svg);
 
     double m_dWidth;
@@ -42,6 +44,7 @@ private:
     std::vector<bool> m_taken;          ///< small squares of the map
     std::vector<std::uint8_t> m_marks;  ///< half the size of the mark with its middle in this square
     std::vector<LabelT> m_labels;
+    std::unordered_map<std::string, std::vector<PlaneT>> m_written;  ///< where each name stands
 };
 
 }  // namespace GSV

@@ -154,16 +154,20 @@ TEST_F(DrawingTest, NamesAtOnePlaceStandBesideEachOther)
 {
     StoreAt("SW", 0, 0);
     StoreAt("NE", 100, 100);
-    for (const char* name : {"T1", "1", "102", "A"}) {
+    const auto point = StoreAt("T1", 50, 50);
+    ODM::DbTechnicalPointC::Create(GetJob(), point->GetAbstractPoint(), point->GetPosition());  // its peg
+    for (const char* name : {"1", "102", "A"}) {
         StoreAt(name, 50, 50);
     }
     const std::string svg = Draw();
-    std::set<std::string> places;
+    std::set<std::string> places, names;
     const std::regex text("<text([^>]*)>(T1|1|102|A)<");
     for (std::sregex_iterator found(svg.begin(), svg.end(), text), end; found != end; ++found) {
         places.insert((*found)[1]);
+        names.insert((*found)[2]);
     }
     EXPECT_EQ(places.size(), 4U) << svg;
+    EXPECT_EQ(names.size(), 4U) << svg;
 }
 
 struct NameT {

@@ -140,7 +140,9 @@ const TPI::MeasDataC& SurveyModelC::GetCurrentMeasurement() const
 
 bool SurveyModelC::IsMeasurementDropped() const
 {
-    return m_pState->IsDropped();
+    // A prism that is watched keeps its id, and the values are its own.
+    const std::deque<StringC>& stored = m_pState->m_storedIds;
+    return m_pState->IsDropped() && (stored.empty() || stored.back() != GetPointId());
 }
 
 void SurveyModelC::SetCurrentMeasurement(const SDI::OPTMeasDataC& measurement)

@@ -278,6 +278,10 @@ TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)
     ASSERT_NE(model, nullptr);
     EXPECT_EQ(model->GetPointId(), StringC(L"3"));
     EXPECT_EQ(model->GetStoredPoint()->GetApplication()->GetKind(), 2);
+    model->SetPointId(L"2");
+    m_clock.Pass(100);
+    EXPECT_EQ(getDistance()["state"], int(GUI::CS_FocusUnable)) << "a prism that keeps its id";
+    model->SetPointId(L"3");
 
     // In face II the first press turns the telescope over.
     m_world.AimAt("T1", 2);

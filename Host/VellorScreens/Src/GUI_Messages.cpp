@@ -149,12 +149,13 @@ void MessagesC::Remember(const MessageT& message)
 
 void MessagesC::ShowInfoText(const StringC& text)
 {
-    constexpr int shownMs = 5000;
+    constexpr int shortestMs = 5000;
+    constexpr int letterMs = 60;  // read beside the work, once the eye is back on the screen
     EndInfoText();
     m_strInfo = text;
     Remember({MessageDialogC::MT_Information, 0, text, 0});
     CountRevision();
-    m_iInfoTimer = OS::EventLoopC::Get().StartTimer(shownMs, 0, [this] {
+    m_iInfoTimer = OS::EventLoopC::Get().StartTimer(std::max(shortestMs, letterMs * text.GetLength()), 0, [this] {
         m_iInfoTimer = 0;
         EndInfoText();
     });

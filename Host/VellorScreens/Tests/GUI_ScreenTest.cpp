@@ -342,6 +342,20 @@ TEST_F(Screen, ANoticeEndsWithTheNextStep)
     }
 }
 
+TEST_F(Screen, ALongNoticeStaysUntilItIsRead)
+{
+    ShowInfoText("Point 12 is stored.");
+    m_time.Pass(5000);
+    EXPECT_EQ(GetState()["info"], "");
+
+    ShowInfoText("All points are measured. To measure one again, tap it on the map and delete it in the menu there. "
+                 "Was the column moved? Measure a new one and give it the same id.");
+    m_time.Pass(9000);
+    EXPECT_NE(GetState()["info"], "");
+    m_time.Pass(1000);
+    EXPECT_EQ(GetState()["info"], "");
+}
+
 TEST_F(Screen, ItemsOfAModelInTheControls)
 {
     auto* model = new GModelC;

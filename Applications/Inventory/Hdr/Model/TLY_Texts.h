@@ -140,6 +140,8 @@ enum TextT : int {
     M_NotesElsewhere = 144,
     M_SameIdInFile = 145,
     M_StoredWithoutCode = 146,
+    M_LeftWithoutCode = 147,
+    M_LeftWithoutId = 148,
 };
 
 }  // namespace TLY

@@ -72,11 +72,11 @@ protected:
     virtual bool ConfirmStore() { return true; }
     virtual bool AddToPoint(const ODM::DbPointResultRefC& /*result*/) { return true; }  ///< false: nothing is stored
     virtual void OnPointStored(const ODM::DbTechnicalPointRefC& /*point*/) {}
+    virtual void CheckPointAveraging();
 
 private:
     void ShowPages();
     bool StorePoint();
-    void CheckPointAveraging();
 
     enum PageT { PG_Survey = 1, PG_Map = 2 };
 

@@ -40,6 +40,17 @@ int GetChoice(const GUI::ComboLineCtrlC* line)
     return line->GetComboBoxInputCtrl()->GetSelectedId();
 }
 
+/// What the list has and the file hasn't.
+StringC DescribeLeftOut(const ExportT& file)
+{
+    StringC text;
+    for (const auto& [count, sentence] :
+         {std::pair(file.m_iWithoutCode, M_LeftWithoutCode), std::pair(file.m_iWithoutId, M_LeftWithoutId)}) {
+        text += count > 0 ? L" " + GUI::FormatText(TEXTS, sentence, count) : StringC();
+    }
+    return text;
+}
+
 StringC GetFilter(int format)
 {
     return format == EF_InventoryData ? L"*.tly" : L"*.csv";
@@ -202,7 +213,7 @@ void ExportControllerC::OnF1Pressed()
     }
     const StringC path = dialog.GetPath();
     if (file->m_iItems == 0) {
-        Tell(8455, M_NothingToExport);
+        GUI::Tell(8455, StringC(TEXTS, M_NothingToExport) + DescribeLeftOut(*file));
     } else if (UTLEx::WriteFile(path, file->m_bytes)) {
         GUI::Tell(8454, DescribeResult(*file, IO::Path::GetFileName(path)), GUI::MessageDialogC::MT_Information);
         Close(EC_KEY_CONT);
@@ -212,7 +223,7 @@ void ExportControllerC::OnF1Pressed()
 StringC ExportControllerC::DescribeResult(const ExportT& file, const StringC& fileName) const
 {
     const InventoryModelC& model = GetInventoryModel();
-    StringC text = GUI::FormatText(TEXTS, M_Exported, file.m_iItems, fileName);
+    StringC text = GUI::FormatText(TEXTS, M_Exported, file.m_iItems, fileName) + DescribeLeftOut(file);
     const auto add = [&text](const StringC& sentence) { text += (sentence.IsEmpty() ? L"" : L" ") + sentence; };
     add(model.GetFilterText());
     if (model.m_lExportSelection != EF_InventoryData || model.m_bExportIncludePosition) {

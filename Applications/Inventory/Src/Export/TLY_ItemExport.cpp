@@ -53,7 +53,7 @@ public:
     {
     }
 
-    ExportT TakeExport();
+    ExportT TakeExport(int withoutCode);
     bool AddCode(const StringC& code, const std::vector<const PointRowDataC*>& points);
 
 private:
@@ -77,8 +77,9 @@ private:
     ExportT m_export;
 };
 
-ExportT ExporterC::TakeExport()
+ExportT ExporterC::TakeExport(int withoutCode)
 {
+    m_export.m_iWithoutCode = withoutCode;
     if (m_bIsData) {
         const std::string header = MakeDataHeader(m_model.m_strExportCompanyName, m_model.m_strExportComment);
         m_export.m_bytes.insert(0, m_export.m_iItems > 0 ? header + std::string(LINE_BREAK) : header);
@@ -128,6 +129,7 @@ bool ExporterC::AddCode(const StringC& code, const std::vector<const PointRowDat
     bool isDescribed = !m_bIsData;
     for (const PointRowDataC* point : points) {
         if (IsNone(GetKey(*point))) {
+            ++m_export.m_iWithoutId;
             continue;
         }
         const auto values = ReadValues(*point);
@@ -269,8 +271,11 @@ std::optional<ExportT> ExportItems(const InventoryModelC& model, const std::vect
                                    const ExtraColumnsT& extra, const ExportProgressT& progress)
 {
     std::unordered_map<std::wstring, std::vector<const PointRowDataC*>> pointsByCode;
+    int withoutCode = 0;
     for (const PointRowDataC* point : points) {
-        if (!IsNone(point->m_strCode)) {
+        if (IsNone(point->m_strCode)) {
+            ++withoutCode;
+        } else {
             pointsByCode[point->m_strCode.c_str()].push_back(point);
         }
     }
@@ -282,7 +287,7 @@ std::optional<ExportT> ExportItems(const InventoryModelC& model, const std::vect
             return std::nullopt;
         }
     }
-    return exporter.TakeExport();
+    return exporter.TakeExport(withoutCode);
 }
 
 }  // namespace TLY

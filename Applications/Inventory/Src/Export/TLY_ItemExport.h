@@ -22,9 +22,11 @@ struct ExtraColumnsT {
 struct ExportT {
     std::string m_bytes;
     int m_iItems = 0;
-    int m_iReplaced = 0;    ///< letters that the file can't write
-    int m_iSameId = 0;      ///< items whose id is written as that of another one
-    bool m_bNotes = false;  ///< the user has written some, and the format has no place for them
+    int m_iWithoutCode = 0;  ///< no format takes them
+    int m_iWithoutId = 0;    ///< left out where the item id is what a line begins with
+    int m_iReplaced = 0;     ///< letters that the file can't write
+    int m_iSameId = 0;       ///< items whose id is written as that of another one
+    bool m_bNotes = false;   ///< the user has written some, and the format has no place for them
 };
 
 /// Told now and then how many items are done. False cancels.

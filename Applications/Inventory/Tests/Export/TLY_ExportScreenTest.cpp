@@ -60,6 +60,8 @@ TEST_F(ExportScreen, WritesWhereNothingIsLost)
 TEST_F(ExportScreen, TellsWhatTheFileDoesNot)
 {
     StoreItem(L"2", L"\x141\x31", L"Sign");
+    StoreItem(L"3", L"", L"Sign");
+    StoreItem(L"4", L"A4", L"");
     m_pPoints->Refresh(true);
     m_pModel->m_bExportIncludePosition = true;
     Run(new TLY::ExportControllerC(m_pModel));
@@ -68,7 +70,8 @@ TEST_F(ExportScreen, TellsWhatTheFileDoesNot)
     const auto messages = GUI::ScreenC::Instance()->TakeMessages();
     ASSERT_EQ(messages.size(), 1U);
     EXPECT_EQ(messages[0].m_strText.ToUtf8(),
-              "Items written: 2. File: Site.tly. Coordinates are in m. "
+              "Items written: 2. File: Site.tly. Without a code, and so left out: 1. Without an item id, and so left "
+              "out: 1. Coordinates are in m. "
               "Letters that the file cannot have, written as \"?\": 1.");
 }
 

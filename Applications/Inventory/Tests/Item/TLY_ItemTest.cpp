@@ -84,6 +84,15 @@ TEST_F(ItemScreen, AttributesFollowTheirParent)
     EXPECT_EQ(Describe(point), "A1 Pipe|clay|sleeve|||");
 }
 
+TEST_F(ItemScreen, AValueWhoseChoicesDependOnAnotherOneIsChangedAlone)
+{
+    AddRules();
+    const auto point = StoreItem(L"1", L"A1", L"Pipe", {L"steel", L"weld"});
+    Edit(point);
+    Act(R"([["Choose", 2, "flange"], ["Key", 0]])");
+    EXPECT_EQ(Describe(point), "A1 Pipe|steel|flange|||");
+}
+
 TEST_F(ItemScreen, AnItemThatIsFoundMovesToTheNewPoint)
 {
     const auto before = StoreItem(L"1", L"A1", L"Pipe", {L"steel", L"weld", 1.5, 7, L"a, b"});

@@ -35,6 +35,7 @@ private:
     bool ConfirmStore() override;
     bool AddToPoint(const ODM::DbPointResultRefC& result) override { return m_survey.StorePointResult(result); }
     void OnPointStored(const ODM::DbTechnicalPointRefC& point) override { m_survey.OnPointStored(point); }
+    void CheckPointAveraging() override;
 
     SurveyC m_survey;
     OBS::ObserverC m_positionObserver;

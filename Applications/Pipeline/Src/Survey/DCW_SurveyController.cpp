@@ -9,6 +9,7 @@
 #include "DCW_Item.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
+#include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
 
 namespace DCW {
@@ -115,6 +116,13 @@ std::unique_ptr<GUI::ControllerC> SurveyControllerC::CreateItemController()
         m_survey.StoreMeanResult(point);  // the user has decided by now which measurements stay
     }
     return std::make_unique<ItemControllerC>(&GetPipelineModel(), GetSurveyModel());
+}
+
+/// The mean may come up with its notes.
+void SurveyControllerC::CheckPointAveraging()
+{
+    m_survey.StoreMeanResult(GetMeasResults()->GetStoredPoint());
+    TLY::SurveyControllerC::CheckPointAveraging();
 }
 
 bool SurveyControllerC::ConfirmStore()

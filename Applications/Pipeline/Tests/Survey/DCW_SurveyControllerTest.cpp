@@ -235,8 +235,9 @@ TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
             GUI::ScreenC::Instance()->AnswerNext(YES);
         }
         Measure(c.m_dEast, c.m_dNorth);
-        if (GetTitle() != "Item") {
-            Act(R"([["Key", 0]])");  // the two that differ
+        if (GetTitle() != "Item") {  // the two that differ
+            EXPECT_NE(GetScreen().dump().find(c.m_szNote), std::string::npos);
+            Act(R"([["Key", 0]])");
         }
         measurements.push_back(ABL::FindLastMeasurement(m_model.m_refItemTP->GetAbstractPoint()));
         Act(c.m_iQuestions == 0 ? R"([["Choose", 104, "GROUND"], ["Enter", 102, "W1"], ["Key", 0]])"

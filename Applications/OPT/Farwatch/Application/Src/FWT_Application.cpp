@@ -435,7 +435,7 @@ void Application::OnSetCompleted()
     } else if (m_bResectionPending) {
         RunPlacewise();
     } else {
-        m_pUpload->RunUploadSilent();
+        m_pUpload->RunUploadSilent(GetSurvey()->GetNextTime());
     }
     if (GetSurvey() != nullptr) {  // it may have been closed under a message
         GetSurvey()->SetTimerInactive(false);

@@ -8,6 +8,7 @@
 #include "FWT_Targets.h"
 #include "FWT_Texts.h"
 #include "GMAT_DateTime.h"
+#include "GUI_BaseCtrl.h"
 #include "GUI_GeospatialViewCtrl.h"
 #include "OS_Clock.h"
 #include "OS_EventLoop.h"
@@ -178,6 +179,7 @@ TEST_F(FarwatchApplication, ARunThatComesBackPausedShowsWhatItMeasuredAndHasBegu
     const std::string keys = GetKeys();
     const std::string point = GetText("#0");
     const std::string easting = GetText("#1");
+    EXPECT_EQ(GetCtrl("#1")["state"], int(GUI::CS_FocusUnable)) << "not in grey: it is this point's";
     CutPower();
     Start();
     Pass(30);

@@ -25,7 +25,8 @@ public:
     bool HasUnwrittenCycles() const { return !m_cycles.empty(); }
     /// What could not be sent before. Not for long, and after a failure not soon again: measuring waits meanwhile. Also
     /// comes by itself, since a run may have ended before the service was back.
-    void RunUploadSilent();
+    /// @param nextRound date-time; what isn't sent by then waits for the end of that round. 0 without pauses
+    void RunUploadSilent(double nextRound = 0.0);
 
 private:
     struct CycleT {
@@ -36,7 +37,7 @@ private:
     bool Send(const CycleT& cycle);
     bool IsAttemptDue() const;
     void SendByItself();
-    bool SendWaiting(int mostSeconds);
+    bool SendWaiting(long mostSeconds);
 
     CloudUploader m_uploader;
     std::deque<CycleT> m_cycles;      ///< neither sent nor in a file

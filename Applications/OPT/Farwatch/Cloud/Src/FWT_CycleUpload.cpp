@@ -17,7 +17,9 @@
 #include "IO_File.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
+#include "UTLEx_TimeSpan.h"
 
+#include <algorithm>
 #include <chrono>
 #include <utility>
 
@@ -118,15 +120,16 @@ bool CycleUpload::IsAttemptDue() const
     return IsDue(m_dNextAttempt, PAUSE) && m_uploader.HasFilesToSend(IsDue(m_dNextWithRefused, ONE_DAY));
 }
 
-void CycleUpload::RunUploadSilent()
+void CycleUpload::RunUploadSilent(double nextRound)
 {
-    constexpr int mostSeconds = 60;
+    constexpr long mostSeconds = 60;
     if (!IsAttemptDue()) {
         return;
     }
+    const double left = nextRound - GMAT::Now();
     API::Log(LOG, 4, "AP.RunUploadSilent...");
     GUI::ShowInfoText(StringC(AT_AppId, I_FWT_UPLOADING_TO_CLOUD));
-    if (!SendWaiting(mostSeconds)) {
+    if (!SendWaiting(left > 0.0 ? std::clamp(UTLEx::DaysToSeconds(left), 1L, mostSeconds) : mostSeconds)) {
         GUI::ShowInfoText(GetErrorText(m_uploader.GetError()));
     }
 }
@@ -145,7 +148,7 @@ void CycleUpload::SendByItself()
 
 /// A service that refused a file is asked again once a day, and when it takes rounds again: it may have been the
 /// service's own fault.
-bool CycleUpload::SendWaiting(int mostSeconds)
+bool CycleUpload::SendWaiting(long mostSeconds)
 {
     using ClockT = std::chrono::steady_clock;
     const GUI::BusyIndicatorC busy;

@@ -250,6 +250,9 @@ protected:
         while (m_bSilent) {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
+        if (m_bSlow) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        }
         if (m_bTakesNothing && request.starts_with("POST")) {
             ++m_iUnanswered;
             return "";
@@ -298,6 +301,7 @@ protected:
     std::string m_strStatus = "200 OK";
     std::string m_strRefused;  ///< a part of the requests that are; empty: none
     std::atomic<bool> m_bSilent = false;
+    bool m_bSlow = false;
     bool m_bTakesNothing = false;
     int m_iUnanswered = 0;
     std::string m_strBody;
@@ -516,6 +520,27 @@ TEST_F(FarwatchCloud, NoRoundWaitsForAServiceThatIsSilent)
     upload.RunUploadSilent();
     EXPECT_EQ(CountSent(), 2);
     EXPECT_FALSE(upload.GetUploader().HasPendingFiles());
+}
+
+TEST_F(FarwatchCloud, WhatWaitedHoldsUpNoRound)
+{
+    constexpr double twoSeconds = 2.0 / 86400.0;
+    FWT::CycleUpload upload;
+    LogIn(upload, "op7");
+    m_strStatus = "500 Error";
+    for (int i = 0; i < 20; ++i) {
+        m_clock.Pass(60'000);
+        Measure(upload);
+    }
+    m_strStatus = "200 OK";
+    m_bSlow = true;
+    m_clock.Pass(600'000);
+    upload.RunUploadSilent(GMAT::Now() + twoSeconds);
+    EXPECT_GT(CountSent(), 0);
+    EXPECT_TRUE(upload.GetUploader().HasPendingFiles()) << "the next round is due";
+    m_bSlow = false;
+    upload.RunUploadSilent();
+    EXPECT_EQ(CountSent(), 20);
 }
 
 TEST_F(FarwatchCloud, AServiceThatTakesNothingSeldomHoldsUpTheScreen)

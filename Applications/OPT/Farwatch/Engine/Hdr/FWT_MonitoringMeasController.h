@@ -38,6 +38,8 @@ public:
     void CloseForSetup();
     /// Holds the next cycle back. One that fell due meanwhile begins at the end.
     void SetTimerInactive(bool inactive);
+    /// When it measures again: date-time; 0 when nothing is planned.
+    double GetNextTime() const;
     /// As it was when the power went, in the state that the session knew.
     void TakeUp(int state);
     /// The card is full, and a restart would lose what waits for room.
@@ -69,7 +71,6 @@ private:
     void OnSleepTimerWakeUp(int event, int value);
     void StartWhenFree();
     void StartPending();
-    double GetNextTime() const;
     void ShowNextTime();
     void TellPosition();
     bool IsBeyondLimit() const;

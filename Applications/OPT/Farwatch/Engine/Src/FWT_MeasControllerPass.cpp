@@ -194,6 +194,7 @@ bool MeasController::Store()
     }
     KeepPlaces(*position);
     AfterStore();
+    GetSurveyModel()->SetPointId(position->GetName(), false);  // no next one: the values shown are still of this
     if (m_pMap != nullptr) {
         m_pMap->Refresh();
     }

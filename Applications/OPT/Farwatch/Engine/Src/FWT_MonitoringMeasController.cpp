@@ -336,7 +336,6 @@ void MonitoringMeasController::OnNotReady()
     ShowNextTime();
 }
 
-/// Date-time; 0 for none.
 double MonitoringMeasController::GetNextTime() const
 {
     const double retry = m_retryTimer.GetWakeUpTime();
