@@ -9,7 +9,6 @@
 #include "API_Export.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
-#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "PWZ_AppConfigController.h"
@@ -152,7 +151,6 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             if (!AppConfigController(this, GetAppModel()->GetConfigModel()).StoreConfigData()) {
                 GUI::ShowHostMessage(HT_SettingsNotStored);
             }
-            TakeUpReflectors();
             RunController(CTL_Survey);
             break;
         case CTL_Survey:
@@ -160,27 +158,6 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             break;
         default:
             Close(EC_KEY_CONT);
-    }
-}
-
-/// Those of a run that a power cut has ended. The search finds them again by itself.
-void Application::TakeUpReflectors()
-{
-    constexpr unsigned number = 8007;
-
-    AppModel& model = *GetAppModel();
-    const auto reflectors = model.ReadKeptReflectors();
-    if (reflectors.empty()) {
-        return;
-    }
-    const bool goesOn =
-        !model.GetConfigModel()->GetUseGlintwide() &&
-        GUI::Ask(number, GUI::FormatText(APP_ID, M_PWZ_STILL_THERE, static_cast<int>(reflectors.size())));
-    for (const auto& reflector : reflectors) {
-        model.AddReflector(reflector);
-    }
-    if (!goesOn) {
-        model.Discard();
     }
 }
 

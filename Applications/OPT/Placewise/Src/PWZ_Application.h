@@ -34,7 +34,6 @@ private:
     void RunController(int id);
     void GoBack();
     void OnConfigClosed(int exitCode);
-    void TakeUpReflectors();
     void SetConfigKey() override;
 
     std::vector<int> m_controllersLoaded;  ///< those passed, the present one last

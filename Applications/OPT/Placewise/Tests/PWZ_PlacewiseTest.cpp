@@ -659,34 +659,33 @@ TEST_F(PlacewiseTest, ByHandWhereTheInstrumentFindsNothing)
 
 TEST_F(PlacewiseTest, PrismsMeasuredByHandOutlastAPowerCut)
 {
-    constexpr int yes = GUI::MessageDialogC::MBR_Yes;
-
-    for (const int answer : {yes, int(GUI::MessageDialogC::MBR_No)}) {
-        SCOPED_TRACE(answer);
-        StartSetup();
-        Act(answer == yes ? R"([["Toggle", 2], ["Key", 0]])" : R"([["Key", 0]])");
-        MeasurePrism("T1", "0");
-        MeasurePrism("T2", "0");
-        CPI::ConfigSetArchiveC onDisk(APP_ID, 101);
-        EXPECT_TRUE(onDisk.Load());
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    for (const char* id : {"T1", "T2", "T3"}) {
+        MeasurePrism(id, "0");
+    }
+    CPI::ConfigSetArchiveC onDisk(APP_ID, 101);
+    EXPECT_TRUE(onDisk.Load());
+    for (const double moved : {0.0, 0.1}) {
         End();
         EXPECT_TRUE(onDisk.Store());
-
-        GUI::ScreenC::Instance()->AnswerNext(answer);
+        m_world.PlaceStation(1007 + moved, 995, 100, 1.55, 1.1);
+        m_world.SetUpStation("");
         StartSetup();
         Act(R"([["Key", 0]])");
-        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8007});
-        EXPECT_EQ(GetTitle(), answer == yes ? "Prism 3" : "Prism 1");
-        if (answer == yes) {
-            Act(R"([["Key", 4]])");
-            EXPECT_EQ(GetText(1), "1007.000");
-            EXPECT_EQ(GetText(3), "100.000");
-        }
-        End();
+        MeasurePrism("S2", "0");
+        EXPECT_EQ(GetTitle(), "Prism 2") << "nothing tells yet that the instrument stands where it did";
+        MeasurePrism("T2", "0");
+        EXPECT_EQ(GetTitle(), moved > 0.0 ? "Prism 3" : "Prism 5");
+        Act(R"([["Key", 4]])");
+        EXPECT_NEAR(std::stod(GetText(1)), 1007 + moved, 1e-4);
+        EXPECT_EQ(GetText(3), "100.000");
     }
+    End();
     StartSetup();
     Act(R"([["Key", 0]])");
-    EXPECT_TRUE(TakeMessages().empty()) << "they serve once";
+    MeasurePrism("T2", "0");
+    EXPECT_EQ(GetTitle(), "Prism 2") << "they served";
 }
 
 TEST_F(PlacewiseTest, TheMapGivesWayToWhatTheUserIsAsked)

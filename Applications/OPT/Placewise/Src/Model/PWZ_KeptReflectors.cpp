@@ -4,8 +4,9 @@
 #include "PWZ_AppModel.h"
 #include "PWZ_Texts.h"
 
-#include <algorithm>
 #include <nlohmann/json.hpp>
+#include <algorithm>
+#include <utility>
 
 // The prisms measured so far wait on disk until their station is set up: a power cut must not cost the way to them.
 
@@ -74,6 +75,31 @@ void AppModel::KeepReflectors() const
     const SDI::OPTSetupDataC& setup = m_resection.GetSetupOld();
     CPI::StoreRecord(APP_ID, ARCHIVE, VERSION,
                      KeptT{setup.GetOrientation(), setup.GetInstrumentHeight(), StringC(reflectors.dump())});
+}
+
+int AppModel::TakeUpReflectors(const ReflectorT& again)
+{
+    constexpr double unmoved = 0.01;
+
+    if (m_reflectors.empty()) {
+        m_kept = ReadKeptReflectors();
+    }
+    const PointC place = GetLocalPoint(again->GetMeasurement());
+    if (std::ranges::none_of(m_kept, [&place](const ReflectorT& kept) {
+            return GetPlanDistance(GetLocalPoint(kept->GetMeasurement()), place) < unmoved;
+        })) {
+        return 0;
+    }
+    const int before = GetReflectorCount();
+    for (const ReflectorT& kept : std::exchange(m_kept, {})) {
+        const SDI::OPTMeasDataC& measurement = kept->GetMeasurement();
+        if (!IsReflectorAlreadyMeasured(measurement) && GetPlanDistance(GetLocalPoint(measurement), place) >= unmoved) {
+            AddReflector(kept);
+        } else {
+            kept->GetImages().DeleteImages();
+        }
+    }
+    return GetReflectorCount() - before;
 }
 
 std::vector<AppModel::ReflectorT> AppModel::ReadKeptReflectors() const
