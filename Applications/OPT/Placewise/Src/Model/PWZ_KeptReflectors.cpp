@@ -4,8 +4,8 @@
 #include "PWZ_AppModel.h"
 #include "PWZ_Texts.h"
 
-#include <nlohmann/json.hpp>
 #include <algorithm>
+#include <nlohmann/json.hpp>
 #include <utility>
 
 // The prisms measured so far wait on disk until their station is set up: a power cut must not cost the way to them.
