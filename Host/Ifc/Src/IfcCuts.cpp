@@ -193,17 +193,31 @@ private:
             }
         }
         MeshPtrT aligned(hole.clone());
-        aligned->transform([&](vec3 corner) {
-            constexpr int rounds = 3;  // planes that aren't square to each other
-            for (int i = 0; i < rounds; ++i) {
-                for (const IfcPlaneT& plane : planes) {
-                    const double height = carve::geom::distance(plane, corner);
-                    corner -= plane.N * (std::abs(height) < FLUSH ? height : 0.0);
-                }
-            }
-            return corner;
-        });
+        aligned->transform([&](const vec3& corner) { return Align(corner, planes); });
         return aligned;
+    }
+
+    /// Of planes that run side by side, as those of a thin sheet, the nearest counts.
+    static vec3 Align(vec3 corner, std::vector<IfcPlaneT>& planes)
+    {
+        const auto getDistance = [&corner](const IfcPlaneT& plane) { return std::abs(distance(plane, corner)); };
+        std::ranges::sort(planes, {}, getDistance);
+        std::vector<IfcPlaneT> chosen;
+        for (const IfcPlaneT& plane : planes) {
+            constexpr double sideBySide = 0.99;  // cosine
+            if (getDistance(plane) < FLUSH && std::ranges::none_of(chosen, [&](const IfcPlaneT& other) {
+                    return std::abs(dot(plane.N, other.N)) > sideBySide;
+                })) {
+                chosen.push_back(plane);
+            }
+        }
+        constexpr int rounds = 3;  // they may not be square to each other
+        for (int i = 0; i < rounds; ++i) {
+            for (const IfcPlaneT& plane : chosen) {
+                corner -= plane.N * distance(plane, corner);
+            }
+        }
+        return corner;
     }
 
     /// What the holes leave of a face of the body, or of one of them.

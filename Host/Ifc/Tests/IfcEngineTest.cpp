@@ -420,6 +420,12 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
          NICHES + MakeOpening(200, "#101", -850.0, -150.0, 2300.0, "#98") +
              MakeOpening(210, "#102", 650.0, -150.0, 325.0, "#98"),
          0.3 * (7.0 * 3.0 - 1.0 * 1.7 - 2.0 * 0.45)},
+        {"a foil in front of a wall, cut with it",
+         "#98=IFCDIRECTION((0.,1.,0.));#99=IFCDIRECTION((1.,0.,0.));#102=IFCCARTESIANPOINT((0.,-149.9));"
+         "#103=IFCAXIS2PLACEMENT2D(#102,$);#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,#103,4000.,0.2);"
+         "#101=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,2000.);#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,2500.);" +
+             MakeOpening(200, "#101", 0.0, -150.0, 1200.0, "#98"),
+         0.0002 * (4.0 * 2.5 - 1.0 * 2.0)},
         {"a floor with 300 openings", MakeFloor(), 0.3 * (15.0 * 5.0 - 300 * 0.2 * 0.2), true},
         {"a floor with holes in its outline", MakeHollowFloor(), 0.3 * (3.0 * 3.0 - 5 * 0.6 * 0.6)},
         {"a wall that ends at the roof", GABLE, 0.3 * (4.0 * 3.5 - 1.0 * 2.0), true},
