@@ -203,7 +203,8 @@ public:
     const IfcFacesT& GetLeft() const { return m_left; }
 
 private:
-    /// Where one of its faces nearly lies in one of the body, or of another hole, it ends there: no skin is left between.
+    /// Where one of its faces nearly lies in one of the body, or of another hole, it ends there: no skin is left
+    /// between.
     MeshPtrT Align(const IfcMeshT& hole) const
     {
         IfcBoxT box = hole.getAABB();
