@@ -1,5 +1,6 @@
 #include "IfcBodies.h"
 
+#include "IfcBrep.h"
 #include "IfcCurves.h"
 #include "IfcCuts.h"
 #include "IfcPlacement.h"
@@ -139,9 +140,8 @@ public:
         carve::setEpsilon(samePlace * m_dMetres);
     }
 
-    IfcElementC Make(const std::shared_ptr<IfcProduct>& product, bool cutOnce)
+    IfcElementC Make(const std::shared_ptr<IfcProduct>& product)
     {
-        m_bCutOnce = cutOnce;
         const auto shape = Place(*product);
         const auto all = std::make_shared<RepresentationData>();
         all->m_vec_item_data = MakeItems(*product);
@@ -251,6 +251,8 @@ private:
             MakeTapered(*tapered, made);
         } else if (const auto swept = std::dynamic_pointer_cast<IfcSweptAreaSolid>(item)) {
             MakeSwept(swept, made);
+        } else if (const auto primitive = std::dynamic_pointer_cast<IfcCsgPrimitive3D>(item)) {
+            m_converter.getSolidConverter()->convertIfcBooleanOperand(primitive, made, nullptr);
         } else if (const auto solid = std::dynamic_pointer_cast<IfcGeometricRepresentationItem>(item)) {
             CheckPart(solid, 0);
             if (const auto result = std::dynamic_pointer_cast<IfcBooleanResult>(item); IsDifference(result)) {
@@ -258,8 +260,23 @@ private:
                 return;
             }
             m_converter.convertIfcGeometricRepresentationItem(solid, made);
+            if (const auto brep = std::dynamic_pointer_cast<IfcFacetedBrep>(item); !made->m_meshsets_open.empty()) {
+                Repair(brep, *made);
+            }
         } else if (const auto faces = std::dynamic_pointer_cast<IfcTopologicalRepresentationItem>(item)) {
             m_converter.convertTopologicalRepresentationItem(faces, made);
+        }
+    }
+
+    /// Around holes in rows the foreign reader loses a part of a face.
+    void Repair(const std::shared_ptr<IfcFacetedBrep>& brep, ItemShapeData& made) const
+    {
+        const bool hasHoles =
+            brep != nullptr && brep->m_Outer != nullptr &&
+            std::ranges::any_of(brep->m_Outer->m_CfsFaces, [](const auto& face) { return face->m_Bounds.size() > 1; });
+        if (const MeshPtrT body = hasHoles ? MakeIfcBrep(*brep->m_Outer, m_dMetres) : nullptr) {
+            made.m_meshsets_open.clear();
+            made.m_meshsets.push_back(body);
         }
     }
 
@@ -273,46 +290,71 @@ private:
     /// As a wall under a roof.
     ItemPtrT MakeDifference(const IfcBooleanResult& result)
     {
-        SolidModelConverter& solids = *m_converter.getSolidConverter();
-        auto body = std::make_shared<ItemShapeData>();
-        if (const auto inner = std::dynamic_pointer_cast<IfcBooleanResult>(result.m_FirstOperand);
-            IsDifference(inner)) {
-            body = MakeDifference(*inner);
-        } else {
-            solids.convertIfcBooleanOperand(result.m_FirstOperand, body, nullptr);
-        }
+        const auto body = std::make_shared<ItemShapeData>();
+        MakeItem(std::dynamic_pointer_cast<IfcRepresentationItem>(result.m_FirstOperand), body);
+        Close(*body);
         if (!body->m_meshsets_open.empty()) {
             throw UnknownShapeT();
         }
+        // The foreign reader makes a bounded half space as high as the body is wide. A roof may end far below its foot.
+        const auto larger = std::make_shared<ItemShapeData>();
+        for (const MeshPtrT& mesh : body->m_meshsets) {
+            constexpr double times = 10.0;
+            larger->m_meshsets.push_back(MeshPtrT(mesh->clone()));
+            larger->m_meshsets.back()->transform([&](const vec3& corner) { return corner * times; });
+        }
         const auto rest = std::make_shared<ItemShapeData>();
-        solids.convertIfcBooleanOperand(result.m_SecondOperand, rest, body);
+        m_converter.getSolidConverter()->convertIfcBooleanOperand(result.m_SecondOperand, rest, larger);
         std::ranges::for_each(body->m_meshsets, [&](MeshPtrT& mesh) { Cut(mesh, rest->m_meshsets); });
         return body;
     }
 
-    /// A profile of several gives a body for each.
+    /// A profile of several gives a body for each. So do the holes of one: among many in a row the foreign reader loses
+    /// a part of the floor around them.
     void MakeSwept(const std::shared_ptr<IfcSweptAreaSolid>& solid, const ItemPtrT& made)
     {
-        const auto composite = std::dynamic_pointer_cast<IfcCompositeProfileDef>(solid->m_SweptArea);
-        if (composite == nullptr) {
+        if (const auto composite = std::dynamic_pointer_cast<IfcCompositeProfileDef>(solid->m_SweptArea)) {
+            for (const auto& part : composite->m_Profiles) {
+                if (Is<IfcCompositeProfileDef>(part)) {
+                    throw UnknownShapeT();
+                }
+                made->addItemData(MakePart(solid, part));
+            }
+        } else if (const auto hollow = std::dynamic_pointer_cast<IfcArbitraryProfileDefWithVoids>(solid->m_SweptArea)) {
+            made->addItemData(MakePart(solid, MakeOutline(hollow->m_OuterCurve)));
+            std::vector<MeshPtrT> holes;
+            for (const auto& curve : hollow->m_InnerCurves) {
+                holes.push_back(MakePart(solid, MakeOutline(curve))->m_meshsets.front());
+            }
+            Cut(made->m_meshsets.front(), holes);
+        } else {
             CheckPart(solid, 0);
             SetTurn(std::dynamic_pointer_cast<IfcRevolvedAreaSolid>(solid));
             m_converter.convertIfcGeometricRepresentationItem(solid, made);
-            return;
         }
-        for (const auto& profile : composite->m_Profiles) {
-            if (Is<IfcCompositeProfileDef>(profile)) {
-                throw UnknownShapeT();
-            }
-            solid->m_SweptArea = profile;
-            const auto part = std::make_shared<ItemShapeData>();
-            MakeSwept(solid, part);
-            if (part->m_meshsets.empty()) {
-                throw UnknownShapeT();
-            }
-            made->addItemData(part);
+    }
+
+    /// With another profile.
+    ItemPtrT MakePart(const std::shared_ptr<IfcSweptAreaSolid>& solid, const std::shared_ptr<IfcProfileDef>& profile)
+    {
+        // Other objects may be mapped from the same solid, also when this one can't be made.
+        const std::shared_ptr<void> restore(
+            nullptr, [&solid, whole = solid->m_SweptArea](void*) { solid->m_SweptArea = whole; });
+        solid->m_SweptArea = profile;
+        const auto made = std::make_shared<ItemShapeData>();
+        MakeSwept(solid, made);
+        if (made->m_meshsets.empty()) {
+            throw UnknownShapeT();
         }
-        solid->m_SweptArea = composite;
+        return made;
+    }
+
+    std::shared_ptr<IfcProfileDef> MakeOutline(const std::shared_ptr<IfcCurve>& curve)
+    {
+        m_converter.getProfileCache()->clearProfileCache();  // knows profiles by their numbers, and this one has none
+        const auto outline = std::make_shared<IfcArbitraryClosedProfileDef>(0);
+        outline->m_OuterCurve = curve;
+        return outline;
     }
 
     /// The foreign reader divides all turns alike; what lies far from the axis needs more.
@@ -445,6 +487,18 @@ private:
         made->addOpenOrClosedPolyhedron(body);
     }
 
+    /// For the foreign reader a body is open, too, whose faces touch without sharing their corners.
+    static void Close(ItemShapeData& item)
+    {
+        std::erase_if(item.m_meshsets_open, [&item](const MeshPtrT& mesh) {
+            const MeshPtrT joined = JoinIfcFaces(GetIfcFaces(*mesh));
+            if (joined->isClosed()) {
+                item.m_meshsets.push_back(joined);
+            }
+            return joined->isClosed();
+        });
+    }
+
     void CutOpenings(const std::shared_ptr<IfcElement>& element, ProductShapeData& shape)
     {
         if (element == nullptr || element->m_HasOpenings_inverse.empty()) {
@@ -462,6 +516,7 @@ private:
             }
             for (const auto& hole : MakeItems(*opening)) {
                 hole->applyTransformToItem(toShape * Place(*opening)->getTransform());
+                Close(*hole);
                 if (!hole->m_meshsets_open.empty()) {
                     throw UnknownShapeT();
                 }
@@ -469,13 +524,16 @@ private:
             }
         }
         for (const auto& item : shape.m_vec_representations.front()->m_vec_item_data) {
-            std::ranges::for_each(item->m_meshsets, [&](MeshPtrT& mesh) { Cut(mesh, holes); });
+            Close(*item);
+            for (auto* meshes : {&item->m_meshsets, &item->m_meshsets_open}) {
+                std::ranges::for_each(*meshes, [&](MeshPtrT& mesh) { Cut(mesh, holes); });
+            }
         }
     }
 
     void Cut(MeshPtrT& mesh, const std::vector<MeshPtrT>& holes) const
     {
-        mesh = CutIfcBody(mesh, holes, m_bCutOnce);
+        mesh = CutIfcBody(mesh, holes);
         if (mesh == nullptr) {
             throw UnknownShapeT();
         }
@@ -518,7 +576,6 @@ private:
     GeometryConverter m_geometry;
     RepresentationConverter& m_converter;
     double m_dMetres;
-    bool m_bCutOnce = false;
 };
 
 IfcBodiesC::IfcBodiesC(std::shared_ptr<BuildingModel> file, const IfcCurvesC& curves, const IfcMatrixT& toJob)
@@ -532,16 +589,15 @@ IfcBodiesC::~IfcBodiesC() = default;
 bool IfcBodiesC::HasShape(const std::shared_ptr<IfcProductRepresentation>& shape)
 {
     return shape != nullptr && std::ranges::any_of(shape->m_Representations, [](const auto& representation) {
-               // Nothing is left where the foreign reader doesn't know the item, as terrain of the newer editions.
                return representation != nullptr && IsBody(*representation) &&
-                      (representation->m_Items.empty() || !std::ranges::all_of(representation->m_Items, &IsDrawing));
+                      !std::ranges::all_of(representation->m_Items, &IsDrawing);
            });
 }
 
-std::optional<IfcElementC> IfcBodiesC::Make(const std::shared_ptr<IfcProduct>& product, bool cutOnce)
+std::optional<IfcElementC> IfcBodiesC::Make(const std::shared_ptr<IfcProduct>& product)
 {
     try {
-        IfcElementC element = m_pImpl->Make(product, cutOnce);
+        IfcElementC element = m_pImpl->Make(product);
         return element.m_faces.empty() ? std::nullopt : std::optional(std::move(element));
     } catch (...) {
         return std::nullopt;  // the foreign reader throws types of its own

@@ -17,9 +17,8 @@ public:
 
     /// Whether there is more than lines and texts.
     static bool HasShape(const std::shared_ptr<IfcProductRepresentation>& shape);
-    /// Nothing when it can't be made right. Openings are cut in up to three ways, and each may crash the foreign
-    /// reader: `cutOnce` leaves it at the first.
-    std::optional<IfcElementC> Make(const std::shared_ptr<IfcProduct>& product, bool cutOnce);
+    /// Nothing when it can't be made right.
+    std::optional<IfcElementC> Make(const std::shared_ptr<IfcProduct>& product);
 
 private:
     class ImplT;

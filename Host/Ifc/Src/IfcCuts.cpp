@@ -2,257 +2,310 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
-#include <span>
-
-#include <ifcpp/geometry/Carve/CSG_Adapter.h>
 
 namespace {
 
 using MeshPtrT = std::shared_ptr<IfcMeshT>;
 
-struct SizeT {
-    double m_dVolume = 0.0;
-    double m_dArea = 0.0;
-};
+constexpr double BESIDE = 0.0137;  // metres
 
-SizeT GetSize(const IfcMeshT& mesh)
+enum SideT { InPlane = 0, Above = 1, Below = 2, Both = 3 };
+
+SideT GetSide(const IfcFaceT& face, const IfcPlaneT& plane)
 {
-    SizeT size;
-    const vec3 origin = mesh.vertex_storage.empty() ? vec3() : mesh.vertex_storage.front().v;
-    for (const auto* part : mesh.meshes) {
-        for (const auto* face : part->faces) {
-            const vec3 corner = face->edge->vert->v;
-            vec3 normal = carve::geom::VECTOR(0.0, 0.0, 0.0);
-            for (const auto* edge = face->edge->next; edge->next != face->edge; edge = edge->next) {
-                normal += cross(edge->vert->v - corner, edge->next->vert->v - corner);
-            }
-            size.m_dVolume += dot(corner - origin, normal) / 6.0;
-            size.m_dArea += normal.length() / 2.0;
-        }
+    int side = InPlane;
+    for (const vec3& corner : face.m_corners) {
+        const double height = carve::geom::distance(plane, corner);
+        side |= height > IFC_SAME ? Above : height < -IFC_SAME ? Below : InPlane;
     }
-    size.m_dVolume = std::abs(size.m_dVolume);
-    return size;
+    return static_cast<SideT>(side);
 }
 
-MeshPtrT Widen(const IfcMeshT& mesh, double distance)
+/// Above and below.
+std::pair<IfcFaceT, IfcFaceT> Split(const IfcFaceT& face, const IfcPlaneT& plane)
 {
-    MeshPtrT wider(mesh.clone());
-    const auto box = mesh.getAABB();
-    wider->transform([&](vec3 point) {
+    std::vector<vec3> above;
+    std::vector<vec3> below;
+    vec3 last = face.m_corners.back();
+    double lastHeight = carve::geom::distance(plane, last);
+    for (const vec3& corner : face.m_corners) {
+        const double height = carve::geom::distance(plane, corner);
+        if (std::min(height, lastHeight) < -IFC_SAME && std::max(height, lastHeight) > IFC_SAME) {
+            above.push_back(last + (corner - last) * (lastHeight / (lastHeight - height)));
+            below.push_back(above.back());
+        }
+        if (height >= -IFC_SAME) {
+            above.push_back(corner);
+        }
+        if (height <= IFC_SAME) {
+            below.push_back(corner);
+        }
+        last = corner;
+        lastHeight = height;
+    }
+    return {IfcFaceT(above, face.m_plane), IfcFaceT(below, face.m_plane)};
+}
+
+/// A box, divided by the planes of a body's faces until each part lies inside or outside.
+class SpaceC {
+public:
+    enum PlaceT { Outside = -1, Inside = -2 };
+
+    /// Without faces all of the box is inside.
+    SpaceC(const IfcBoxT& box, IfcFacesT faces)
+    {
         for (unsigned axis = 0; axis < 3; ++axis) {
-            if (box.extent[axis] > 0.0) {
-                point[axis] += distance * (point[axis] - box.pos[axis]) / box.extent[axis];
+            for (const double side : {-1.0, 1.0}) {
+                vec3 normal = carve::geom::VECTOR(0.0, 0.0, 0.0);
+                normal[axis] = side;
+                IfcPlaneT plane(normal, box.pos + box.extent * side);
+                const auto isInPlane = [&](const IfcFaceT& face) { return GetSide(face, plane) == InPlane; };
+                if (const auto face = std::ranges::find_if(faces, isInPlane); face != faces.end()) {
+                    plane = dot(face->m_plane.N, normal) > 0.0 ? face->m_plane : -face->m_plane;
+                    std::erase_if(faces, isInPlane);
+                } else {
+                    plane.d -= BESIDE;  // a face may lie a little askew there
+                }
+                m_nodes.push_back({plane, Outside, static_cast<int>(m_nodes.size()) + 1});
             }
         }
-        return point;
-    });
-    return wider;
-}
-
-constexpr double SAME = 1e-6;  // cubic and square metres
-
-/// What the hole can take at most.
-double GetMostTaken(const IfcMeshT& body, const IfcMeshT& hole)
-{
-    const auto all = body.getAABB();
-    const auto part = hole.getAABB();
-    double shared = 1.0;
-    for (unsigned axis = 0; axis < 3; ++axis) {
-        const double from = std::max(all.min(axis), part.min(axis));
-        shared *= std::max(std::min(all.max(axis), part.max(axis)) - from, 0.0);
+        if (faces.empty()) {
+            m_nodes.back().m_iBelow = Inside;
+        } else {
+            Divide(std::move(faces));
+        }
     }
-    return std::min(shared, GetSize(hole).m_dVolume);
-}
 
-/// Nothing when the foreign reader fails, or loses a part of the body.
-MeshPtrT Subtract(const IfcMeshT& body, const IfcMeshT& hole)
-{
-    // It changes both.
-    MeshPtrT whole(body.clone());
-    MeshPtrT part(hole.clone());
-    MeshPtrT left;
-    CSG_Adapter::computeCSG(whole, part, carve::csg::CSG::A_MINUS_B, left, nullptr, nullptr);
-    const bool isRight = left != nullptr && left->isClosed() &&
-                         GetSize(body).m_dVolume - GetSize(*left).m_dVolume < GetMostTaken(body, hole) + SAME;
-    return isRight ? left : nullptr;
-}
+    /// Adds the parts of a face behind which there is the wanted place; true when that is all of it.
+    bool Take(const IfcFaceT& face, PlaceT wanted, IfcFacesT& taken, int from = 0) const
+    {
+        if (from < 0) {
+            if (from == wanted) {
+                taken.push_back(face);
+            }
+            return from == wanted;
+        }
+        const auto& [plane, above, below] = m_nodes[static_cast<std::size_t>(from)];
+        const SideT side = GetSide(face, plane);
+        if (side != Both) {
+            const bool isAbove = side == Above || (side == InPlane && dot(face.m_plane.N, plane.N) < 0.0);
+            return Take(face, wanted, taken, isAbove ? above : below);
+        }
+        const std::size_t count = taken.size();
+        const auto halves = Split(face, plane);
+        bool isWhole = Take(halves.first, wanted, taken, above);
+        isWhole = Take(halves.second, wanted, taken, below) && isWhole;
+        if (isWhole) {
+            taken.erase(taken.begin() + static_cast<long>(count), taken.end());
+            taken.push_back(face);
+        }
+        return isWhole;
+    }
 
-constexpr double WIDER[] = {0.0, 0.0002, 0.0005};  // metres, by which a hole is tried
-using WiderT = std::span<const double>;
+    /// The same, but the place has to be on both sides of the face.
+    void TakeBetween(const IfcFaceT& face, PlaceT wanted, IfcFacesT& taken) const
+    {
+        IfcFacesT parts;
+        Take(face.TurnOver(), wanted, parts);
+        for (const IfcFaceT& part : parts) {
+            Take(part.TurnOver(), wanted, taken);
+        }
+    }
 
-struct CutT {
-    MeshPtrT m_hole;  ///< as it was cut
-    MeshPtrT m_left;  ///< nothing when no way led to a body
-    SizeT m_size;     ///< of what is left
+private:
+    struct NodeT {
+        IfcPlaneT m_plane;
+        int m_iAbove;  ///< another node, or a place
+        int m_iBelow;
+    };
+
+    /// Above and below, without those that lie in the plane.
+    using HalvesT = std::pair<IfcFacesT, IfcFacesT>;
+
+    static HalvesT Sort(const IfcFacesT& faces, const IfcPlaneT& plane)
+    {
+        HalvesT halves;
+        for (const IfcFaceT& face : faces) {
+            const SideT side = GetSide(face, plane);
+            if (side == Both) {
+                const auto parts = Split(face, plane);
+                halves.first.push_back(parts.first);
+                halves.second.push_back(parts.second);
+            } else if (side != InPlane) {
+                (side == Above ? halves.first : halves.second).push_back(face);
+            }
+        }
+        return halves;
+    }
+
+    /// Square to the longest side of what the faces lie in.
+    static IfcPlaneT GetMiddle(const IfcFacesT& faces)
+    {
+        IfcBoxT box = faces.front().m_box;
+        std::ranges::for_each(faces, [&box](const IfcFaceT& face) { box.unionAABB(face.m_box); });
+        vec3 normal = carve::geom::VECTOR(0.0, 0.0, 0.0);
+        normal[carve::geom::largestAxis(box.extent)] = 1.0;
+        return IfcPlaneT(normal, box.pos);
+    }
+
+    /// Adds the node for what these faces lie in.
+    void Divide(IfcFacesT faces)
+    {
+        constexpr std::size_t many = 300;  // a round body would be divided once for each
+        IfcPlaneT plane = faces.size() > many ? GetMiddle(faces) : faces.front().m_plane;
+        HalvesT halves = Sort(faces, plane);
+        const auto [less, more] = std::minmax({halves.first.size(), halves.second.size()});
+        if (faces.size() > many && (less == 0 || more > faces.size() * 3 / 4)) {
+            plane = faces.front().m_plane;
+            halves = Sort(faces, plane);
+        }
+        const std::size_t node = m_nodes.size();
+        m_nodes.push_back({plane, Outside, Inside});
+        IfcFacesT().swap(faces);
+        if (!halves.first.empty()) {
+            m_nodes[node].m_iAbove = static_cast<int>(m_nodes.size());
+            Divide(std::move(halves.first));
+        }
+        if (!halves.second.empty()) {
+            m_nodes[node].m_iBelow = static_cast<int>(m_nodes.size());
+            Divide(std::move(halves.second));
+        }
+    }
+
+    std::vector<NodeT> m_nodes;
 };
 
-/// Where faces of both lie on each other, as those of a window and its wall do, the foreign reader may leave a skin, or
-/// fail and give the body back as it was. With a hole that is larger by less than anyone measures it doesn't.
-CutT CutAlone(const IfcMeshT& body, const IfcMeshT& hole, WiderT wider)
-{
-    constexpr double skin = 0.05;            // of the surface that both may share
-    constexpr std::size_t manyFaces = 3000;  // each cut takes long
+struct HoleT {
+    IfcFacesT m_faces;
+    IfcBoxT m_box;
+    SpaceC m_space;
+};
 
-    const SizeT whole = GetSize(body);
-    const double shared = std::min(whole.m_dArea, GetSize(hole).m_dArea);
-    const bool isLarge = CSG_Adapter::getNumFaces(&body) > manyFaces;
-    CutT best;
-    for (const double distance : wider) {
-        const MeshPtrT widened = Widen(hole, distance);
-        const MeshPtrT left = Subtract(body, *widened);
-        if (left == nullptr) {
-            continue;
+class CutC {
+public:
+    CutC(const IfcMeshT& body, const std::vector<MeshPtrT>& holes) : m_body(GetIfcFaces(body)), m_box(body.getAABB())
+    {
+        for (const MeshPtrT& hole : holes) {
+            const MeshPtrT aligned = Align(*hole);
+            const IfcFacesT faces = GetIfcFaces(*aligned);
+            if (!faces.empty()) {
+                m_holes.push_back({faces, aligned->getAABB(), SpaceC(aligned->getAABB(), faces)});
+            }
         }
-        const SizeT size = GetSize(*left);
-        const double less = best.m_size.m_dVolume - size.m_dVolume;
-        const double byWidening = 2.0 * distance * shared;
-        const bool isBetter = best.m_left == nullptr || less > byWidening ||
-                              (less > -byWidening && best.m_size.m_dArea - size.m_dArea > skin * shared);
-        if (isBetter) {
-            best = {widened, left, size};
+        for (const IfcFaceT& face : m_body) {
+            Add(face, -1, 0);
         }
-        // Two that agree are enough.
-        if ((!isBetter || isLarge) && whole.m_dVolume - best.m_size.m_dVolume > byWidening) {
-            break;
+        for (int i = 0; i < static_cast<int>(m_holes.size()) && body.isClosed(); ++i) {
+            AddInside(i);
         }
     }
-    return best;
-}
 
-MeshPtrT Join(const std::vector<MeshPtrT>& bodies)
-{
-    std::size_t count = 0;
-    for (const MeshPtrT& body : bodies) {
-        count += body->vertex_storage.size();
-    }
-    std::vector<IfcMeshT::vertex_t> vertices;
-    vertices.reserve(count);  // the parts point to them
-    std::vector<IfcMeshT::mesh_t*> parts;
-    for (const MeshPtrT& body : bodies) {
-        IfcMeshT::vertex_t* const first = vertices.data() + vertices.size();
-        vertices.insert(vertices.end(), body->vertex_storage.begin(), body->vertex_storage.end());
-        for (const IfcMeshT::mesh_t* part : body->meshes) {
-            parts.push_back(part->clone(body->vertex_storage.data(), first));
-        }
-    }
-    return std::make_shared<IfcMeshT>(vertices, parts);
-}
+    const IfcFacesT& GetLeft() const { return m_left; }
 
-/// The same body, each triangle in four.
-MeshPtrT Divide(const IfcMeshT& body)
-{
-    MeshPtrT whole(body.clone());
-    CSG_Adapter::retriangulateMeshSet(whole);
-    std::vector<vec3> points;
-    std::ranges::transform(whole->vertex_storage, std::back_inserter(points), &IfcMeshT::vertex_t::v);
-    std::map<std::pair<int, int>, int> middles;  // of edges
-    const auto getMiddle = [&](int from, int to) {
-        const auto [middle, isNew] = middles.try_emplace(std::minmax(from, to), static_cast<int>(points.size()));
-        if (isNew) {
-            constexpr double part = 0.4719;  // not where a regular row of holes has corners
-            const vec3 start = points[static_cast<std::size_t>(from)];
-            points.push_back(start + (points[static_cast<std::size_t>(to)] - start) * part);
-        }
-        return middle->second;
-    };
-    std::vector<int> faces;  // each with the number of its corners in front
-    std::size_t count = 0;
-    for (const auto* part : whole->meshes) {
-        for (const auto* face : part->faces) {
-            const auto getCorner = [&](const IfcMeshT::edge_t* edge) {
-                return static_cast<int>(edge->vert - whole->vertex_storage.data());
-            };
-            const int a = getCorner(face->edge);
-            const int b = getCorner(face->edge->next);
-            const int c = getCorner(face->edge->next->next);
-            const int ab = getMiddle(a, b);
-            const int bc = getMiddle(b, c);
-            const int ca = getMiddle(c, a);
-            faces.insert(faces.end(), {3, a, ab, ca, 3, ab, b, bc, 3, ca, bc, c, 3, ab, bc, ca});
-            count += 4;
-        }
-    }
-    return std::make_shared<IfcMeshT>(points, count, faces);
-}
-
-/// Nothing when more or less is left than each hole leaves alone.
-MeshPtrT CutTogether(const IfcMeshT& body, const std::vector<MeshPtrT>& holes)
-{
-    constexpr std::size_t many = 100;
-
-    // The foreign reader compares all holes in a face with each other, so a crowded one is divided. Then each hole has
-    // to be wider than it is: one that ends in several faces leaves a skin.
-    MeshPtrT divided(body.clone());
-    WiderT wider = WIDER;
-    if (holes.size() > many) {
-        wider = wider.subspan(1);
-        for (std::size_t faces = std::max<std::size_t>(CSG_Adapter::getNumFaces(&body), 1); faces < holes.size();
-             faces *= 4) {
-            divided = Divide(*divided);
-        }
-    }
-    const SizeT whole = GetSize(body);
-    SizeT expected = whole;
-    std::vector<MeshPtrT> widened;
-    for (const MeshPtrT& hole : holes) {
-        const CutT cut = CutAlone(body, *hole, wider);
-        if (cut.m_left == nullptr || holes.size() == 1) {
-            return cut.m_left;
-        }
-        expected.m_dVolume += cut.m_size.m_dVolume - whole.m_dVolume;
-        expected.m_dArea += cut.m_size.m_dArea - whole.m_dArea;
-        widened.push_back(cut.m_hole);
-    }
-    const MeshPtrT left = Subtract(*divided, *Join(widened));
-    const SizeT size = left != nullptr ? GetSize(*left) : SizeT();
-    const bool isExpected =
-        std::abs(size.m_dVolume - expected.m_dVolume) < SAME && std::abs(size.m_dArea - expected.m_dArea) < SAME;
-    return isExpected ? left : nullptr;
-}
-
-/// Holes that lie apart from each other; without those beside the body.
-std::vector<std::vector<MeshPtrT>> GroupApart(const IfcMeshT& body, const std::vector<MeshPtrT>& holes)
-{
-    constexpr double apart = 0.002;  // metres, more than holes are widened
-    std::vector<std::vector<MeshPtrT>> groups;
-    std::vector<std::vector<IfcMeshT::aabb_t>> boxes;  // of each group
-    const auto bodyBox = body.getAABB();
-    for (const MeshPtrT& hole : holes) {
-        auto box = hole->getAABB();
-        box.expand(apart);
-        if (!box.intersects(bodyBox)) {
-            continue;
-        }
-        const auto isApart = [&box](const std::vector<IfcMeshT::aabb_t>& others) {
-            return std::ranges::none_of(others, [&box](const auto& other) { return box.intersects(other); });
+private:
+    /// Where it nearly reaches a face of the body, or of another hole, it ends there: no skin is left between them.
+    MeshPtrT Align(const IfcMeshT& hole) const
+    {
+        IfcBoxT box = hole.getAABB();
+        box.expand(IFC_FLUSH);
+        std::vector<std::vector<IfcPlaneT>> planes(1);  // those of the body first
+        const auto add = [&](const IfcFacesT& faces) {
+            for (const IfcFaceT& face : faces) {
+                if (box.intersects(face.m_box)) {
+                    planes.back().push_back(face.m_plane);
+                }
+            }
         };
-        const auto group = static_cast<std::size_t>(std::ranges::find_if(boxes, isApart) - boxes.begin());
-        groups.resize(std::max(groups.size(), group + 1));
-        boxes.resize(groups.size());
-        groups[group].push_back(hole);
-        boxes[group].push_back(box);
+        add(m_body);
+        planes.emplace_back();
+        for (const HoleT& other : m_holes) {
+            if (box.intersects(other.m_box)) {
+                add(other.m_faces);
+            }
+        }
+        MeshPtrT aligned(hole.clone());
+        aligned->transform([&](const vec3& corner) {
+            std::vector<IfcPlaneT> nearby;
+            for (const auto& some : planes) {
+                const auto getDistance = [&](const IfcPlaneT& plane) {
+                    return std::abs(carve::geom::distance(plane, corner));
+                };
+                const auto start = static_cast<long>(nearby.size());
+                std::ranges::copy_if(some, std::back_inserter(nearby),
+                                     [&](const IfcPlaneT& plane) { return getDistance(plane) < IFC_FLUSH; });
+                std::ranges::sort(nearby.begin() + start, nearby.end(), {}, getDistance);
+            }
+            return MoveToIfcPlanes(corner, nearby);
+        });
+        return aligned;
     }
-    return groups;
-}
+
+    /// What the holes leave of a face of the body, or of one of them.
+    void Add(const IfcFaceT& face, int own, int next)
+    {
+        IfcBoxT box = face.m_box;
+        box.expand(IFC_SAME);
+        for (; next < static_cast<int>(m_holes.size()); ++next) {
+            const HoleT& hole = m_holes[static_cast<std::size_t>(next)];
+            if (next == own || !hole.m_box.intersects(box)) {
+                continue;
+            }
+            IfcFacesT parts;
+            if (next < own) {
+                hole.m_space.TakeBetween(face, SpaceC::Outside, parts);  // where both end in one plane it has the face
+            } else {
+                hole.m_space.Take(face, SpaceC::Outside, parts);
+            }
+            std::ranges::for_each(parts, [&](const IfcFaceT& part) { Add(part, own, next + 1); });
+            return;
+        }
+        m_left.push_back(face);
+    }
+
+    /// The faces of a hole, as far as it lies in the body.
+    void AddInside(int own)
+    {
+        const HoleT& hole = m_holes[static_cast<std::size_t>(own)];
+        // Up to the top: the body has a face above each place inside.
+        IfcBoxT column = hole.m_box;
+        const double top = std::max(column.max(2), m_box.max(2));
+        column.pos.z = (column.min(2) + top) / 2.0;
+        column.extent.z = top - column.pos.z;
+        column.expand(BESIDE);
+        const SpaceC inColumn(column, {});
+        IfcFacesT nearby;
+        for (const IfcFaceT& face : m_body) {
+            inColumn.Take(face, SpaceC::Inside, nearby);
+        }
+        if (nearby.empty()) {
+            return;
+        }
+        const SpaceC body(column, nearby);
+        for (const IfcFaceT& face : hole.m_faces) {
+            IfcFacesT parts;
+            body.TakeBetween(face.TurnOver(), SpaceC::Inside, parts);
+            std::ranges::for_each(parts, [&](const IfcFaceT& part) { Add(part, own, 0); });
+        }
+    }
+
+    const IfcFacesT m_body;
+    const IfcBoxT m_box;
+    std::vector<HoleT> m_holes;
+    IfcFacesT m_left;
+};
 
 }  // namespace
 
-MeshPtrT CutIfcBody(MeshPtrT body, const std::vector<MeshPtrT>& holes, bool once)
+MeshPtrT CutIfcBody(const MeshPtrT& body, const std::vector<MeshPtrT>& holes)
 {
-    // The foreign reader needs longer for each face that a body has already, so what lies apart is cut at once.
-    const WiderT wider = WiderT(WIDER).first(once ? 1 : std::size(WIDER));
-    for (const auto& group : GroupApart(*body, holes)) {
-        if (const MeshPtrT left = once ? nullptr : CutTogether(*body, group)) {
-            body = left;
-            continue;
-        }
-        for (const MeshPtrT& hole : group) {
-            body = CutAlone(*body, *hole, wider).m_left;
-            if (body == nullptr) {
-                return nullptr;
-            }
-        }
+    IfcBoxT box = body->getAABB();
+    box.expand(IFC_FLUSH);
+    std::vector<MeshPtrT> touching;
+    std::ranges::copy_if(holes, std::back_inserter(touching),
+                         [&](const MeshPtrT& hole) { return hole->getAABB().intersects(box); });
+    if (touching.empty()) {
+        return body;
     }
-    return body;
+    const MeshPtrT left = JoinIfcFaces(CutC(*body, touching).GetLeft());
+    return left->isClosed() == body->isClosed() ? left : nullptr;
 }

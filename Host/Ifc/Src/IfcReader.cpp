@@ -6,8 +6,10 @@
 
 #include <algorithm>
 #include <fstream>
+#include <map>
 #include <span>
 
+#include <ifcpp/IFC4/EntityFactory.h>
 #include <ifcpp/IFC4/include/IfcProduct.h>
 #include <ifcpp/model/BuildingModel.h>
 #include <ifcpp/reader/ReaderSTEP.h>
@@ -43,6 +45,31 @@ void DropClosed(std::string& text)
         const std::size_t second = text.find_first_not_of(" \r\n", text.find(',', place) + 1);
         if (second != std::string::npos && text[second] == '.') {
             text.replace(second, 3, "$  ");
+        }
+    }
+}
+
+/// The foreign reader drops a list that names something of a class that it doesn't know: a storey with a pavement, or
+/// in older editions with a fuse box, would lose its walls. As a loop it stays, and nobody looks at it.
+void RenameUnknown(std::string& text)
+{
+    constexpr std::string_view loop = "IFCLOOP";
+    std::map<std::string, bool, std::less<>> known;
+    for (std::size_t place = text.find('='); place != std::string::npos; place = text.find('=', place + 1)) {
+        std::string_view name(text);
+        name.remove_prefix(std::min(text.find_first_not_of(" \r\n", place + 1), text.size()));
+        name = name.substr(0, name.find_first_of(" (;'"));
+        if (!name.starts_with("IFC") || name.size() < loop.size()) {
+            continue;
+        }
+        auto found = known.find(name);
+        if (found == known.end()) {
+            const std::unique_ptr<BuildingEntity> made(EntityFactory::createEntityObject(std::string(name)));
+            found = known.emplace(name, made != nullptr).first;
+        }
+        if (!found->second) {
+            const std::size_t start = name.data() - text.data();
+            text.replace(start, name.size(), name.size(), ' ').replace(start, loop.size(), loop);
         }
     }
 }
@@ -85,10 +112,10 @@ void SendRecord(const IfcWriterC& writer, const OS::ApartC::SendT& send)
 }
 
 void SendBodies(IfcBodiesC& bodies, std::span<const std::shared_ptr<IfcProduct>> products, IfcProgressT& progress,
-                const OS::ApartC::SendT& send, bool isAgain)
+                const OS::ApartC::SendT& send)
 {
     for (const auto& product : products) {
-        if (auto body = bodies.Make(product, std::exchange(isAgain, false))) {
+        if (auto body = bodies.Make(product)) {
             body->ComputeOutline();
             IfcWriterC writer;
             writer.Add(product->m_entity_id);
@@ -101,29 +128,23 @@ void SendBodies(IfcBodiesC& bodies, std::span<const std::shared_ptr<IfcProduct>>
     }
 }
 
-/// One that crashes the foreign reader, or never ends, is tried again in a simpler way, then left out: the next process
-/// goes on behind it.
+/// One that crashes the foreign reader, or never ends, is left out: the next process goes on behind it.
 void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcProduct>>& products,
                      IfcProgressT& progress, const OS::ApartC::SendT& send)
 {
     using ClockT = std::chrono::steady_clock;
     constexpr std::chrono::milliseconds pause(50);
     constexpr std::chrono::seconds patience(30);
-    constexpr std::chrono::seconds patienceAgain(5);
     constexpr unsigned long long mostRoom = 2ULL << 30;
 
     bool isStarved = false;
-    std::size_t failed = products.size();  // the last that did
     while (progress.m_uBody < products.size()) {
         const std::size_t first = progress.m_uBody;
-        const bool isAgain = first == failed;
         OS::ApartC process(
-            [&](const auto& sendOn) {
-                SendBodies(bodies, std::span(products).subspan(first), progress, sendOn, isAgain);
-            },
+            [&](const auto& sendOn) { SendBodies(bodies, std::span(products).subspan(first), progress, sendOn); },
             std::min(OS::GetRoomApart(), mostRoom));
         std::size_t body = first;
-        auto end = ClockT::now() + (isAgain ? patienceAgain : patience);
+        auto end = ClockT::now() + patience;
         auto state = OS::ApartC::AS_Running;
         while (state == OS::ApartC::AS_Running && ClockT::now() < end) {
             state = process.Update(pause);
@@ -145,9 +166,7 @@ void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcPr
             throw std::bad_alloc();
         }
         if (state != OS::ApartC::AS_Done) {
-            const bool isLeftOut = progress.m_uBody == failed || state == OS::ApartC::AS_NoMemory;
-            failed = progress.m_uBody;
-            progress.m_uBody += isLeftOut ? 1 : 0;
+            ++progress.m_uBody;
         }
     }
 }
@@ -177,6 +196,7 @@ void ReadIfcFile(const std::string& path, IfcProgressT& progress, const OS::Apar
         throw std::runtime_error("no building model, or only a part of one");
     }
     TakeForIfc4(text);
+    RenameUnknown(text);
     IfcCurvesC curves(text);
     const std::shared_ptr<BuildingModel> file = Load(text, progress);
     std::string().swap(text);

@@ -24,9 +24,8 @@ IfcEngineI* Open(const std::string& path)
     return GetIfcEngine();
 }
 
-/// Positive for triangles that run clockwise seen from outside; each edge is shared by two triangles. Where a cut meets
-/// the middle of an edge, triangles without area are left out between them.
-double GetVolume(IfcElementApiI& body, bool hasMiddles = false)
+/// Positive for triangles that run clockwise seen from outside; each edge is shared by two triangles.
+double GetVolume(IfcElementApiI& body)
 {
     std::map<std::pair<unsigned, unsigned>, int> edges;
     const auto& vertices = body.GetVertices();
@@ -47,7 +46,7 @@ double GetVolume(IfcElementApiI& body, bool hasMiddles = false)
             6.0;
     }
     for (const auto& [edge, count] : edges) {
-        EXPECT_TRUE(count == 2 || hasMiddles);
+        EXPECT_EQ(count, 2);
     }
     return volume;
 }
@@ -138,8 +137,10 @@ TEST(IfcEngine, MeasuresInTheUnitsOfTheFile)
     EXPECT_NEAR(profile->GetExtrusionLength(), 4.0, 1e-9);
 }
 
-/// A wall of 4 x 0.2 x 3 m with a window of 1 x 1 m, each face of its body written down by itself.
-std::string MakeFacetedWall(bool holesFirst)
+using WindowsT = std::vector<std::pair<int, int>>;  ///< metres from the wall's lower left corner
+
+/// A wall of 4 x 0.2 x 3 m with windows of 0.6 x 0.6 m, each face of its body written down by itself.
+std::string MakeFacetedWall(const WindowsT& windows, bool holesFirst)
 {
     std::ostringstream text;
     int id = 100;
@@ -157,11 +158,11 @@ std::string MakeFacetedWall(bool holesFirst)
         return add(kind + ("(" + add("IFCPOLYLOOP((" + points + "))")) + ",.T.)");
     };
     std::string faces;
-    const auto addFace = [&](const LoopT& outline, const LoopT& hole) {
-        std::string bounds = addBound(outline, "IFCFACEOUTERBOUND");
-        if (!hole.empty()) {
-            const std::string second = addBound(hole, "IFCFACEBOUND");
-            bounds = holesFirst ? second + "," + bounds : bounds + "," + second;
+    const auto addFace = [&](const std::vector<LoopT>& loops) {
+        std::string bounds;
+        for (const LoopT& loop : loops) {
+            const std::string bound = addBound(loop, &loop == &loops.front() ? "IFCFACEOUTERBOUND" : "IFCFACEBOUND");
+            bounds = bounds.empty() ? bound : holesFirst ? bound + "," + bounds : bounds + "," + bound;
         }
         faces += (faces.empty() ? "" : ",") + add("IFCFACE((" + bounds + "))");
     };
@@ -169,41 +170,52 @@ std::string MakeFacetedWall(bool holesFirst)
         return LoopT{{left, y, bottom}, {right, y, bottom}, {right, y, top}, {left, y, top}};
     };
     const auto reversed = [](LoopT loop) { return LoopT(loop.rbegin(), loop.rend()); };
-    const LoopT front = ring(0, 0, 4000, 0, 3000), back = ring(200, 0, 4000, 0, 3000);
-    const LoopT window = ring(0, 1000, 2000, 1000, 2000), inside = ring(200, 1000, 2000, 1000, 2000);
-    addFace(front, reversed(window));
-    addFace(reversed(back), inside);
-    for (std::size_t i = 0; i < 4; ++i) {
-        const std::size_t next = (i + 1) % 4;
-        addFace({front[next], front[i], back[i], back[next]}, {});
-        addFace({window[i], window[next], inside[next], inside[i]}, {});
+    std::vector<LoopT> front = {ring(0, 0, 4000, 0, 3000)}, back = {reversed(ring(200, 0, 4000, 0, 3000))};
+    const auto addSides = [&](const LoopT& outside, const LoopT& inside) {
+        for (std::size_t i = 0; i < 4; ++i) {
+            const std::size_t next = (i + 1) % 4;
+            addFace({{outside[next], outside[i], inside[i], inside[next]}});
+        }
+    };
+    addSides(front[0], reversed(back[0]));
+    for (const auto& [x, z] : windows) {
+        const int left = 1000 * x + 200, bottom = 1000 * z + 200;
+        const LoopT window = ring(0, left, left + 600, bottom, bottom + 600);
+        const LoopT inside = ring(200, left, left + 600, bottom, bottom + 600);
+        front.push_back(reversed(window));
+        back.push_back(inside);
+        addSides(front.back(), reversed(inside));
     }
+    addFace(front);
+    addFace(back);
     const std::string shell = add("IFCCLOSEDSHELL((" + faces + "))");
     return text.str() + "#53=IFCFACETEDBREP(" + shell + ");\n";
 }
 
-TEST(IfcEngine, TakesTheBoundsOfAFaceInAnyOrder)
+TEST(IfcEngine, TakesFacesWithHoles)
 {
     std::ifstream house(TEST_DATA "/house.ifc");
     const std::string text((std::istreambuf_iterator<char>(house)), std::istreambuf_iterator<char>());
     const TST::TempFolderC folder;
-    for (const bool holesFirst : {false, true}) {
-        SCOPED_TRACE(holesFirst);
+    int number = 0;
+    for (const auto& [windows, holesFirst] :
+         {std::pair(WindowsT{{1, 1}}, false), {{{1, 1}}, true}, {{{0, 1}, {1, 2}, {2, 1}, {2, 2}}, false}}) {
+        SCOPED_TRACE(number);
         std::string changed = text;
         const auto replaceLine = [&changed](const std::string& begin, const std::string& with) {
             const std::size_t place = changed.find(begin);
             changed.replace(place, changed.find('\n', place) + 1 - place, with);
         };
-        replaceLine("#53=", MakeFacetedWall(holesFirst));
+        replaceLine("#53=", MakeFacetedWall(windows, holesFirst));
         replaceLine("#67=", "");
-        const std::string path = (folder.GetPath() / (holesFirst ? "first.ifc" : "last.ifc")).string();
+        const std::string path = (folder.GetPath() / (std::to_string(number++) + ".ifc")).string();
         std::ofstream(path) << changed;
         IfcEngineI* engine = Open(path);
         ASSERT_NE(engine, nullptr);
         IfcElementApiI* body = engine->GetObject(WALL)->GetElement();
         ASSERT_NE(body, nullptr);
-        EXPECT_EQ(body->GetFaces().size(), 3U * 32U);
-        EXPECT_NEAR(GetVolume(*body), (4.0 * 3.0 - 1.0) * 0.2, 1e-6);
+        EXPECT_EQ(body->GetFaces().size(), 3U * (12U + 20U * windows.size()));
+        EXPECT_NEAR(GetVolume(*body), (4.0 * 3.0 - 0.36 * static_cast<double>(windows.size())) * 0.2, 1e-6);
     }
 }
 
@@ -258,6 +270,12 @@ std::string MakeWindows()
     return text;
 }
 
+/// In a wall of 7 x 0.3 x 3 m, 1 m wide and up to its top, and 2 x 0.45 m beside that.
+constexpr const char* NICHES =
+    "#98=IFCDIRECTION((0.,1.,0.));#99=IFCDIRECTION((1.,0.,0.));#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,7000.,300.);"
+    "#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,3000.);#101=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,2000.);"
+    "#102=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,2000.,450.);";
+
 /// Beside the door, 15 x 5 m.
 std::string MakeFloor()
 {
@@ -269,6 +287,28 @@ std::string MakeFloor()
         text += MakeOpening(200 + 10 * i, "#100", 10250.0 + 500.0 * (i % 30), 250.0 + 500.0 * (i / 30), 0.0, "#13");
     }
     return text;
+}
+
+/// 3 x 3 m, with five holes of 0.6 x 0.6 m in its own outline.
+std::string MakeHollowFloor()
+{
+    std::ostringstream text;
+    text << std::showpoint;
+    const auto addSquare = [&text](int id, double x, double y, double size) {
+        text << '#' << id << "=IFCCARTESIANPOINTLIST2D(((" << x << ',' << y << "),(" << x + size << ',' << y << "),("
+             << x + size << ',' << y + size << "),(" << x << ',' << y + size << ")));#" << id + 1
+             << "=IFCINDEXEDPOLYCURVE(#" << id << ",$,.F.);";
+    };
+    addSquare(100, 0.0, 0.0, 3000.0);
+    std::string holes;
+    for (const auto& [column, row] : {std::pair(0, 1), {0, 2}, {1, 0}, {1, 1}, {2, 0}}) {
+        const int id = 200 + 20 * column + 2 * row;
+        addSquare(id, 200.0 + 1000.0 * column, 200.0 + 1000.0 * row, 600.0);
+        holes += (holes.empty() ? "#" : ",#") + std::to_string(id + 1);
+    }
+    text << "#102=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#101,(" << holes
+         << "));#53=IFCEXTRUDEDAREASOLID(#102,#11,#13,300.);";
+    return text.str();
 }
 
 /// Half of the roof each, bounded by the wall's own outline.
@@ -362,12 +402,35 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
          "#100=IFCCARTESIANPOINTLIST3D(((0.,0.,0.),(1000.,0.,0.),(0.,1000.,0.),(0.,0.,3000.)));"
          "#53=IFCTRIANGULATEDFACESET(#100,$,.T.,((1,3,2),(1,2,4),(2,3,4),(3,1,4)),$);",
          0.5},
+        {"faces that touch without sharing their corners, inside out",
+         "#100=IFCCARTESIANPOINTLIST3D(((-2000.,-250.,0.),(2000.,-250.,0.),(2000.,250.,0.),(-2000.,250.,0.),"
+         "(-2000.,-250.,2500.),(2000.,-250.,2500.),(2000.,250.,2500.),(-2000.,250.,2500.),(-1500.,-250.,0.),"
+         "(-1500.,-250.,2500.)));"
+         "#101=IFCINDEXEDPOLYGONALFACE((2,3,4,1));#102=IFCINDEXEDPOLYGONALFACE((8,7,6,5));"
+         "#103=IFCINDEXEDPOLYGONALFACE((5,10,9,1));#104=IFCINDEXEDPOLYGONALFACE((10,6,2,9));"
+         "#105=IFCINDEXEDPOLYGONALFACE((6,7,3,2));#106=IFCINDEXEDPOLYGONALFACE((7,8,4,3));"
+         "#107=IFCINDEXEDPOLYGONALFACE((8,5,1,4));"
+         "#53=IFCPOLYGONALFACESET(#100,.T.,(#101,#102,#103,#104,#105,#106,#107),$);",
+         4.0 * 0.5 * 2.5 - 1.0 * 0.5 * 2.0, true},
         {"a door through all of it, as thick as the wall",
          "#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,3000.,500.);#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,2500.);",
          3.0 * 0.5 * 2.5 - 1.0 * 0.5 * 2.0, true},
         {"windows as deep as the wall", MakeWindows(), 0.3 * (18.0 * 3.0 - 12 * 1.0 * 1.2 - 1.0 * 2.0), true},
+        {"openings beside each other",
+         NICHES + MakeOpening(200, "#101", -850.0, -150.0, 2300.0, "#98") +
+             MakeOpening(210, "#102", 650.0, -150.0, 325.0, "#98"),
+         0.3 * (7.0 * 3.0 - 1.0 * 1.7 - 2.0 * 0.45)},
         {"a floor with 300 openings", MakeFloor(), 0.3 * (15.0 * 5.0 - 300 * 0.2 * 0.2), true},
+        {"a floor with holes in its outline", MakeHollowFloor(), 0.3 * (3.0 * 3.0 - 5 * 0.6 * 0.6)},
         {"a wall that ends at the roof", GABLE, 0.3 * (4.0 * 3.5 - 1.0 * 2.0), true},
+        {"a narrow wall whose roof would end below its foot",
+         "#98=IFCDIRECTION((0.,1.,0.));#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,300.);"
+         "#101=IFCEXTRUDEDAREASOLID(#100,#11,#13,3000.);#102=IFCCARTESIANPOINT((-500.,0.,2000.));"
+         "#103=IFCDIRECTION((3.,0.,1.));#104=IFCAXIS2PLACEMENT3D(#102,#103,#98);#105=IFCPLANE(#104);"
+         "#106=IFCCARTESIANPOINTLIST2D(((-500.,-150.),(500.,-150.),(500.,150.),(-500.,150.)));"
+         "#107=IFCINDEXEDPOLYCURVE(#106,$,.F.);#108=IFCPOLYGONALBOUNDEDHALFSPACE(#105,.F.,#11,#107);"
+         "#53=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#101,#108);",
+         0.3 * 2.0 * (2.0 / 3.0) / 2.0},
         {"a block that begins at its place",
          "#100=IFCCARTESIANPOINT((-2000.,-250.,0.));#101=IFCAXIS2PLACEMENT3D(#100,$,$);"
          "#102=IFCBLOCK(#101,4000.,500.,2500.);#53=IFCCSGSOLID(#102);",
@@ -389,7 +452,7 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
             ADD_FAILURE() << "no body";
         } else {
             // Half a millimetre beside the arc counts most in a thin pipe.
-            EXPECT_NEAR(GetVolume(*wall->GetElement(), c.m_bDoor) / c.m_dVolume, 1.0, c.m_dVolume < 0.1 ? 0.02 : 0.004);
+            EXPECT_NEAR(GetVolume(*wall->GetElement()) / c.m_dVolume, 1.0, c.m_dVolume < 0.1 ? 0.02 : 0.004);
             EXPECT_FALSE(GetIfcEngine()->OpenProfileData(wall) && std::string_view(c.m_szName).ends_with("mapping"));
             EXPECT_EQ(GetIfcEngine()->GetMissingCount(), 0);
         }
@@ -551,9 +614,14 @@ TEST(IfcEngine, WhatHasAShapeIsShownOrCounted)
          "#904=IFCCARTESIANPOINTLIST3D(((0.,0.,0.),(1000.,0.,0.),(0.,1000.,0.),(0.,0.,3000.)),('a;(','b''',$,'d)'));"
          "#905=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900),#22);",
          true},
-        {"a pavement",
+        {"a pavement in front of a wall",
          "#900=IFCPAVEMENT('a',$,'Road',$,$,#20,#901,$,$);#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));"
-         "#902=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900),#22);",
+         "#902=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900,#903),#22);#903=IFCWALL('c',$,'',$,$,#20,#51,$,$);",
+         false},
+        {"a fuse box of older editions on a wall",
+         "#900=IFCELECTRICDISTRIBUTIONPOINT('a',$,'Fuses',$,$,#20,#901,$,.OTHER.,$);"
+         "#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#52));#903=IFCWALL('c',$,'',$,$,#20,#51,$,$);"
+         "#902=IFCRELCONTAINEDINSPATIALSTRUCTURE('b',$,$,$,(#900,#903),#22);",
          false},
         {"terrain",
          "#900=IFCGEOGRAPHICELEMENT('a',$,'Ground',$,$,#20,#901,$,$);#901=IFCPRODUCTDEFINITIONSHAPE($,$,(#902));"
