@@ -8,7 +8,7 @@ namespace {
 
 using MeshPtrT = std::shared_ptr<IfcMeshT>;
 
-constexpr double FLUSH = 0.0005;  // metres; faces that are nearer to each other were meant to lie in one plane
+constexpr double BESIDE = 0.0137;  // metres
 
 enum SideT { InPlane = 0, Above = 1, Below = 2, Both = 3 };
 
@@ -60,8 +60,14 @@ public:
             for (const double side : {-1.0, 1.0}) {
                 vec3 normal = carve::geom::VECTOR(0.0, 0.0, 0.0);
                 normal[axis] = side;
-                const IfcPlaneT plane(normal, box.pos + box.extent * side);
-                std::erase_if(faces, [&](const IfcFaceT& face) { return GetSide(face, plane) == InPlane; });
+                IfcPlaneT plane(normal, box.pos + box.extent * side);
+                const auto isInPlane = [&](const IfcFaceT& face) { return GetSide(face, plane) == InPlane; };
+                if (const auto face = std::ranges::find_if(faces, isInPlane); face != faces.end()) {
+                    plane = dot(face->m_plane.N, normal) > 0.0 ? face->m_plane : -face->m_plane;
+                    std::erase_if(faces, isInPlane);
+                } else {
+                    plane.d -= BESIDE;  // a face may lie a little askew there
+                }
                 m_nodes.push_back({plane, Outside, static_cast<int>(m_nodes.size()) + 1});
             }
         }
@@ -115,32 +121,56 @@ private:
         int m_iBelow;
     };
 
-    /// Adds the node for what these faces lie in.
-    void Divide(IfcFacesT faces)
+    /// Above and below, without those that lie in the plane.
+    using HalvesT = std::pair<IfcFacesT, IfcFacesT>;
+
+    static HalvesT Sort(const IfcFacesT& faces, const IfcPlaneT& plane)
     {
-        const std::size_t node = m_nodes.size();
-        const IfcPlaneT plane = faces.front().m_plane;
-        m_nodes.push_back({plane, Outside, Inside});
-        IfcFacesT above;
-        IfcFacesT below;
+        HalvesT halves;
         for (const IfcFaceT& face : faces) {
             const SideT side = GetSide(face, plane);
             if (side == Both) {
-                const auto halves = Split(face, plane);
-                above.push_back(halves.first);
-                below.push_back(halves.second);
+                const auto parts = Split(face, plane);
+                halves.first.push_back(parts.first);
+                halves.second.push_back(parts.second);
             } else if (side != InPlane) {
-                (side == Above ? above : below).push_back(face);
+                (side == Above ? halves.first : halves.second).push_back(face);
             }
         }
-        IfcFacesT().swap(faces);  // a round body is divided once for each face
-        if (!above.empty()) {
-            m_nodes[node].m_iAbove = static_cast<int>(m_nodes.size());
-            Divide(std::move(above));
+        return halves;
+    }
+
+    /// Square to the longest side of what the faces lie in.
+    static IfcPlaneT GetMiddle(const IfcFacesT& faces)
+    {
+        IfcBoxT box = faces.front().m_box;
+        std::ranges::for_each(faces, [&box](const IfcFaceT& face) { box.unionAABB(face.m_box); });
+        vec3 normal = carve::geom::VECTOR(0.0, 0.0, 0.0);
+        normal[carve::geom::largestAxis(box.extent)] = 1.0;
+        return IfcPlaneT(normal, box.pos);
+    }
+
+    /// Adds the node for what these faces lie in.
+    void Divide(IfcFacesT faces)
+    {
+        constexpr std::size_t many = 300;  // a round body would be divided once for each
+        IfcPlaneT plane = faces.size() > many ? GetMiddle(faces) : faces.front().m_plane;
+        HalvesT halves = Sort(faces, plane);
+        const auto [less, more] = std::minmax({halves.first.size(), halves.second.size()});
+        if (faces.size() > many && (less == 0 || more > faces.size() * 3 / 4)) {
+            plane = faces.front().m_plane;
+            halves = Sort(faces, plane);
         }
-        if (!below.empty()) {
+        const std::size_t node = m_nodes.size();
+        m_nodes.push_back({plane, Outside, Inside});
+        IfcFacesT().swap(faces);
+        if (!halves.first.empty()) {
+            m_nodes[node].m_iAbove = static_cast<int>(m_nodes.size());
+            Divide(std::move(halves.first));
+        }
+        if (!halves.second.empty()) {
             m_nodes[node].m_iBelow = static_cast<int>(m_nodes.size());
-            Divide(std::move(below));
+            Divide(std::move(halves.second));
         }
     }
 
@@ -180,51 +210,41 @@ private:
     MeshPtrT Align(const IfcMeshT& hole) const
     {
         IfcBoxT box = hole.getAABB();
-        box.expand(FLUSH);
-        const IfcFacesT faces = GetIfcFaces(hole);
-        std::vector<IfcPlaneT> planes;
-        const auto add = [&](const IfcFacesT& others) {
-            for (const IfcFaceT& other : others) {
-                const auto isFlush = [&](const IfcFaceT& face) {
-                    return GetSide(face, other.m_plane, FLUSH) == InPlane;
+        box.expand(IFC_FLUSH);
+        const IfcFacesT own = GetIfcFaces(hole);
+        std::vector<std::vector<IfcPlaneT>> planes(1);  // those of the body first
+        const auto add = [&](const IfcFacesT& faces) {
+            for (const IfcFaceT& face : faces) {
+                const auto isFlush = [&face](const IfcFaceT& other) {
+                    return GetSide(other, face.m_plane, IFC_FLUSH) == InPlane;
                 };
-                if (box.intersects(other.m_box) && std::ranges::any_of(faces, isFlush)) {
-                    planes.push_back(other.m_plane);
+                if (box.intersects(face.m_box) && std::ranges::any_of(own, isFlush)) {
+                    planes.back().push_back(face.m_plane);
                 }
             }
         };
         add(m_body);
+        planes.emplace_back();
         for (const HoleT& other : m_holes) {
             if (box.intersects(other.m_box)) {
                 add(other.m_faces);
             }
         }
         MeshPtrT aligned(hole.clone());
-        aligned->transform([&](const vec3& corner) { return Align(corner, planes); });
+        aligned->transform([&](const vec3& corner) {
+            std::vector<IfcPlaneT> nearby;
+            for (const auto& some : planes) {
+                const auto getDistance = [&](const IfcPlaneT& plane) {
+                    return std::abs(carve::geom::distance(plane, corner));
+                };
+                const auto start = static_cast<long>(nearby.size());
+                std::ranges::copy_if(some, std::back_inserter(nearby),
+                                     [&](const IfcPlaneT& plane) { return getDistance(plane) < IFC_FLUSH; });
+                std::ranges::sort(nearby.begin() + start, nearby.end(), {}, getDistance);
+            }
+            return MoveToIfcPlanes(corner, nearby);
+        });
         return aligned;
-    }
-
-    /// Of planes that run side by side, as those of a thin sheet, the nearest counts.
-    static vec3 Align(vec3 corner, std::vector<IfcPlaneT>& planes)
-    {
-        const auto getDistance = [&corner](const IfcPlaneT& plane) { return std::abs(distance(plane, corner)); };
-        std::ranges::sort(planes, {}, getDistance);
-        std::vector<IfcPlaneT> chosen;
-        for (const IfcPlaneT& plane : planes) {
-            constexpr double sideBySide = 0.99;  // cosine
-            if (getDistance(plane) < FLUSH && std::ranges::none_of(chosen, [&](const IfcPlaneT& other) {
-                    return std::abs(dot(plane.N, other.N)) > sideBySide;
-                })) {
-                chosen.push_back(plane);
-            }
-        }
-        constexpr int rounds = 3;  // they may not be square to each other
-        for (int i = 0; i < rounds; ++i) {
-            for (const IfcPlaneT& plane : chosen) {
-                corner -= plane.N * distance(plane, corner);
-            }
-        }
-        return corner;
     }
 
     /// What the holes leave of a face of the body, or of one of them.
@@ -252,14 +272,13 @@ private:
     /// The faces of a hole, as far as it lies in the body.
     void AddInside(int own)
     {
-        constexpr double beside = 0.01;
         const HoleT& hole = m_holes[static_cast<std::size_t>(own)];
         // Up to the top: the body has a face above each place inside.
         IfcBoxT column = hole.m_box;
         const double top = std::max(column.max(2), m_box.max(2));
         column.pos.z = (column.min(2) + top) / 2.0;
         column.extent.z = top - column.pos.z;
-        column.expand(beside);
+        column.expand(BESIDE);
         const SpaceC inColumn(column, {});
         IfcFacesT nearby;
         for (const IfcFaceT& face : m_body) {
@@ -288,7 +307,7 @@ private:
 MeshPtrT CutIfcBody(const MeshPtrT& body, const std::vector<MeshPtrT>& holes)
 {
     IfcBoxT box = body->getAABB();
-    box.expand(FLUSH);
+    box.expand(IFC_FLUSH);
     std::vector<MeshPtrT> touching;
     std::ranges::copy_if(holes, std::back_inserter(touching),
                          [&](const MeshPtrT& hole) { return hole->getAABB().intersects(box); });

@@ -4,13 +4,14 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <numeric>
 
 namespace {
 
 /// Each place once.
 class CornersC {
 public:
-    explicit CornersC(const IfcFacesT& faces)
+    CornersC(const IfcFacesT& faces, double together) : m_dTogether(together)
     {
         std::vector<IfcBoxT> boxes;
         std::ranges::transform(faces, std::back_inserter(boxes), &IfcFaceT::m_box);
@@ -24,8 +25,9 @@ public:
     int Add(const vec3& place)
     {
         int corner = static_cast<int>(m_places.size());
-        Visit(place, place,
-              [&](int known) { corner = (Get(known) - place).length() < TOGETHER ? std::min(known, corner) : corner; });
+        Visit(place, place, [&](int known) {
+            corner = (Get(known) - place).length() < m_dTogether ? std::min(known, corner) : corner;
+        });
         if (corner == static_cast<int>(m_places.size())) {
             m_cells[GetCell(place)].push_back(corner);
             m_places.push_back(place);
@@ -43,7 +45,7 @@ public:
             const vec3 offset = Get(corner) - Get(from);
             const double along = dot(offset, way) / length;
             if (along > 0.0 && along < length && corner != to && corner != from &&
-                (offset - way * (along / length)).length() < TOGETHER) {
+                (offset - way * (along / length)).length() < m_dTogether) {
                 found.emplace_back(along, corner);
             }
         });
@@ -58,7 +60,6 @@ public:
 
 private:
     using CellT = std::array<int, 3>;
-    static constexpr double TOGETHER = 10.0 * IFC_SAME;
 
     CellT GetCell(const vec3& place) const
     {
@@ -74,7 +75,7 @@ private:
     {
         IfcBoxT box;
         box.fit(from, to);
-        box.expand(TOGETHER);
+        box.expand(m_dTogether);
         const auto [x0, y0, z0] = GetCell(box.min());
         const auto [x1, y1, z1] = GetCell(box.max());
         for (int x = x0; x <= x1; ++x) {
@@ -89,6 +90,7 @@ private:
 
     vec3 m_start;
     double m_dCell;
+    double m_dTogether;
     std::vector<vec3> m_places;
     std::map<CellT, std::vector<int>> m_cells;
 };
@@ -181,6 +183,73 @@ private:
     std::vector<std::vector<std::size_t>> m_around;  ///< the triangles at each corner
 };
 
+/// Where a file rounds its corners, the triangles of one face lie in planes of their own, and their cuts don't meet.
+/// Here they get the plane that was meant.
+class FlattenerC {
+public:
+    /// As they are when they fit no planes, as those of a curved wall.
+    IfcFacesT Flatten(const IfcFacesT& triangles)
+    {
+        std::vector<std::size_t> order(triangles.size());
+        std::iota(order.begin(), order.end(), 0);
+        std::ranges::sort(order, std::ranges::greater(), [&](std::size_t i) { return GetArea(triangles[i]); });
+        CornersC corners(triangles, IFC_FLUSH / 10.0);
+        std::vector<std::array<int, 3>> numbers(triangles.size());
+        std::vector<IfcPlaneT> planes(triangles.size());
+        std::vector<std::vector<IfcPlaneT>> around;  // each corner
+        for (const std::size_t i : order) {
+            planes[i] = FindPlane(triangles[i]);
+            std::ranges::transform(triangles[i].m_corners, numbers[i].begin(),
+                                   [&](const vec3& place) { return corners.Add(place); });
+            around.resize(corners.GetPlaces().size());
+            for (const int corner : numbers[i]) {
+                around[static_cast<std::size_t>(corner)].push_back(planes[i]);
+            }
+        }
+        std::vector<vec3> places;
+        std::ranges::transform(corners.GetPlaces(), around, std::back_inserter(places), &MoveToIfcPlanes);
+        IfcFacesT flat;
+        for (std::size_t i = 0; i < triangles.size(); ++i) {
+            std::vector<vec3> ring;
+            for (const int corner : numbers[i]) {
+                ring.push_back(places[static_cast<std::size_t>(corner)]);
+                if (std::abs(carve::geom::distance(planes[i], ring.back())) > IFC_SAME / 10.0) {
+                    return triangles;
+                }
+            }
+            flat.emplace_back(ring, planes[i]);
+            if (GetArea(flat.back()) < IFC_SAME * IFC_SAME) {
+                flat.pop_back();
+            }
+        }
+        return flat;
+    }
+
+private:
+    static double GetArea(const IfcFaceT& triangle)
+    {
+        const auto& corners = triangle.m_corners;
+        return cross(corners[1] - corners[0], corners[2] - corners[0]).length();
+    }
+
+    /// That of a larger triangle, if there is one.
+    IfcPlaneT FindPlane(const IfcFaceT& triangle)
+    {
+        constexpr double turn = 0.005;
+        const vec3& normal = triangle.m_plane.N;
+        const auto end = m_planes.upper_bound(normal.x + turn);
+        const auto found = std::find_if(m_planes.lower_bound(normal.x - turn), end, [&](const auto& plane) {
+            return (plane.second.N - normal).length() < turn &&
+                   std::ranges::all_of(triangle.m_corners, [&](const vec3& corner) {
+                       return std::abs(carve::geom::distance(plane.second, corner)) < IFC_FLUSH;
+                   });
+        });
+        return found != end ? found->second : m_planes.emplace(normal.x, triangle.m_plane)->second;
+    }
+
+    std::multimap<double, IfcPlaneT> m_planes;  ///< by their normal's x
+};
+
 /// Without the places that no triangle needs.
 std::shared_ptr<IfcMeshT> MakeMesh(const std::vector<TriangleT>& triangles, const std::vector<vec3>& places)
 {
@@ -202,6 +271,22 @@ std::shared_ptr<IfcMeshT> MakeMesh(const std::vector<TriangleT>& triangles, cons
 }
 
 }  // namespace
+
+vec3 MoveToIfcPlanes(const vec3& place, const std::vector<IfcPlaneT>& planes)
+{
+    constexpr double leastTurn = 0.1;
+    vec3 moved = place;
+    std::vector<vec3> ways;  // square to each other
+    for (const IfcPlaneT& plane : planes) {
+        vec3 way = plane.N;
+        std::ranges::for_each(ways, [&way](const vec3& other) { way -= other * dot(other, way); });
+        if (way.length() > leastTurn) {
+            ways.push_back(way.normalized());
+            moved -= ways.back() * (carve::geom::distance(plane, moved) / dot(ways.back(), plane.N));
+        }
+    }
+    return (moved - place).length() < 2.0 * IFC_FLUSH ? moved : place;
+}
 
 IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
 {
@@ -236,12 +321,12 @@ IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
     if (volume < -IFC_SAME * area) {  // sheets have none
         std::ranges::transform(faces, faces.begin(), &IfcFaceT::TurnOver);
     }
-    return faces;
+    return FlattenerC().Flatten(faces);
 }
 
 std::shared_ptr<IfcMeshT> JoinIfcFaces(const IfcFacesT& faces)
 {
-    CornersC corners(faces);
+    CornersC corners(faces, 10.0 * IFC_SAME);
     std::vector<std::vector<int>> rings;
     for (const IfcFaceT& face : faces) {
         std::ranges::transform(face.m_corners, std::back_inserter(rings.emplace_back()),

@@ -8,7 +8,8 @@ using IfcMeshT = carve::mesh::MeshSet<3>;
 using IfcBoxT = IfcMeshT::aabb_t;
 using IfcPlaneT = carve::geom::plane<3>;
 
-constexpr double IFC_SAME = 1e-6;  ///< metres; what is nearer lies in one place
+constexpr double IFC_SAME = 1e-6;     ///< metres; what is nearer lies in one place
+constexpr double IFC_FLUSH = 0.0005;  ///< metres; what is nearer was meant to lie in one plane
 
 /// Flat and convex, anticlockwise seen from outside.
 struct IfcFaceT {
@@ -25,6 +26,8 @@ struct IfcFaceT {
 };
 using IfcFacesT = std::vector<IfcFaceT>;
 
+/// To where the planes meet. The first count most: a later one only when it crosses them.
+vec3 MoveToIfcPlanes(const vec3& place, const std::vector<IfcPlaneT>& planes);
 /// Triangles, their outside outside whatever the file says.
 IfcFacesT GetIfcFaces(const IfcMeshT& mesh);
 /// As few triangles as cover the faces, which may touch in any way. They share their corners.
