@@ -206,19 +206,20 @@ public:
     const IfcFacesT& GetLeft() const { return m_left; }
 
 private:
-    /// Where it nearly reaches a face of the body, or of another hole, it ends there: no skin is left between them.
+    /// Where one of its faces nearly lies in one of the body, or of another hole, it ends there: no skin is left
+    /// between.
     MeshPtrT Align(const IfcMeshT& hole) const
     {
         IfcBoxT box = hole.getAABB();
         box.expand(IFC_FLUSH);
-        const IfcFacesT own = GetIfcFaces(hole);
         std::vector<std::vector<IfcPlaneT>> planes(1);  // those of the body first
+        const IfcFacesT sides = GetIfcFaces(hole);
         const auto add = [&](const IfcFacesT& faces) {
             for (const IfcFaceT& face : faces) {
-                const auto isFlush = [&face](const IfcFaceT& other) {
-                    return GetSide(other, face.m_plane, IFC_FLUSH) == InPlane;
+                const auto isFlush = [&face](const IfcFaceT& side) {
+                    return GetSide(side, face.m_plane, IFC_FLUSH) == InPlane;
                 };
-                if (box.intersects(face.m_box) && std::ranges::any_of(own, isFlush)) {
+                if (box.intersects(face.m_box) && std::ranges::any_of(sides, isFlush)) {
                     planes.back().push_back(face.m_plane);
                 }
             }
