@@ -516,6 +516,10 @@ TEST_F(StreetTest, AHalfMeasuredStationGoesOnWhereTheInstrumentStandsStill)
     StartLine();
     MeasureStation(1030, "BM1", "TP1");
     MeasureBacksight(1090, "TP1");
+    End();
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    GoOnWithLine();
+    EXPECT_EQ(GetTitle(), "Levelling: foresight") << "or the next distance would take the place of the backsight";
     Act(R"([["Enter", 8, "TP2"], ["Enter", 9, "1.2"]])");
     m_world.PlacePrism("TP2", 1120, 2000, 100.25 + 1.2);
     Measure("TP2", 1);

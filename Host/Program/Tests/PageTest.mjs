@@ -199,6 +199,24 @@ test("a job and its first point are made by keyboard alone, and a shown file clo
   await browser.type(ESCAPE);
 });
 
+test("a question lies over the file that is shown, and is answered first", async () => {
+  await browser.click("Files", ".menu button");
+  await browser.see("Files", "#title");
+  await browser.type(F1);
+  await browser.see("Close", "#file");
+  await program.act(["Escape"], ["Item", POINTS], ["Key", 1]);
+  for (const answer of [() => browser.press("#message button"), () => browser.type(ESCAPE)]) {
+    await program.act(["Key", 0]);
+    await browser.see("Easting is missing.", "#message");
+    await answer();
+    await waitFor("the answer", async () => !(await program.getScreen()).message);
+  }
+  await browser.see("Close", "#file");
+  await browser.type(ESCAPE);
+  await waitFor("the file to close", async () => (await browser.getText("#file")) === "");
+  await program.act(["Escape"], ["Escape"]);
+});
+
 test("a function key takes the row where the cursor stands", async () => {
   await browser.click("Open, make or close a job", ".menu button");
   await browser.see("Jobs", "#title");
@@ -262,6 +280,22 @@ const seePoint = (name) => waitFor(name, async () =>
 
 const [JOBS, POINTS] = [10001, 10002];
 const openJob = (name) => program.act(["Item", JOBS], ["Choose", "#0", name], ["Key", 0]);
+
+test("nothing is refused when the way back leads to another screen first", async () => {
+  await enter("Heightrun");
+  await program.actOnSite(["SetTimes", 0, 0, 0], ["AimAt", "T1"]);
+  for (const calls of [["Enter", 1, "Street"], ["Key", 0], ["Key", 0], ["Enter", 1, "Start"], ["Enter", 2, "100"], ["Key", 0], ["Enter", 3, "0"]]) {
+    await program.act(calls);
+  }
+  const hasFace = async (face) => (await find(`dH, face ${face}`)).text !== "";
+  for (const face of [1, 2]) await waitFor(`face ${face}`, () => program.act(["Key", 1]).then(() => hasFace(face)));
+  await program.act(["Key", 4]);
+  await browser.see("Levelling: intermediate", "#title");
+  await browser.type(ESCAPE);
+  await browser.see("Levelling: foresight", "#title");
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  assert.equal(await browser.getText("#info"), "");
+});
 
 test("in a list of many pages the keys work on the chosen row, and on the one that is typed", async () => {
   await enter("Open, make or close a job");

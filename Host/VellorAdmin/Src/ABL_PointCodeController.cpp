@@ -5,6 +5,8 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_StoreWhole.h"
 
@@ -46,6 +48,7 @@ void PointCodeControllerC::OnF1Pressed()
         }
     });
     if (isStored) {
+        GUI::ShowInfoText(GUI::FormatText(0, HT_PointStored, m_dialog.GetPoint()->GetName()));
         Close(EC_KEY_CONT);
     }
 }

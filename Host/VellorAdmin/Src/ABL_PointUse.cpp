@@ -76,6 +76,31 @@ PointUsesT FindUses(const RecordsT& records)
     return uses;
 }
 
+/// Its start is no result of a levelling line, but a field of the line's record. Jobs hold this name.
+class LevellingLineC : public ODM::DbGenericResultAccessorC {
+public:
+    ODM::DbTechnicalPointRefC GetStart() const { return GetPointValue("_FirstBacksight"); }
+};
+
+/// For the user, who decides.
+std::vector<StringC> DescribeUses(const RecordsT& records)
+{
+    std::vector<StringC> sentences = FindUses(records).m_sentences;
+    for (auto record = ODM::DbApplicationExtentC(records.front().GetDatabase()).Query(); !record.IsAtEnd();
+         record.Next()) {
+        const ODM::DbApplicationRefC application = record.Get();
+        if (application->GetApplType() != ODM::DbApplicationC::AT_Heightrun) {
+            continue;
+        }
+        LevellingLineC line;
+        line.Attach(*application);
+        if (std::ranges::find(records, line.GetStart()) != records.end()) {
+            sentences.push_back(GUI::FormatText(0, HT_LineStandsOnPoint, GetGivenName(application)));
+        }
+    }
+    return sentences;
+}
+
 StringC Join(const std::vector<StringC>& texts, const wchar_t* separator)
 {
     StringC joined;
@@ -138,7 +163,7 @@ bool ConfirmDelete(const RecordsT& records, const StringC& more)
         return false;
     }
     const ODM::DbTechnicalPointRefC& point = records.front();
-    std::vector<StringC> sentences = FindUses(records).m_sentences;
+    std::vector<StringC> sentences = DescribeUses(records);
     sentences.insert(sentences.begin(), Describe(point));
     for (const StringC& sentence : {DescribeItemsLeft(records), more}) {
         if (!sentence.IsEmpty()) {
@@ -176,7 +201,7 @@ bool ConfirmDeleteRow(const ODM::DbTechnicalPointRefC& record, const StringC& mo
 
 bool ConfirmMovePoint(const ODM::DbTechnicalPointRefC& point)
 {
-    const std::vector<StringC> uses = FindUses({point}).m_sentences;
+    const std::vector<StringC> uses = DescribeUses({point});
     return uses.empty() ||
            GUI::Ask(HT_ConfirmMove, GUI::FormatText(0, HT_ConfirmMove, point->GetName(), Join(uses, L" ")));
 }

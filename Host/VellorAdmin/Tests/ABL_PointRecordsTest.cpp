@@ -498,6 +498,21 @@ TEST_F(PointRecordsTest, TheQuestionSaysWhatIsDeleted)
     EXPECT_EQ(TakeText(), "\"H10\" cannot be deleted. The set \"North\" measures it.");
 }
 
+TEST_F(PointRecordsTest, ABenchMarkGetsNoOtherHeightUnseenWhileALineBeginsThere)
+{
+    const auto mark = Store(L"BM1", 40.0, PositionC::CC_Control);
+    const auto record = ODM::DbApplicationC::Create(GetJob(), "Line", 2, ODM::DbApplicationC::AT_Heightrun);
+    ODM::DbGenericResultAccessorC line;
+    line.Attach(*record);
+    line.SetValue(ODM::DbApplicationC::LINE_NAME, L"Road");
+    line.SetValue("_FirstBacksight", mark);
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_No);
+    EXPECT_FALSE(ABL::ConfirmMovePoint(mark));
+    EXPECT_EQ(TakeText(),
+              "\"BM1\" gets other coordinates. The levelling line \"Road\" stands on it. Store them all the same?");
+    EXPECT_TRUE(ABL::CanDeletePoint(mark));
+}
+
 TEST_F(PointRecordsTest, ARowGoesWithAllItsMeasurements)
 {
     const auto typed = Store(L"L1", 50.0, PositionC::CC_Control);

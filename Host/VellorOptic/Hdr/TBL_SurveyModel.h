@@ -27,8 +27,9 @@ public:
     /// The newest measurement, complete before any event about it. Before the first distance, and once the telescope
     /// has moved after one was dropped, it has the present angles alone.
     const TPI::MeasDataC& GetCurrentMeasurement() const;
-    /// It is of the point before, whose values stay for who wants to read them: lines show them in grey.
-    bool IsMeasurementDropped() const;
+    /// It is of the point before, whose values stay for who wants to read them: lines show them in grey, because the id
+    /// beside them is the next one.
+    bool IsOfPointBefore() const;
     void SetCurrentMeasurement(const SDI::OPTMeasDataC& measurement);
     /// In the job's system; the position subject is raised for each new one.
     SDI::PositionC GetCurrentPosition() override;

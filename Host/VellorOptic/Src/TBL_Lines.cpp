@@ -160,7 +160,7 @@ void MeasLineC::Follow()
     auto& model = static_cast<SurveyModelC&>(*m_model.GetModel());
     const double value = m_getValue(model);
     const bool isShown = value == m_dShown || (GMP::IsNAN(value) && GMP::IsNAN(m_dShown));
-    if (!isShown || model.IsMeasurementDropped() != (GetCtrlState() == GUI::CS_Disabled)) {
+    if (!isShown || model.IsOfPointBefore() != (GetCtrlState() == GUI::CS_Disabled)) {
         Refresh();
     }
 }
@@ -169,7 +169,7 @@ void MeasLineC::Refresh()
 {
     auto& model = static_cast<SurveyModelC&>(*m_model.GetModel());
     const double value = m_dShown = m_getValue(model);
-    SetCtrlState(model.IsMeasurementDropped() ? GUI::CS_Disabled : GUI::CS_FocusUnable);
+    SetCtrlState(model.IsOfPointBefore() ? GUI::CS_Disabled : GUI::CS_FocusUnable);
     if (GMP::IsNAN(value)) {
         SetEmpty();
     } else {

@@ -138,7 +138,7 @@ const TPI::MeasDataC& SurveyModelC::GetCurrentMeasurement() const
     return m_pState->m_measurement;
 }
 
-bool SurveyModelC::IsMeasurementDropped() const
+bool SurveyModelC::IsOfPointBefore() const
 {
     // A prism that is watched keeps its id, and the values are its own.
     const std::deque<StringC>& stored = m_pState->m_storedIds;

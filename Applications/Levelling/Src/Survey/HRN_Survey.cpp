@@ -144,7 +144,6 @@ void SurveyControllerC::OnMeasurementEvent(int event, int)
 
 void SurveyControllerC::FinishFace()
 {
-    m_model.KeepSights();
     const LevelPointC& sight = m_model.GetCurrentSightPoint();
     if (!sight.HasAnyFace()) {
         return;
@@ -158,6 +157,7 @@ void SurveyControllerC::FinishFace()
         m_pSurveyDialog->RefreshControls();
         m_pSurveyDialog->FocusNextSight();
     }
+    m_model.KeepSights();
     UpdateDisplay(GetMeasState());
 }
 

@@ -32,7 +32,7 @@ public:
     /// The screen asks for the position with each tick: values follow it also where the instrument tells nothing.
     OBS::SubjectC* GetRefreshSubject() { return m_timer.GetSubject(); }
     void UpdatePosition(const SDI::PositionC& position);  ///< empty for none
-    void ShowAsDropped(bool isDropped);                   ///< in grey, as the host's lines beside them
+    void ShowInGrey(bool on);                             ///< as the host's lines beside them
 
     /// Before a store: without the height of the ground the user decides.
     bool ConfirmCover() const;

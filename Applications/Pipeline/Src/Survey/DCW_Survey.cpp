@@ -216,11 +216,11 @@ void SurveyC::UpdatePosition(const SDI::PositionC& position)
     m_map.RefreshTrackPos(m_line, m_position.value_or(GMP::Point3DC()), place);
 }
 
-void SurveyC::ShowAsDropped(bool isDropped)
+void SurveyC::ShowInGrey(bool on)
 {
     for (GUI::ComboLineCtrlC* const line : {m_pDepthOfCover, m_pChainage, m_pOffset, m_pHeightDifference}) {
         if (line != nullptr) {
-            line->SetCtrlState(isDropped ? GUI::CS_Disabled : GUI::CS_ReadOnly);
+            line->SetCtrlState(on ? GUI::CS_Disabled : GUI::CS_ReadOnly);
         }
     }
 }

@@ -47,7 +47,7 @@ void SurveyControllerC::UpdatePosition()
 {
     m_survey.UpdatePosition(dynamic_cast<ABL::SurveyModelPositionI&>(*GetSurveyModel()).GetCurrentPosition());
     const auto* const optic = dynamic_cast<const TBL::SurveyModelC*>(GetSurveyModel());
-    m_survey.ShowAsDropped(optic != nullptr && optic->IsMeasurementDropped());
+    m_survey.ShowInGrey(optic != nullptr && optic->IsOfPointBefore());
 }
 
 void SurveyControllerC::ShowCommonKeys(bool isReady)

@@ -108,7 +108,7 @@ export function listen({ act, leave, readKey }) {
   /** A field's own text first, then what lies on top, then the screen. */
   const escape = (target) => {
     const file = document.querySelector("#file button");
-    if (file) return file.click();
+    if (file && !isShown("message")) return file.click();
     const close = document.querySelector(".choices .close, .map .context, :has(> .dropped) :is(.picker, button.entry)");
     if (close && getLayer().contains(close)) {
       close.click();

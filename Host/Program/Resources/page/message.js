@@ -27,7 +27,7 @@ export function showMessage(message, act) {
   if (message === null) {
     // The hidden key keeps the cursor until the browser draws. The answer may have chosen something in a menu.
     if (wasOpen && (document.activeElement === document.body || sheet.contains(document.activeElement))) {
-      (findChosenItem() ?? before)?.focus();
+      (document.querySelector("#file button") ?? findChosenItem() ?? before)?.focus();
     }
     before = null;
     return;

@@ -105,7 +105,10 @@ async function leave() {
   if (isHome() && !screen.message) return;
   if (screen?.progress?.canBeCancelled) return void act(["Key", 5]);
   if (!screen?.message) await typed.deliver(typed.take());
-  notice.refuse(await send(["Escape"]));
+  const before = screen?.title;
+  const refusal = await send(["Escape"]);
+  await lastDeed;
+  notice.refuse(screen?.title === before ? refusal : ""); // else it has led elsewhere
 }
 
 /** Nothing is in front: the question whether to end the application comes when its last screen has closed. */

@@ -25,13 +25,15 @@ function showFile({ address, type }) {
       // Without scripts and without this page's rights, whatever the file holds.
       : element("iframe", { src: address, attributes: { sandbox: "" } }));
   document.getElementById("controller").append(viewer);
-  viewer.querySelector("button").focus();
+  if (!isAsked()) viewer.querySelector("button").focus();
 }
+
+const isAsked = () => !document.getElementById("message").hidden;
 
 // The keys of the screen below rest meanwhile.
 addEventListener("keydown", (event) => {
   const viewer = document.getElementById("file");
-  if (!viewer) return;
+  if (!viewer || isAsked()) return;
   event.stopImmediatePropagation();
   if (event.key === "Escape") viewer.querySelector("button").click();
   if (/^F\d/.test(event.key)) event.preventDefault();

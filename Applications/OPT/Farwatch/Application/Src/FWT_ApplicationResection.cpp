@@ -141,7 +141,7 @@ void Application::OnResectionSurveyClosed(int exitCode)
         EndSurvey();
         ShowMenu();
     } else if (GetController(CTL_MonitoringMeas) != nullptr) {
-        GetSurvey()->SetSetupFailed(exitCode == ResectionMeasController::EC_RESECTION_CALC_ERROR);
+        SessionGuard::Instance()->SetSetupFailed(exitCode == ResectionMeasController::EC_RESECTION_CALC_ERROR);
         Run(CTL_MonitoringMeas);
     } else if (exitCode == ResectionMeasController::EC_RESECTION_CALC_CANCELED) {
         Run(CTL_ResectionSets);

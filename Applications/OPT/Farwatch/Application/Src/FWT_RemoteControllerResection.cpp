@@ -83,7 +83,7 @@ void RemoteController::OnResectionClosed(int exitCode)
     AppendStatusLine(StringC(AT_AppId, text));
     ArmResectionTimer();
     if (GetSurvey() != nullptr) {
-        GetSurvey()->SetSetupFailed(exitCode == ResectionMeasController::EC_RESECTION_CALC_ERROR);
+        SessionGuard::Instance()->SetSetupFailed(exitCode == ResectionMeasController::EC_RESECTION_CALC_ERROR);
         m_com.TellAppState(AS_Farwatch);
         VERIFY(SetActiveController(CTL_MonitoringSurvey, IsActive()));
         API::Log(LOG, 3, " monitoring survey activated.");

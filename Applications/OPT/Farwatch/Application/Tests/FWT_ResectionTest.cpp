@@ -164,6 +164,11 @@ TEST_F(FarwatchResection, ABadSetupLeavesTheStationAndMonitoringGoesOn)
         EXPECT_TRUE(GetText(5).ends_with("(the last one failed)")) << GetText(5);
         EXPECT_EQ(m_pApplication->GetSurvey()->GetMeasModel()->GetPositionSet()->GetSetCount(), rounds + HOUR / ROUND);
     }
+    End(EC_KEY_QUIT);  // the power goes
+    Start();
+    Pass(30);
+    Act(R"([["Tab", 2]])");
+    EXPECT_TRUE(GetText(5).ends_with("(the last one failed)")) << GetText(5);
 }
 
 TEST_F(FarwatchResection, TheStationCountsThoughTheCardIsFull)

@@ -30,7 +30,6 @@ public:
     // For the screen: when the next setup and the next restart are due. Null without.
     void SetSetupTimer(const GUIEx::SleepTimer* timer) { m_pSetupTimer = timer; }
     void SetRebootTimer(const GUIEx::SleepTimer* timer) { m_pRebootTimer = timer; }
-    void SetSetupFailed(bool failed);  ///< the last one: movements still count from the station before it
     void RefreshInfo();
 
     /// Closes for a station setup. Opened again, it goes on with the interrupted cycle from its first target, or waits

@@ -1,6 +1,7 @@
 #include "FWT_InfoDialog.h"
 
 #include "FWT_MeasModel.h"
+#include "FWT_SessionGuard.h"
 #include "FWT_Texts.h"
 #include "GUIEx_SleepTimer.h"
 #include "GUI_ComboLineCtrl.h"
@@ -52,7 +53,9 @@ void InfoDialog::RefreshControls()
     }
     Show(LN_NextSet, FormatWakeUp(m_timers.m_pNextSet));
     const StringC nextSetup = FormatWakeUp(m_timers.m_pNextSetup);
-    Show(LN_NextSetup, m_bSetupFailed ? GUI::FormatText(AT_AppId, V_FWT_LAST_SETUP_FAILED, nextSetup) : nextSetup);
+    Show(LN_NextSetup, SessionGuard::Instance()->HasSetupFailed()
+                           ? GUI::FormatText(AT_AppId, V_FWT_LAST_SETUP_FAILED, nextSetup)
+                           : nextSetup);
     Show(LN_NextReboot, FormatWakeUp(m_timers.m_pNextReboot));
 }
 

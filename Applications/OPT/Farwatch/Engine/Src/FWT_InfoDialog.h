@@ -22,7 +22,6 @@ public:
     };
     InfoDialog(MeasModel& model, const TimersT& timers);
 
-    void SetSetupFailed(bool failed) { m_bSetupFailed = failed; }  ///< the last one
     void RefreshControls() override;
 
 private:
@@ -31,7 +30,6 @@ private:
 
     MeasModel& m_model;  ///< the controller's
     TimersT m_timers;
-    bool m_bSetupFailed = false;
     OBS::ObserverC m_pointObserver{[this](int, int) { RefreshControls(); }};  ///< another one is measured
 };
 

@@ -97,6 +97,8 @@ void MonitoringMeasController::OnInitController()
                    getIcon("Tab_Displacements_$SCALEFACTOR$.png")));
     if (SessionGuard::Instance()->IsRestoring()) {
         model->TakeUpRun();
+    } else {
+        SessionGuard::Instance()->SetSetupFailed(false);
     }
 }
 
@@ -401,13 +403,6 @@ void MonitoringMeasController::SetTimerInactive(bool inactive)
     m_bTimerInactive = inactive;
     if (!inactive && m_bMeasurePending && IsActive()) {
         StartPending();
-    }
-}
-
-void MonitoringMeasController::SetSetupFailed(bool failed)
-{
-    if (m_pInfo != nullptr) {
-        m_pInfo->SetSetupFailed(failed);
     }
 }
 

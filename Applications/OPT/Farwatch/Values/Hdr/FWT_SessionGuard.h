@@ -48,6 +48,9 @@ public:
     double GetMonitoringWakeUp() const { return m_values.m_dMonitoringWakeUp; }
     double GetResectionWakeUp() const { return m_values.m_dResectionWakeUp; }
     void SetResectionWakeUp(double dateTime);
+    /// The last station setup of the run: movements still count from the station before it.
+    bool HasSetupFailed() const { return m_values.m_bSetupFailed; }
+    void SetSetupFailed(bool failed);
 
     /// Of the request with which the office started measuring.
     unsigned short GetStartTransaction() const { return m_values.m_uStartTransaction; }
@@ -77,6 +80,7 @@ private:
         double m_dResectionWakeUp = 0.0;
         double m_dMonitoringWakeUp = 0.0;
         StringC m_strJob;
+        bool m_bSetupFailed = false;
 
         template <class VisitT>
         bool Visit(VisitT visit);

@@ -59,7 +59,7 @@ void SessionGuard::Load()
     ValuesT values;
     const bool isRead = archive.Load() && archive.GetVersionNumber(&version) && version == SESSION_VERSION &&
                         values.Visit([&archive](auto& value) { return archive.Read(value); });
-    archive.Read(values.m_strJob);  // older ones have none
+    archive.Read(values.m_strJob) && archive.Read(values.m_bSetupFailed);  // older ones lack them
     m_values = isRead ? values : ValuesT();
     m_ofOtherJob.reset();
     if (m_values.IsWorkUnderWay() && !m_values.m_strJob.IsEmpty() && m_values.m_strJob != GetJobInUse()) {
@@ -89,6 +89,7 @@ void SessionGuard::Save()
     archive.SetVersionNumber(SESSION_VERSION);
     kept.Visit([&archive](const auto& value) { return archive.Write(value); });
     archive.Write(kept.m_strJob);
+    archive.Write(kept.m_bSetupFailed);
     m_bKept = archive.Store();
     if (!m_bKept) {
         API::Log(LOG, 6, "The session is not stored");
@@ -153,6 +154,12 @@ void SessionGuard::SetResectionWakeUp(double dateTime)
 {
     m_values.m_dResectionWakeUp = dateTime;
     API::Log(LOG, 3, "SG.Set resection wakeup %S", FormatLogTime(dateTime));
+    Save();
+}
+
+void SessionGuard::SetSetupFailed(bool failed)
+{
+    m_values.m_bSetupFailed = failed;
     Save();
 }
 
