@@ -212,14 +212,14 @@ private:
     {
         IfcBoxT box = hole.getAABB();
         box.expand(IFC_FLUSH);
+        const IfcFacesT own = GetIfcFaces(hole);
         std::vector<std::vector<IfcPlaneT>> planes(1);  // those of the body first
-        const IfcFacesT sides = GetIfcFaces(hole);
         const auto add = [&](const IfcFacesT& faces) {
             for (const IfcFaceT& face : faces) {
-                const auto isFlush = [&face](const IfcFaceT& side) {
-                    return GetSide(side, face.m_plane, IFC_FLUSH) == InPlane;
+                const auto isFlush = [&face](const IfcFaceT& other) {
+                    return GetSide(other, face.m_plane, IFC_FLUSH) == InPlane;
                 };
-                if (box.intersects(face.m_box) && std::ranges::any_of(sides, isFlush)) {
+                if (box.intersects(face.m_box) && std::ranges::any_of(own, isFlush)) {
                     planes.back().push_back(face.m_plane);
                 }
             }
