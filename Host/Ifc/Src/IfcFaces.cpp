@@ -238,17 +238,27 @@ private:
     {
         constexpr double turn = 0.005;
         const vec3& normal = triangle.m_plane.N;
-        const auto end = m_planes.upper_bound(normal.x + turn);
-        const auto found = std::find_if(m_planes.lower_bound(normal.x - turn), end, [&](const auto& plane) {
-            return (plane.second.N - normal).length() < turn &&
+        const auto isSame = [&](const IfcPlaneT& plane) {
+            return (plane.N - normal).length() < turn &&
                    std::ranges::all_of(triangle.m_corners, [&](const vec3& corner) {
-                       return std::abs(carve::geom::distance(plane.second, corner)) < IFC_FLUSH;
+                       return std::abs(carve::geom::distance(plane, corner)) < IFC_FLUSH;
                    });
-        });
-        return found != end ? found->second : m_planes.emplace(normal.x, triangle.m_plane)->second;
+        };
+        const int x = static_cast<int>(std::floor(normal.x / turn));
+        const int y = static_cast<int>(std::floor(normal.y / turn));
+        for (int i = x - 1; i <= x + 1; ++i) {
+            const auto end = m_planes.upper_bound({i, y + 1});
+            for (auto alike = m_planes.lower_bound({i, y - 1}); alike != end; ++alike) {
+                const auto found = std::ranges::find_if(alike->second, isSame);
+                if (found != alike->second.end()) {
+                    return *found;
+                }
+            }
+        }
+        return m_planes[{x, y}].emplace_back(triangle.m_plane);
     }
 
-    std::multimap<double, IfcPlaneT> m_planes;  ///< by their normal's x
+    std::map<std::pair<int, int>, std::vector<IfcPlaneT>> m_planes;  ///< by the x and y of their normals
 };
 
 /// Without the places that no triangle needs.
