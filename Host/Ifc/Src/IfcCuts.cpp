@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <random>
 
 namespace {
 
@@ -11,12 +12,12 @@ constexpr double BESIDE = 0.0137;  // metres
 
 enum SideT { InPlane = 0, Above = 1, Below = 2, Both = 3 };
 
-SideT GetSide(const IfcFaceT& face, const IfcPlaneT& plane)
+SideT GetSide(const IfcFaceT& face, const IfcPlaneT& plane, double same = IFC_SAME)
 {
     int side = InPlane;
     for (const vec3& corner : face.m_corners) {
         const double height = carve::geom::distance(plane, corner);
-        side |= height > IFC_SAME ? Above : height < -IFC_SAME ? Below : InPlane;
+        side |= height > same ? Above : height < -same ? Below : InPlane;
     }
     return static_cast<SideT>(side);
 }
@@ -51,9 +52,10 @@ class SpaceC {
 public:
     enum PlaceT { Outside = -1, Inside = -2 };
 
-    /// Without faces all of the box is inside.
-    SpaceC(const IfcBoxT& box, IfcFacesT faces)
+    /// Without faces all of the box is inside. The attempt chooses their order.
+    SpaceC(const IfcBoxT& box, IfcFacesT faces, unsigned attempt = 0)
     {
+        std::shuffle(faces.begin(), faces.end(), std::minstd_rand(attempt + 1));
         for (unsigned axis = 0; axis < 3; ++axis) {
             for (const double side : {-1.0, 1.0}) {
                 vec3 normal = carve::geom::VECTOR(0.0, 0.0, 0.0);
@@ -183,13 +185,14 @@ struct HoleT {
 
 class CutC {
 public:
-    CutC(const IfcMeshT& body, const std::vector<MeshPtrT>& holes) : m_body(GetIfcFaces(body)), m_box(body.getAABB())
+    CutC(const IfcMeshT& body, const std::vector<MeshPtrT>& holes, unsigned attempt)
+        : m_body(GetIfcFaces(body)), m_box(body.getAABB()), m_uAttempt(attempt)
     {
         for (const MeshPtrT& hole : holes) {
             const MeshPtrT aligned = Align(*hole);
             const IfcFacesT faces = GetIfcFaces(*aligned);
             if (!faces.empty()) {
-                m_holes.push_back({faces, aligned->getAABB(), SpaceC(aligned->getAABB(), faces)});
+                m_holes.push_back({faces, aligned->getAABB(), SpaceC(aligned->getAABB(), faces, attempt)});
             }
         }
         for (const IfcFaceT& face : m_body) {
@@ -209,15 +212,14 @@ private:
     {
         IfcBoxT box = hole.getAABB();
         box.expand(IFC_FLUSH);
+        const IfcFacesT own = GetIfcFaces(hole);
         std::vector<std::vector<IfcPlaneT>> planes(1);  // those of the body first
-        const IfcFacesT sides = GetIfcFaces(hole);
         const auto add = [&](const IfcFacesT& faces) {
             for (const IfcFaceT& face : faces) {
-                if (box.intersects(face.m_box) && std::ranges::any_of(sides, [&face](const IfcFaceT& side) {
-                        return std::ranges::all_of(side.m_corners, [&face](const vec3& corner) {
-                            return std::abs(carve::geom::distance(face.m_plane, corner)) < IFC_FLUSH;
-                        });
-                    })) {
+                const auto isFlush = [&face](const IfcFaceT& other) {
+                    return GetSide(other, face.m_plane, IFC_FLUSH) == InPlane;
+                };
+                if (box.intersects(face.m_box) && std::ranges::any_of(own, isFlush)) {
                     planes.back().push_back(face.m_plane);
                 }
             }
@@ -286,7 +288,7 @@ private:
         if (nearby.empty()) {
             return;
         }
-        const SpaceC body(column, nearby);
+        const SpaceC body(column, nearby, m_uAttempt);
         for (const IfcFaceT& face : hole.m_faces) {
             IfcFacesT parts;
             body.TakeBetween(face.TurnOver(), SpaceC::Inside, parts);
@@ -296,6 +298,7 @@ private:
 
     const IfcFacesT m_body;
     const IfcBoxT m_box;
+    const unsigned m_uAttempt;
     std::vector<HoleT> m_holes;
     IfcFacesT m_left;
 };
@@ -312,6 +315,13 @@ MeshPtrT CutIfcBody(const MeshPtrT& body, const std::vector<MeshPtrT>& holes)
     if (touching.empty()) {
         return body;
     }
-    const MeshPtrT left = JoinIfcFaces(CutC(*body, touching).GetLeft());
-    return left->isClosed() == body->isClosed() ? left : nullptr;
+    // In a body of many faces a tiny one may get lost, and with it a part of what is left: in another order it doesn't.
+    constexpr unsigned attempts = 4;
+    for (unsigned attempt = 0; attempt < attempts; ++attempt) {
+        const MeshPtrT left = JoinIfcFaces(CutC(*body, touching, attempt).GetLeft());
+        if (left->isClosed() == body->isClosed()) {
+            return left;
+        }
+    }
+    return nullptr;
 }

@@ -183,6 +183,13 @@ private:
     std::vector<std::vector<std::size_t>> m_around;  ///< the triangles at each corner
 };
 
+/// Twice.
+double GetArea(const IfcFaceT& triangle)
+{
+    const auto& corners = triangle.m_corners;
+    return cross(corners[1] - corners[0], corners[2] - corners[0]).length();
+}
+
 /// Where a file rounds its corners, the triangles of one face lie in planes of their own, and their cuts don't meet.
 /// Here they get the plane that was meant.
 class FlattenerC {
@@ -226,28 +233,32 @@ public:
     }
 
 private:
-    static double GetArea(const IfcFaceT& triangle)
-    {
-        const auto& corners = triangle.m_corners;
-        return cross(corners[1] - corners[0], corners[2] - corners[0]).length();
-    }
-
     /// That of a larger triangle, if there is one.
     IfcPlaneT FindPlane(const IfcFaceT& triangle)
     {
         constexpr double turn = 0.005;
         const vec3& normal = triangle.m_plane.N;
-        const auto end = m_planes.upper_bound(normal.x + turn);
-        const auto found = std::find_if(m_planes.lower_bound(normal.x - turn), end, [&](const auto& plane) {
-            return (plane.second.N - normal).length() < turn &&
+        const auto isSame = [&](const IfcPlaneT& plane) {
+            return (plane.N - normal).length() < turn &&
                    std::ranges::all_of(triangle.m_corners, [&](const vec3& corner) {
-                       return std::abs(carve::geom::distance(plane.second, corner)) < IFC_FLUSH;
+                       return std::abs(carve::geom::distance(plane, corner)) < IFC_FLUSH;
                    });
-        });
-        return found != end ? found->second : m_planes.emplace(normal.x, triangle.m_plane)->second;
+        };
+        const int x = static_cast<int>(std::floor(normal.x / turn));
+        const int y = static_cast<int>(std::floor(normal.y / turn));
+        for (int i = x - 1; i <= x + 1; ++i) {
+            const auto end = m_planes.upper_bound({i, y + 1});
+            for (auto alike = m_planes.lower_bound({i, y - 1}); alike != end; ++alike) {
+                const auto found = std::ranges::find_if(alike->second, isSame);
+                if (found != alike->second.end()) {
+                    return *found;
+                }
+            }
+        }
+        return m_planes[{x, y}].emplace_back(triangle.m_plane);
     }
 
-    std::multimap<double, IfcPlaneT> m_planes;  ///< by their normal's x
+    std::map<std::pair<int, int>, std::vector<IfcPlaneT>> m_planes;  ///< by the x and y of their normals
 };
 
 /// Without the places that no triangle needs.
@@ -268,6 +279,50 @@ std::shared_ptr<IfcMeshT> MakeMesh(const std::vector<TriangleT>& triangles, cons
         }
     }
     return std::make_shared<IfcMeshT>(needed, triangles.size(), numbers);
+}
+
+/// Files turn single faces over. Here each looks to the side that most of those look to which it hangs together with.
+void TurnAlike(IfcFacesT& triangles)
+{
+    CornersC corners(triangles, IFC_FLUSH / 10.0);
+    using EdgeT = std::pair<int, int>;
+    std::vector<std::array<EdgeT, 3>> edges(triangles.size());
+    std::map<EdgeT, std::vector<std::size_t>> along;  // the triangles that run from one corner to the other
+    for (std::size_t i = 0; i < triangles.size(); ++i) {
+        for (std::size_t k = 0; k < 3; ++k) {
+            edges[i][k] = {corners.Add(triangles[i].m_corners[k]), corners.Add(triangles[i].m_corners[(k + 1) % 3])};
+            along[edges[i][k]].push_back(i);
+        }
+    }
+    std::vector<bool> isKnown(triangles.size());
+    for (std::size_t start = 0; start < triangles.size(); ++start) {
+        std::vector<std::pair<std::size_t, bool>> group;  // and whether each is turned against the first
+        const auto add = [&](std::size_t i, bool isTurned) {
+            if (!isKnown[i]) {
+                isKnown[i] = true;
+                group.emplace_back(i, isTurned);
+            }
+        };
+        add(start, false);
+        for (std::size_t place = 0; place < group.size(); ++place) {
+            const auto [i, isTurned] = group[place];
+            for (const auto& [from, to] : edges[i]) {
+                const auto& same = along[{from, to}];
+                const auto& other = along[{to, from}];
+                if (same.size() + other.size() == 2) {
+                    std::ranges::for_each(same, [&](std::size_t next) { add(next, !isTurned); });
+                    std::ranges::for_each(other, [&](std::size_t next) { add(next, isTurned); });
+                }
+            }
+        }
+        const auto turned =
+            static_cast<std::size_t>(std::ranges::count(group, true, &std::pair<std::size_t, bool>::second));
+        for (const auto& [i, isTurned] : group) {
+            if (isTurned == (2 * turned <= group.size())) {
+                triangles[i] = triangles[i].TurnOver();
+            }
+        }
+    }
 }
 
 }  // namespace
@@ -291,9 +346,6 @@ vec3 MoveToIfcPlanes(const vec3& place, const std::vector<IfcPlaneT>& planes)
 IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
 {
     IfcFacesT faces;
-    double volume = 0.0;
-    double area = 0.0;
-    const vec3 middle = mesh.getAABB().pos;
     for (const auto* part : mesh.meshes) {
         for (const auto* face : part->faces) {
             std::vector<IfcMeshT::vertex_t*> corners;
@@ -310,13 +362,21 @@ IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
                 const vec3 b = corners[triangle.b]->v;
                 const vec3 c = corners[triangle.c]->v;
                 const vec3 normal = cross(b - a, c - a);
-                volume += dot(a - middle, normal);
-                area += normal.length();
                 if (normal.length() > IFC_SAME * IFC_SAME) {
                     faces.push_back(IfcFaceT({a, b, c}, IfcPlaneT(normal.normalized(), a)));
                 }
             }
         }
+    }
+    if (!mesh.isClosed()) {
+        TurnAlike(faces);
+    }
+    const vec3 middle = mesh.getAABB().pos;
+    double volume = 0.0;
+    double area = 0.0;
+    for (const IfcFaceT& face : faces) {
+        volume -= GetArea(face) * distance(face.m_plane, middle);
+        area += GetArea(face);
     }
     if (volume < -IFC_SAME * area) {  // sheets have none
         std::ranges::transform(faces, faces.begin(), &IfcFaceT::TurnOver);

@@ -406,13 +406,13 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
          "#100=IFCCARTESIANPOINTLIST3D(((0.,0.,0.),(1000.,0.,0.),(0.,1000.,0.),(0.,0.,3000.)));"
          "#53=IFCTRIANGULATEDFACESET(#100,$,.T.,((1,3,2),(1,2,4),(2,3,4),(3,1,4)),$);",
          0.5},
-        {"faces that touch without sharing their corners, inside out",
+        {"faces that touch without sharing their corners, inside out but for one",
          "#100=IFCCARTESIANPOINTLIST3D(((-2000.,-250.,0.),(2000.,-250.,0.),(2000.,250.,0.),(-2000.,250.,0.),"
          "(-2000.,-250.,2500.),(2000.,-250.,2500.),(2000.,250.,2500.),(-2000.,250.,2500.),(-1500.,-250.,0.),"
          "(-1500.,-250.,2500.)));"
          "#101=IFCINDEXEDPOLYGONALFACE((2,3,4,1));#102=IFCINDEXEDPOLYGONALFACE((8,7,6,5));"
          "#103=IFCINDEXEDPOLYGONALFACE((5,10,9,1));#104=IFCINDEXEDPOLYGONALFACE((10,6,2,9));"
-         "#105=IFCINDEXEDPOLYGONALFACE((6,7,3,2));#106=IFCINDEXEDPOLYGONALFACE((7,8,4,3));"
+         "#105=IFCINDEXEDPOLYGONALFACE((6,7,3,2));#106=IFCINDEXEDPOLYGONALFACE((3,4,8,7));"
          "#107=IFCINDEXEDPOLYGONALFACE((8,5,1,4));"
          "#53=IFCPOLYGONALFACESET(#100,.T.,(#101,#102,#103,#104,#105,#106,#107),$);",
          4.0 * 0.5 * 2.5 - 1.0 * 0.5 * 2.0, true},
