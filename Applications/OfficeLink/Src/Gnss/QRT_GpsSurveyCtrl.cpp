@@ -212,7 +212,6 @@ void GpsSurveyControllerC::BeginOccupation()
     if (StartOccupation()) {
         m_model.GetCommunicator().GetDriverGps().SendMessage(StringC(L"MEASURE=YES"));
     } else {
-        GUI::ShowInfoText(StringC(0, HT_NotAvailable));
         UtilsC::ShowFieldApplication(m_model);
     }
 }

@@ -149,6 +149,18 @@ TEST_F(ReportTest, NamesMeasuredPointsAndTheInstrumentInUse)
     EXPECT_EQ(Read("//*[local-name()='SurveyCloud']//*[local-name()='Point'][1]/@name"), StringC("P7"));
     EXPECT_EQ(Read("//*[local-name()='SurveyCloud']//*[local-name()='Point'][2]/*/@dist"), StringC("0.020000"));
     EXPECT_EQ(Read("//*[local-name()='Instrument']/@serial"), StringC("4711"));
+
+    SDI::PositionC located;
+    located.SetInstrumentGroup(SDI::PositionC::IG_GNSS);
+    point->SetPosition(located);
+    measured = new VectorPointCloud;
+    measured->AddPoint({10.0, 20.0, 100.02});
+    measured->AddId(point.GetUniqueId());
+    m_model.SetSurveyCloud(measured);
+    m_model.SetComparedCloud(nullptr);
+    ASSERT_TRUE(calculation.Execute());
+    ASSERT_TRUE(m_report.Write(GetPath("Report.xml"), m_progress));
+    EXPECT_EQ(Read("//*[local-name()='Instrument']/@serial"), StringC()) << "the total station didn't measure it";
 }
 
 TEST_F(ReportTest, HasSectionsWithoutDesign)

@@ -2,6 +2,7 @@
 
 #include "ABL_DMPointEditController.h"
 #include "ABL_DataManagementController.h"
+#include "ABL_GridConverter.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GMAT_DateTime.h"
@@ -383,15 +384,25 @@ void SatStakeControllerC::UpdateDisplay(int state)
 void SatStakeControllerC::OnF1Pressed()
 {
     // A mean that is kept would stand still on the screen while the rover is carried on.
-    if (!AbortOccupation()) {
+    if (!AbortOccupation() && HasPlace()) {
         StartOccupation();
     }
 }
 
+/// The road has one in the job's grid only. Tells the user why there is none.
+bool SatStakeControllerC::HasPlace()
+{
+    const int fault = ABL::GridConverterC::FindFault(MeasurementC::GetSurveyModel()->GetCurrentPosition());
+    if (IsOnHold() || fault != 0) {
+        GUI::ShowInfoText(IsOnHold() ? StringC(APP_ID, M_RDT_NO_POSITION) : StringC(0, fault));
+        return false;
+    }
+    return true;
+}
+
 void SatStakeControllerC::OnF3Pressed()
 {
-    if (IsOnHold()) {
-        GUI::ShowInfoText(StringC(APP_ID, M_RDT_NO_POSITION));
+    if (!HasPlace()) {
         return;
     }
     // The position stays while the user is asked about it. What was measured so far is the better one.
