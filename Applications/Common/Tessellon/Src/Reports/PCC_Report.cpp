@@ -139,7 +139,7 @@ bool Report::IsInWindow(double distance) const
 
 bool Report::IsWritten(const PointCloudI* cloud) const
 {
-    return cloud != nullptr && cloud->GetPointCount() > 0 && GetAppModel().GetConfigModel()->GetExportPoints() &&
+    return HasPoints(cloud) && GetAppModel().GetConfigModel()->GetExportPoints() &&
            (!m_bOnlyNamedPoints || cloud->GetIdCount() > 0);
 }
 
