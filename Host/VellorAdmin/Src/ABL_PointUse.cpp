@@ -8,6 +8,7 @@
 #include "API_HostTexts.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
+#include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
@@ -86,16 +87,13 @@ public:
 std::vector<StringC> DescribeUses(const RecordsT& records)
 {
     std::vector<StringC> sentences = FindUses(records).m_sentences;
-    for (auto record = ODM::DbApplicationExtentC(records.front().GetDatabase()).Query(); !record.IsAtEnd();
+    const ODM::DbApplicationTypeFilterC levelling(ODM::DbApplicationC::AT_Heightrun);
+    for (auto record = ODM::DbApplicationExtentC(records.front().GetDatabase()).Query(&levelling); !record.IsAtEnd();
          record.Next()) {
-        const ODM::DbApplicationRefC application = record.Get();
-        if (application->GetApplType() != ODM::DbApplicationC::AT_Heightrun) {
-            continue;
-        }
         LevellingLineC line;
-        line.Attach(*application);
+        line.Attach(*record.Get());
         if (std::ranges::find(records, line.GetStart()) != records.end()) {
-            sentences.push_back(GUI::FormatText(0, HT_LineStandsOnPoint, GetGivenName(application)));
+            sentences.push_back(GUI::FormatText(0, HT_LineStandsOnPoint, GetGivenName(record.Get())));
         }
     }
     return sentences;
@@ -132,6 +130,19 @@ StringC Describe(const ODM::DbTechnicalPointRefC& point)
         }
     }
     return Join(values, L", ") + L".";
+}
+
+/// Ductwork's first note tells where on its line a point lies: "STA0+012.50 R0.12 F0.05". What the user has added to it
+/// is his own.
+void DropNoteOfPlace(const ODM::DbTechnicalPointRefC& point)
+{
+    ODM::DbTechnicalPointGenResultAccessorC notes(*point);
+    StringC note;
+    notes.GetPointAnnotation(0, note);
+    const std::wstring_view text = note.c_str();
+    if (text.starts_with(L"STA") && text.find_first_not_of(L" +-.'\"0123456789RLFC", 3) == text.npos) {
+        notes.SetPointAnnotation(0, L"");
+    }
 }
 
 /// The first record is the one that was chosen.
@@ -212,8 +223,9 @@ void MovePoint(const ODM::DbTechnicalPointRefC& point, const SDI::PositionC& pos
     const bool isElsewhere = GetSeparation(InGrid(point->GetPosition()), InGrid(position)) > samePlace;
     point->SetPosition(position);
     if (isElsewhere) {
-        for (const auto& staked : {point, FindMeanOrSelf(point)}) {
-            staked->SetFlags(0, ODM::DbTechnicalPointC::FL_Staked);
+        for (const auto& moved : {point, FindMeanOrSelf(point)}) {
+            moved->SetFlags(0, ODM::DbTechnicalPointC::FL_Staked);
+            DropNoteOfPlace(moved);
         }
     }
 }
