@@ -157,7 +157,7 @@ TEST_F(ReportTest, NamesMeasuredPointsAndTheInstrumentInUse)
     measured->AddId(point.GetUniqueId());
     m_model.SetSurveyCloud(measured);
     m_model.SetComparedCloud(nullptr);
-    ASSERT_TRUE(calculation.Execute());
+    Compare();
     ASSERT_TRUE(m_report.Write(GetPath("Report.xml"), m_progress));
     EXPECT_EQ(Read("//*[local-name()='Instrument']/@serial"), StringC()) << "the total station didn't measure it";
 }
