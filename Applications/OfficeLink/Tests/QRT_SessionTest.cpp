@@ -778,6 +778,15 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
     EXPECT_EQ(storeAgain(0.81, 0.8), 3) << "of another place";
     EXPECT_EQ(storeAgain(0.8, 0.81), 5) << "with the mean";
 
+    Say("gnss", "MEASURE=YES", 5000);
+    Say("gnss", "MEASURE=NO");
+    m_world.SetSolution(0, 0.0, 0.0);  // under trees before the office program names the point
+    m_clock.Pass(3000);
+    Say("command",
+        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G9</Kennzeichen><Messungstyp>GNSS"
+        "</Messungstyp></GNSSPunkt></Programm>)");
+    EXPECT_NEAR(GetPosition(L"G9", 0).GetNorthing(), 0.81, 1e-9);
+
     Say("command", "DOTRENAMED(G7,G8)");
     const auto renamed = ODM::DbAbstractPointC::Find(GetJob(), L"G8");
     ASSERT_FALSE(renamed.IsNull());

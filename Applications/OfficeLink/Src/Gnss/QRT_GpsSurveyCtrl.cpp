@@ -287,7 +287,9 @@ bool GpsSurveyControllerC::StoreMeasurement()
         GUI::ShowInfoText(StringC(0, HT_NoMeasurement));
         return false;
     }
-    if (!PrepareStore() || !StorePoint()) {
+    // What was reported is stored under trees, too, where the receiver has no position any more.
+    const bool isReady = m_reported && IsOnHold() ? !GetSurveyModel()->GetPointId().IsEmpty() : PrepareStore();
+    if (!isReady || !StorePoint()) {
         return false;
     }
     m_reported.reset();
