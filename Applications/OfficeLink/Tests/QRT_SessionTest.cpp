@@ -786,6 +786,17 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
         "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G9</Kennzeichen><Messungstyp>GNSS"
         "</Messungstyp></GNSSPunkt></Programm>)");
     EXPECT_NEAR(GetPosition(L"G9", 0).GetNorthing(), 0.81, 1e-9);
+    EXPECT_NEAR(GetPosition(L"G9", 0).GetHeight(), 450.0, 1e-4);
+
+    // The office has the height of the antenna, and the surveyor corrects how high it stood above the point.
+    m_world.SetSolution(SDI::PositionC::CSC_GpsPhase, 0.01, 0.02);
+    m_clock.Pass(3000);
+    Say("gnss", "MEASURE=YES", 5000);
+    Say("gnss", "MEASURE=NO");
+    Say("command",
+        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G10</Kennzeichen><Antennenhoehe>2.0"
+        "</Antennenhoehe><Messungstyp>GNSS</Messungstyp></GNSSPunkt></Programm>)");
+    EXPECT_NEAR(GetPosition(L"G10", 0).GetHeight(), 449.8, 1e-4);
 
     m_world.SetSolution(4, 0.01, 0.02);
     m_clock.Pass(3000);

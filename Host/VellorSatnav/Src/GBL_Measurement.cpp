@@ -252,7 +252,7 @@ bool MeasurementC::StartOccupation()
         return false;
     }
     if (model->m_position.IsEmpty() || SIM::WorldC::Get().IsRefused("StartOccupation")) {
-        GUI::ShowInfoText(StringC(0, HT_NoGnssPosition));
+        GUI::ShowInfoText(StringC(0, ReceiverC::Get().IsConnected() ? HT_NoGnssPosition : HT_NoReceiver));
         return false;
     }
     Reset();  // the last position may be from before the pole was set down

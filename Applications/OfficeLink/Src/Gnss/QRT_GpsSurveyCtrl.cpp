@@ -303,8 +303,21 @@ bool GpsSurveyControllerC::StoreMeasurement()
     return true;
 }
 
+/// The office was told where the antenna is. Who corrects its height above the point afterwards moves the point.
+void GpsSurveyControllerC::TakeOverAntennaHeight()
+{
+    const SDI::AntennaC antenna = GetSurveyModel()->GetAntenna();
+    const float former = m_reported->m_measurement.GetAntenna().GetHeight();
+    SDI::PositionC& position = m_reported->m_position;
+    position.SetHeight(position.GetHeight() + static_cast<double>(former - antenna.GetHeight()));
+    m_reported->m_measurement.SetAntenna(antenna);
+}
+
 bool GpsSurveyControllerC::StorePoint()
 {
+    if (m_reported) {
+        TakeOverAntennaHeight();
+    }
     if (const auto reported = m_reported;
         reported && !(ConfirmPlace(m_model, *GetSurveyModel(), reported->m_position, true) && m_reported)) {
         return false;

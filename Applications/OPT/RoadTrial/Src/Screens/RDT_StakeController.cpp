@@ -384,25 +384,28 @@ void SatStakeControllerC::UpdateDisplay(int state)
 void SatStakeControllerC::OnF1Pressed()
 {
     // A mean that is kept would stand still on the screen while the rover is carried on.
-    if (!AbortOccupation() && HasPlace()) {
+    if (!AbortOccupation() && IsInGrid()) {
         StartOccupation();
     }
 }
 
-/// The road has one in the job's grid only. Tells the user why there is none.
-bool SatStakeControllerC::HasPlace()
+/// As the road is. Tells the user when the position can't be converted.
+bool SatStakeControllerC::IsInGrid() const
 {
     const int fault = ABL::GridConverterC::FindFault(MeasurementC::GetSurveyModel()->GetCurrentPosition());
-    if (IsOnHold() || fault != 0) {
-        GUI::ShowInfoText(IsOnHold() ? StringC(APP_ID, M_RDT_NO_POSITION) : StringC(0, fault));
-        return false;
+    if (fault != 0) {
+        GUI::ShowInfoText(StringC(0, fault));
     }
-    return true;
+    return fault == 0;
 }
 
 void SatStakeControllerC::OnF3Pressed()
 {
-    if (!HasPlace()) {
+    if (IsOnHold()) {
+        GUI::ShowInfoText(StringC(APP_ID, M_RDT_NO_POSITION));
+        return;
+    }
+    if (!IsInGrid()) {
         return;
     }
     // The position stays while the user is asked about it. What was measured so far is the better one.

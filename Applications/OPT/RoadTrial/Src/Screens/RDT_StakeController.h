@@ -104,7 +104,7 @@ protected:
     TBL::MeasResultsC& GetResults() const override { return *GetMeasResults(); }
 
 private:
-    bool HasPlace();
+    bool IsInGrid() const;
 
     OBS::SubjectC m_configSubject;
 };
