@@ -49,6 +49,7 @@ enum TextT : int {
     M_PWZ_ONE_TOO_MANY = 39,
     M_PWZ_RIVALS = 40,
     M_PWZ_STATION_EXISTS = 41,
+    I_PWZ_COUNT_AGAIN = 42,
 };
 
 }  // namespace PWZ

@@ -184,8 +184,8 @@ void Application::OnSHF1Pressed()
 void Application::OnApplicationClosed(int exitCode)
 {
     if (GetAppModel() != nullptr) {
+        GetAppModel()->Discard();
         if (exitCode != EC_KEY_CONT) {  // no station was set
-            GetAppModel()->Discard();
             GetAppModel()->RestoreSetup();
         }
         TBL::STP::SetupHelperC::ActivateSurveyConfig();

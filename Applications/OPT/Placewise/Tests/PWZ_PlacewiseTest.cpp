@@ -657,6 +657,37 @@ TEST_F(PlacewiseTest, ByHandWhereTheInstrumentFindsNothing)
     EXPECT_EQ(GetText(1), "1007.000");
 }
 
+TEST_F(PlacewiseTest, PrismsMeasuredByHandOutlastAPowerCut)
+{
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    for (const char* id : {"T1", "T2", "T3"}) {
+        MeasurePrism(id, "0");
+    }
+    CPI::ConfigSetArchiveC onDisk(APP_ID, 101);
+    EXPECT_TRUE(onDisk.Load());
+    for (const double moved : {0.0, 0.1}) {
+        End();
+        EXPECT_TRUE(onDisk.Store());
+        m_world.PlaceStation(1007 + moved, 995, 100, 1.55, 1.1);
+        m_world.SetUpStation("");
+        StartSetup();
+        Act(R"([["Key", 0]])");
+        MeasurePrism("S2", "0");
+        EXPECT_EQ(GetTitle(), "Prism 2") << "nothing tells yet that the instrument stands where it did";
+        MeasurePrism("T2", "0");
+        EXPECT_EQ(GetTitle(), moved > 0.0 ? "Prism 3" : "Prism 5");
+        Act(R"([["Key", 4]])");
+        EXPECT_NEAR(std::stod(GetText(1)), 1007 + moved, 1e-4);
+        EXPECT_EQ(GetText(3), "100.000");
+    }
+    End();
+    StartSetup();
+    Act(R"([["Key", 0]])");
+    MeasurePrism("T2", "0");
+    EXPECT_EQ(GetTitle(), "Prism 2") << "they served";
+}
+
 TEST_F(PlacewiseTest, TheMapGivesWayToWhatTheUserIsAsked)
 {
     SearchAll();

@@ -83,6 +83,7 @@ TEST_F(TechnicalPointSearcherTest, TellsKnownPointsFromMeasuredOnes)
     const PointsT columns = {{12, 12, 100}, {18, 12, 100}, {25, 12, 100}, {25, 20, 100}};
     const PointsT targets = {
         {12.15, 12.004, 101.52}, {18.153, 12.02, 101.5}, {25.148, 11.987, 101.49}, {25.151, 20.015, 101.51}};
+    const PointsT survey = {{10.004, 9.997, 101}, {59.997, 15.002, 103.203}, {30, 69.995, 99.498}};
     const PointsT again = Shift({site[0]}, 0.004, 0);
     const PointsT moved = Shift({site[0]}, 0.04, 0);
     const PointsT built = Shift({site[0], site[1]}, 0.025, 0);
@@ -103,12 +104,13 @@ TEST_F(TechnicalPointSearcherTest, TellsKnownPointsFromMeasuredOnes)
         {"and somebody's prism", site, many, {site[0], site[1], {52, 44, 100.7}}, "K1 K2"},
         {"one of them and two measured ones", site, many, {site[0], many[3], many[4]}, "K1 M4 M5"},
         {"the tripod had moved", site, Shift(site, 0.008, 0), site, "K1 K2 K3"},
+        {"and known points have errors", survey, Shift(site, 0.015, 0), site, "K1 K2 K3; M1, M2, M3"},
         {"somebody had pushed it", site, Shift(site, 0.07, 0), site, "K1 K2 K3; M1, M2, M3"},
         {"the prism height was forgotten", site, Shift(site, 0.002, 1.3), site, "K1 K2 K3"},
         {"one of them was measured 4 mm off, as now", site, again, {again[0], site[1], site[2]}, "K1 K2 K3"},
         {"one of them has moved, and was measured since", site, moved, {moved[0], site[1], site[2]}, "K2 K3 M1"},
         {"two that were set beside their design", site, built, {built[0], built[1]}, "K1 K2; M1, M2"},
-        {"one of two has moved, and was measured since", site, built, {built[0], site[1]}, "K2 M1"},
+        {"one of two has moved, and was measured since", site, built, {built[0], site[1]}, "K1 K2; M1, K2"},
         {"two of nearly the same height that were measured again", level, Shift(level, 0.002, 0), level, "K1 K2"},
         {"two prisms on them, or on what is beside them alike", site, Shift(site, 0.15, 1.5), {site[0], site[1]}, ""},
         {"measured ones beside typed pegs", pegs, many, {many[0], many[1], many[2]}, "M1 M2 M3"},

@@ -19,8 +19,6 @@ constexpr double COST_OF_BAD_POINT = 28.0;
 constexpr double COST_OF_STRANGER = 55.0;  ///< a prism that stands on no known point
 /// Another place that costs no more than this in addition could be the right one.
 constexpr double CLEAR_LEAD = 16.0;
-/// A measured point has to fit better by this than the known one beside it.
-constexpr double NOISE = 2.0;
 
 }  // namespace
 
@@ -61,6 +59,7 @@ std::vector<int> MatchingSearcherC::SpreadSources() const
 std::vector<MatchC> MatchingSearcherC::SearchMatches(GUIEx::ProgressI* progress, bool isChosen)
 {
     m_places.clear();
+    m_onMeasured.reset();
     const std::vector<int> order = SpreadSources();
     for (std::size_t next = 1; next < order.size(); ++next) {
         for (std::size_t i = 0; i < next; ++i) {
@@ -85,6 +84,13 @@ std::vector<MatchC> MatchingSearcherC::SearchMatches(GUIEx::ProgressI* progress,
     if (!isChosen && CountByChance(place) > mostByChance) {
         return {};
     }
+    std::vector<MatchC> matches = GetMatches(place);
+    std::ranges::stable_sort(matches, {}, &MatchC::m_dError);
+    return matches;
+}
+
+std::vector<MatchC> MatchingSearcherC::GetMatches(const PlaceT& place) const
+{
     std::vector<MatchC> matches;
     for (int i = 0; i < static_cast<int>(m_sources.size()); ++i) {
         if (const int target = place.m_targets[i]; target >= 0) {
@@ -92,8 +98,23 @@ std::vector<MatchC> MatchingSearcherC::SearchMatches(GUIEx::ProgressI* progress,
                 {i, target, GetPlanDistance(place.m_motion.Apply(m_sources[i]), m_targets.GetPoints()[target])});
         }
     }
-    std::ranges::stable_sort(matches, {}, &MatchC::m_dError);
     return matches;
+}
+
+std::optional<RivalT> MatchingSearcherC::FindRival() const
+{
+    if (m_places.empty() || IsOnMeasured(m_places[0]) || !m_onMeasured ||
+        m_onMeasured->m_dCost > m_places[0].m_dCost + CLEAR_LEAD) {
+        return std::nullopt;
+    }
+    const auto getShift = [this](const PointC& point) {
+        return GetPlanDistance(m_places[0].m_motion.Apply(point), m_onMeasured->m_motion.Apply(point));
+    };
+    RivalT rival{GetMatches(*m_onMeasured), getShift({})};
+    for (const PointC& source : m_sources) {
+        rival.m_dShift = std::max(rival.m_dShift, getShift(source));
+    }
+    return rival;
 }
 
 bool MatchingSearcherC::SearchPairs(int first, int second, GUIEx::ProgressI* progress)
@@ -191,12 +212,14 @@ bool MatchingSearcherC::Assign(PlaceT& place) const
 /// The nearest one, and the known one where it was measured again.
 int MatchingSearcherC::FindTarget(int source, const MotionC& motion) const
 {
+    constexpr double noise = 4.0;
+
     const auto find = [&](int end) {
         return m_targets.FindNearest(motion.Apply(m_sources[source]), PLANIMETRIC_TOLERANCE, m_dHeightTolerance, end);
     };
     const int nearest = find(static_cast<int>(m_targets.GetPoints().size()));
     const int known = nearest < m_iKnown ? nearest : find(m_iKnown);
-    const bool isKnown = known >= 0 && GetCost(source, known, motion) < GetCost(source, nearest, motion) + NOISE;
+    const bool isKnown = known >= 0 && GetCost(source, known, motion) < GetCost(source, nearest, motion) + noise;
     return isKnown ? known : nearest;
 }
 
@@ -241,8 +264,12 @@ void MatchingSearcherC::Keep(PlaceT place)
 {
     constexpr std::size_t enough = 4;
 
-    // At one place the known points are meant, unless the measured ones fit better.
-    const auto getRank = [this](const PlaceT& each) { return each.m_dCost + (IsOnMeasured(each) ? NOISE : 0.0); };
+    if (IsOnMeasured(place) && (!m_onMeasured || place.m_dCost < m_onMeasured->m_dCost)) {
+        m_onMeasured = place;
+    }
+    // What was measured from one station always fits itself better than known points fit the world. So they are meant,
+    // unless they fit clearly worse.
+    const auto getRank = [this](const PlaceT& each) { return each.m_dCost + (IsOnMeasured(each) ? CLEAR_LEAD : 0.0); };
     const auto isSame = [&](const PlaceT& other) { return IsSamePlace(place, other); };
     const auto isBetter = [&](const PlaceT& other) { return isSame(other) && getRank(other) <= getRank(place); };
     if (std::ranges::any_of(m_places, isBetter)) {

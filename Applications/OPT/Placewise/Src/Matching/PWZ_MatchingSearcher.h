@@ -4,6 +4,7 @@
 #include "PWZ_Point.h"
 #include "PWZ_PointGrid.h"
 
+#include <optional>
 #include <vector>
 
 namespace GUIEx {
@@ -17,6 +18,12 @@ struct MatchC {
     int m_iSource;  ///< in the order added, as the target
     int m_iTarget;
     double m_dError;  ///< metres, in plan
+};
+
+/// Other matches for the same points.
+struct RivalT {
+    std::vector<MatchC> m_matches;
+    double m_dShift;  ///< metres by which they would move the instrument, or what it measured
 };
 
 /// Finds measured points among known ones, wherever the instrument stands and looks to: distances and height
@@ -39,6 +46,8 @@ public:
     /// The best first; empty when there is no certain answer, or when it was cancelled.
     /// @param isChosen the targets stand where the sources were found already: none of them fits by chance
     std::vector<MatchC> SearchMatches(GUIEx::ProgressI* progress = nullptr, bool isChosen = false);
+    /// After a search that found known points: measured ones beside them that fit as well, if there are.
+    std::optional<RivalT> FindRival() const;
 
 private:
     struct PlaceT {
@@ -55,6 +64,7 @@ private:
     int FindTarget(int source, const MotionC& motion) const;
     double GetCost(int source, int target, const MotionC& motion) const;
     bool IsOnMeasured(const PlaceT& place) const;
+    std::vector<MatchC> GetMatches(const PlaceT& place) const;
     bool IsSamePlace(const PlaceT& a, const PlaceT& b) const;
     void Keep(PlaceT place);
     double CountByChance(const PlaceT& place) const;
@@ -65,7 +75,8 @@ private:
     double m_dLengthTolerance = PLANIMETRIC_TOLERANCE;
     double m_dHeightTolerance = ALTIMETRIC_TOLERANCE;
     bool m_bWithScale = false;
-    std::vector<PlaceT> m_places;  ///< that differ, the best first
+    std::vector<PlaceT> m_places;        ///< that differ, the best first
+    std::optional<PlaceT> m_onMeasured;  ///< the best such place, also where the known points are meant
 };
 
 }  // namespace PWZ

@@ -92,7 +92,7 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     for (const TargetT& reflector : reflectors) {
         sources.push_back(GetLocalPoint(reflector->GetMeasurement()));
     }
-    m_matcher.SetSources(sources);
+    m_matcher.SetSources(std::move(sources));
     std::vector<int> all(m_known.size());
     std::iota(all.begin(), all.end(), 0);
     const auto count = std::ranges::count_if(m_known, &KnownPointT::IsKnown);
@@ -103,10 +103,12 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     std::vector<MatchC> matches = SearchAmong(known, progress);
     if (const std::vector<int> near = FindNear(matches); near.size() > matches.size()) {
         matches = SearchAmong(near, progress, true);
+        FindRivals(matches, near);
     }
     if (matches.size() < reflectors.size() && known.size() < all.size()) {
         if (auto more = SearchAmong(all, progress); more.size() > matches.size()) {
             matches = std::move(more);
+            m_rivals.reset();
         }
     }
     if (progress.IsCanceled()) {
@@ -115,7 +117,6 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     for (const MatchC& match : matches) {
         AddTarget(reflectors[match.m_iSource], m_known[match.m_iTarget], job);
     }
-    FindRivals(std::move(matches), sources);
 }
 
 /// @param points the known ones first
@@ -132,6 +133,31 @@ std::vector<MatchC> TechnicalPointSearcher::SearchAmong(const std::vector<int>& 
         match.m_iTarget = points[match.m_iTarget];
     }
     return matches;
+}
+
+/// A peg was set beside its design, or a point was measured from a wrong station: when the prisms fit both, only the
+/// surveyor can tell which is right.
+/// @param points among which was searched
+void TechnicalPointSearcher::FindRivals(std::vector<MatchC> matches, const std::vector<int>& points)
+{
+    constexpr double sameSpot = 0.01;
+
+    const auto rival = m_matcher.FindRival();
+    if (matches.empty() || !rival || rival->m_dShift < sameSpot) {
+        return;
+    }
+    const auto name = [this](StringC& names, int target) {
+        names += (names.IsEmpty() ? StringC() : StringC(", ")) + m_known[target].m_strPointId;
+    };
+    m_rivals.emplace();
+    m_rivals->m_dShift = rival->m_dShift;
+    for (const MatchC& other : rival->m_matches) {
+        name(m_rivals->m_strOthers, points[other.m_iTarget]);
+    }
+    std::ranges::sort(matches, {}, &MatchC::m_iSource);
+    for (const MatchC& match : matches) {
+        name(m_rivals->m_strChosen, match.m_iTarget);
+    }
 }
 
 /// The points on which prisms were found, and what was measured beside them.
@@ -242,58 +268,6 @@ void TechnicalPointSearcher::FindSamePlace(const KnownPointT& known)
             m_samePlaces.emplace_back(known.m_strPointId, other.m_strPointId);
         }
     }
-}
-
-/// A peg that was set beside its design, or a point that was measured from a wrong station: when the prisms fit both,
-/// only the surveyor can tell which is right.
-void TechnicalPointSearcher::FindRivals(std::vector<MatchC> matches, const std::vector<PointC>& sources)
-{
-    constexpr double sameSpot = 0.02;
-    constexpr double asWell = 0.01;
-
-    std::ranges::sort(matches, {}, &MatchC::m_iSource);
-    RivalsT rivals;
-    std::vector<PointPairT> chosen, others;
-    for (const MatchC& match : matches) {
-        const KnownPointT& known = m_known[match.m_iTarget];
-        const KnownPointT& other = GetOtherBeside(known);
-        chosen.push_back({sources[match.m_iSource], ToPoint(known.m_position)});
-        others.push_back({sources[match.m_iSource], ToPoint(other.m_position)});
-        const StringC comma(rivals.m_strChosen.IsEmpty() ? "" : ", ");
-        rivals.m_strChosen += comma + known.m_strPointId;
-        rivals.m_strOthers += comma + other.m_strPointId;
-    }
-    const MotionC motion = MotionC::Fit(chosen, false);
-    const MotionC otherMotion = MotionC::Fit(others, false);
-    rivals.m_dShift = GetPlanDistance(motion.Apply({}), otherMotion.Apply({}));
-    for (const PointPairT& pair : others) {
-        const PointC place = otherMotion.Apply(pair.m_source);
-        if (GetPlanDistance(place, pair.m_target) > asWell) {
-            return;
-        }
-        rivals.m_dShift = std::max(rivals.m_dShift, GetPlanDistance(place, motion.Apply(pair.m_source)));
-    }
-    if (rivals.m_dShift > sameSpot) {
-        m_rivals = rivals;
-    }
-}
-
-/// The nearest one of the other kind, typed or measured; the point itself when there is none.
-const TechnicalPointSearcher::KnownPointT& TechnicalPointSearcher::GetOtherBeside(const KnownPointT& known) const
-{
-    const KnownPointT* nearest = &known;
-    double shortest = MatchingSearcherC::PLANIMETRIC_TOLERANCE;
-    for (const KnownPointT& other : m_known) {
-        const double distance = GetPlanDistance(known.m_position, other.m_position);
-        // Without a height on either side the comparison is false.
-        const bool isAbove = std::abs(other.m_position.GetHeight() - known.m_position.GetHeight()) >
-                             MatchingSearcherC::ALTIMETRIC_TOLERANCE;
-        if (other.IsKnown() != known.IsKnown() && !isAbove && distance < shortest) {
-            nearest = &other;
-            shortest = distance;
-        }
-    }
-    return *nearest;
 }
 
 }  // namespace PWZ

@@ -67,8 +67,7 @@ private:
     std::vector<int> FindNear(const std::vector<MatchC>& matches) const;
     void AddTarget(const TargetT& reflector, const KnownPointT& known, ODM::DbDatabaseC* job);
     void FindSamePlace(const KnownPointT& known);
-    void FindRivals(std::vector<MatchC> matches, const std::vector<PointC>& sources);
-    const KnownPointT& GetOtherBeside(const KnownPointT& known) const;
+    void FindRivals(std::vector<MatchC> matches, const std::vector<int>& points);
 
     bool m_bControlPointsOnly = false;
     MatchingSearcherC m_matcher;

@@ -101,6 +101,7 @@ void AppModel::AddReflector(const ReflectorT& reflector)
     reflector->SetPointId(name);
     m_reflectors.push_back(reflector);
     m_resection.Targets()->Add(reflector);
+    KeepReflectors();
     API::Log(CHANNEL, 3, "Added reflector %S", name);
     LogReflector(*reflector);
 }
@@ -115,6 +116,7 @@ void AppModel::RemoveLastReflector()
     m_reflectors.pop_back();
     m_resection.Targets()->Remove(reflector);
     m_resection.Results()->Reset();
+    KeepReflectors();
     reflector->GetImages().DeleteImages();
 }
 

@@ -29,13 +29,16 @@ public:
 
     /// Numbers it.
     void AddReflector(const ReflectorT& reflector);
+    /// The prisms of a run that a power cut has ended count again once one of them is measured anew: then the
+    /// instrument still stands where it did. Tells how many come with this one.
+    int TakeUpReflectors(const ReflectorT& again);
     /// With its pictures.
     void RemoveLastReflector();
     int GetReflectorCount() const { return static_cast<int>(m_reflectors.size()); }
     const std::vector<ReflectorT>& GetReflectors() const { return m_reflectors; }
     /// The pictures of the targets belong to a stored station, whatever happens to the reflectors; the others go.
     void KeepImages();
-    /// All that was measured counts for nothing.
+    /// What was measured for this station is no longer needed.
     void Discard();
 
     // Two measurements of one prism, whatever point id they have.
@@ -62,6 +65,8 @@ public:
     bool ActivateComputedSetup();
 
 private:
+    void KeepReflectors() const;  ///< on disk, until the run ends
+    std::vector<ReflectorT> ReadKeptReflectors() const;
     void AssumeStation();
     /// What it counts as in the station; null when it fits no known point, or the user took it out.
     ReflectorT FindTarget(const ReflectorT& reflector) const;
@@ -70,6 +75,7 @@ private:
     GUI::ModelHandlerC m_config;
     Resection m_resection;
     std::vector<ReflectorT> m_reflectors;
+    std::vector<ReflectorT> m_kept;  ///< of the run before
     TechnicalPointSearcher m_searcher;
     TPI::BorrowedC m_setupBefore{TPI::BorrowedC::BS_Station};
 };

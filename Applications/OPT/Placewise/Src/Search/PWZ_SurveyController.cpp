@@ -360,10 +360,12 @@ bool SurveyController::Store()
     reflector->SetMeasurement(*GetSurveyModel());
     reflector->GetImages().AddAll(m_newImages);
     m_newImages.Clear();
-    GetAppModel()->AddReflector(reflector);
-    if (m_bManualMode) {  // the search counts them, and goes on
-        GUI::ShowInfoText(StringC(APP_ID, I_PWZ_POINT_MEASURED));
+    if (m_bManualMode) {  // the search counts them, and finds all again
+        const int others = GetAppModel()->TakeUpReflectors(reflector);
+        GUI::ShowInfoText(others > 0 ? GUI::FormatText(APP_ID, I_PWZ_COUNT_AGAIN, others)
+                                     : StringC(APP_ID, I_PWZ_POINT_MEASURED));
     }
+    GetAppModel()->AddReflector(reflector);
     AfterStore();
     return true;
 }
