@@ -393,7 +393,12 @@ TEST_F(StreetTest, WarnsWhereTheFacesDisagree)
     EXPECT_EQ(GetTitle(), "Levelling: backsight") << "which is the one to measure again";
 
     m_world.SetAxisErrors(0, 0, 0);
-    Measure("BM1");
+    Measure("BM1", 1);
+    HRN::ACS::DbApplSettingsAccessorC line;
+    line.Attach(*GetLine().m_refLine);
+    EXPECT_EQ(nlohmann::json::parse(line.GetOpenSights().ToUtf8())["backsight"]["faces"].size(), 1U)
+        << "after a power cut the old face would count with the new one";
+    Act(R"([["Key", 1]])");
     EXPECT_NEAR(GetValue(LN_BsFace1), GetValue(LN_BsFace2), 1e-5) << "the telescope turns as it did the first time";
 
     Store({Yes, Yes});
@@ -802,9 +807,9 @@ TEST_F(StreetTest, SightsStayWhenTheJobIsGone)
 {
     StartLine();
     MeasureBacksight(1030, "BM1");
-    MeasureForesight("TP1");
     std::filesystem::remove((GetJobsFolder() + "Site/Site.job").ToUtf8());
     TakeMessages();
+    MeasureForesight("TP1");
     Store({Yes, 2});
     EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8222}));
     EXPECT_NEAR(GetValue(LN_FsElevation), 101.0, 1e-4);

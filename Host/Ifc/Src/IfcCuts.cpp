@@ -203,15 +203,21 @@ public:
     const IfcFacesT& GetLeft() const { return m_left; }
 
 private:
-    /// Where it nearly reaches a face of the body, or of another hole, it ends there: no skin is left between them.
+    /// Where one of its faces nearly lies in one of the body, or of another hole, it ends there: no skin is left
+    /// between.
     MeshPtrT Align(const IfcMeshT& hole) const
     {
         IfcBoxT box = hole.getAABB();
         box.expand(IFC_FLUSH);
         std::vector<std::vector<IfcPlaneT>> planes(1);  // those of the body first
+        const IfcFacesT sides = GetIfcFaces(hole);
         const auto add = [&](const IfcFacesT& faces) {
             for (const IfcFaceT& face : faces) {
-                if (box.intersects(face.m_box)) {
+                if (box.intersects(face.m_box) && std::ranges::any_of(sides, [&face](const IfcFaceT& side) {
+                        return std::ranges::all_of(side.m_corners, [&face](const vec3& corner) {
+                            return std::abs(carve::geom::distance(face.m_plane, corner)) < IFC_FLUSH;
+                        });
+                    })) {
                     planes.back().push_back(face.m_plane);
                 }
             }

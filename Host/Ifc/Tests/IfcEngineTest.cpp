@@ -271,10 +271,14 @@ std::string MakeWindows()
 }
 
 /// In a wall of 7 x 0.3 x 3 m, 1 m wide and up to its top, and 2 x 0.45 m beside that.
-constexpr const char* NICHES =
-    "#98=IFCDIRECTION((0.,1.,0.));#99=IFCDIRECTION((1.,0.,0.));#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,7000.,300.);"
-    "#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,3000.);#101=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,2000.);"
-    "#102=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,2000.,450.);";
+std::string MakeNiches(const std::string& wall)
+{
+    return "#98=IFCDIRECTION((0.,1.,0.));#99=IFCDIRECTION((1.,0.,0.));#101=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,"
+           "2000.);"
+           "#102=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,2000.,450.);" +
+           wall + MakeOpening(200, "#101", -850.0, -150.0, 2300.0, "#98") +
+           MakeOpening(210, "#102", 650.0, -150.0, 325.0, "#98");
+}
 
 /// Beside the door, 15 x 5 m.
 std::string MakeFloor()
@@ -417,9 +421,23 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
          3.0 * 0.5 * 2.5 - 1.0 * 0.5 * 2.0, true},
         {"windows as deep as the wall", MakeWindows(), 0.3 * (18.0 * 3.0 - 12 * 1.0 * 1.2 - 1.0 * 2.0), true},
         {"openings beside each other",
-         NICHES + MakeOpening(200, "#101", -850.0, -150.0, 2300.0, "#98") +
-             MakeOpening(210, "#102", 650.0, -150.0, 325.0, "#98"),
+         MakeNiches("#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,7000.,300.);#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,3000.);"),
          0.3 * (7.0 * 3.0 - 1.0 * 1.7 - 2.0 * 0.45)},
+        {"the same in faces whose corners are rounded",
+         MakeNiches(
+             "#100=IFCCARTESIANPOINTLIST3D(((-3500.,-150.,0.01),(3500.,-150.01,0.),(3500.,150.01,0.),"
+             "(-3500.,149.99,-0.01),(-3500.,-150.,3000.),(3500.,-150.,2999.99),(3500.,150.,3000.01),"
+             "(-3500.,150.,3000.01)));#103=IFCINDEXEDPOLYGONALFACE((1,4,3,2));#104=IFCINDEXEDPOLYGONALFACE((5,6,7,8));"
+             "#105=IFCINDEXEDPOLYGONALFACE((1,2,6,5));#106=IFCINDEXEDPOLYGONALFACE((2,3,7,6));"
+             "#107=IFCINDEXEDPOLYGONALFACE((3,4,8,7));#108=IFCINDEXEDPOLYGONALFACE((4,1,5,8));"
+             "#53=IFCPOLYGONALFACESET(#100,.T.,(#103,#104,#105,#106,#107,#108),$);"),
+         0.3 * (7.0 * 3.0 - 1.0 * 1.7 - 2.0 * 0.45)},
+        {"a foil in front of a wall, cut with it",
+         "#98=IFCDIRECTION((0.,1.,0.));#99=IFCDIRECTION((1.,0.,0.));#102=IFCCARTESIANPOINT((0.,-149.9));"
+         "#103=IFCAXIS2PLACEMENT2D(#102,$);#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,#103,4000.,0.2);"
+         "#101=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,2000.);#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,2500.);" +
+             MakeOpening(200, "#101", 0.0, -150.0, 1200.0, "#98"),
+         0.0002 * (4.0 * 2.5 - 1.0 * 2.0)},
         {"a floor with 300 openings", MakeFloor(), 0.3 * (15.0 * 5.0 - 300 * 0.2 * 0.2), true},
         {"a floor with holes in its outline", MakeHollowFloor(), 0.3 * (3.0 * 3.0 - 5 * 0.6 * 0.6)},
         {"a wall that ends at the roof", GABLE, 0.3 * (4.0 * 3.5 - 1.0 * 2.0), true},

@@ -694,7 +694,7 @@ TEST_F(PointRecordsTest, TheQuestionNamesWhatStaysAtThePlace)
         EXPECT_FALSE(ABL::ConfirmDeletePoint(pole));
         return TakeText();
     };
-    EXPECT_TRUE(getQuestion().ToUtf8().ends_with("At its place stand: Y2, Y3. They stay there."));
+    EXPECT_TRUE(getQuestion().ToUtf8().ends_with("What stands at its place stays there: Y2, Y3."));
     Measure(L"Y1", 50.01);
     EXPECT_EQ(getQuestion().Find(L"Y2"), -1) << "it follows the measurement that is left";
 }

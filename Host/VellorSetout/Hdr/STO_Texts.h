@@ -37,7 +37,7 @@ enum TokenT {
     K_STK_STOP = 34,
     L_STK_AIM = 35,
     M_STK_STORED_HERE = 37,
-    M_STK_LAST_POINT = 38,
+    M_STK_NONE_BEHIND = 38,
 };
 
 inline StringC GetText(TokenT token)

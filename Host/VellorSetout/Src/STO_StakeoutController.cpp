@@ -383,7 +383,7 @@ void StakeoutControllerC::OnF5Pressed()
     StakePageDialogC* const page = GetPointSelection();
     if (page != nullptr && !page->StepToNextPoint()) {
         const StringC id = GetStakeoutModel()->GetTargetId();
-        GUI::ShowInfoText(id.IsEmpty() ? GetText(L_STK_NO_POINT) : GUI::FormatText(RESOURCES, M_STK_LAST_POINT, id));
+        GUI::ShowInfoText(id.IsEmpty() ? GetText(L_STK_NO_POINT) : GUI::FormatText(RESOURCES, M_STK_NONE_BEHIND, id));
     }
 }
 

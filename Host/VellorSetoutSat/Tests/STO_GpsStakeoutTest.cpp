@@ -402,7 +402,7 @@ TEST_F(GpsStakeoutTest, MeasuredPointsComeNextOnlyForWhoStakesSuch)
         }
         EXPECT_EQ(order, c.m_order);
         Act(R"([["Key", 4]])");
-        EXPECT_EQ(GetScreen()["info"], order.substr(order.size() - 1) + " is the last point.");
+        EXPECT_EQ(GetScreen()["info"], "After " + order.substr(order.size() - 1) + " no point is left to stake.");
         ASSERT_TRUE(choose());
         Walk(1021, 1000);
         Act(R"([["Key", 1]])");

@@ -44,7 +44,8 @@ private:
     void ShowStation();
     void FinishFace();
     bool CanStore();
-    bool StoreForesight();
+    bool ConfirmStation() const;
+    void StoreSight();
     void OpenCoding(const LevelPointC& sight, int label);
     void GoOn();
     void GoOnWithIntermediateSights();

@@ -13,9 +13,10 @@ using BytesT = std::vector<unsigned char>;
 
 nlohmann::json Pack(const LevelPointC& sight)
 {
+    const bool isHalfNew = sight.m_faces[0].m_bOld != sight.m_faces[1].m_bOld;
     auto faces = nlohmann::json::array();
     for (const LevelPointC::FaceT& face : sight.m_faces) {
-        if (face.m_bValid) {
+        if (face.m_bValid && !(isHalfNew && face.m_bOld)) {
             const std::string bytes = ODM::PackData(face.m_measurement);
             faces.push_back(BytesT(bytes.begin(), bytes.end()));
         }
@@ -89,8 +90,18 @@ void ModelC::WriteSights()
 void ModelC::KeepSights()
 {
     const StringC before = m_station.m_strKeptSights;
-    if (PackSights() != before && !StoreInJob([this] { WriteSights(); })) {
+    if (PackSights() == before) {
+        return;
+    }
+    ODM::DbTransactionC transaction(GetMeasJobDatabase());
+    try {
+        transaction.Begin();
+        WriteSights();
+        transaction.Commit();
+    } catch (const ODM::DbErrorC& error) {
+        constexpr int quietly = 0;  // or each face would tell it: storing the station does
         m_station.m_strKeptSights = before;
+        transaction.HandleError(error, quietly, "keeping sights");
     }
 }
 

@@ -72,10 +72,11 @@ void SurveyControllerC::OnControllerActivated()
 void SurveyControllerC::GoOnWithSights()
 {
     constexpr unsigned number = 8223;
-    if (!IsIntermediate() && m_model.GetBacksightPoint().HasBothFaces() && m_model.GetForesightPoint().HasBothFaces()) {
-        OnF1Pressed();
-    }
-    if (m_model.HasOpenSights() && !GUI::Ask(number, Text(TX_StillThere))) {
+    const bool isWhole =
+        !IsIntermediate() && m_model.GetBacksightPoint().HasBothFaces() && m_model.GetForesightPoint().HasBothFaces();
+    if (isWhole && CanStore() && ConfirmStation()) {
+        StoreSight();
+    } else if (!GUI::Ask(number, Text(TX_StillThere))) {
         m_model.ResetSights();
         StartStation();
     }
@@ -168,11 +169,15 @@ void SurveyControllerC::OnF1Pressed()
         FinishFace();
         return;
     }
-    if (!CanStore()) {
-        return;
+    if (CanStore() && (IsIntermediate() || ConfirmStation())) {
+        StoreSight();
     }
+}
+
+void SurveyControllerC::StoreSight()
+{
     const ConfigModelC& config = *m_model.GetConfigModel();
-    if (IsIntermediate() ? !m_model.StoreIntermediateSight() : !StoreForesight()) {
+    if (IsIntermediate() ? !m_model.StoreIntermediateSight() : !m_model.StoreForesight()) {
         m_pSurveyDialog->RefreshControls();
         m_pSurveyDialog->FocusNextSight();
         return;
@@ -215,12 +220,12 @@ bool SurveyControllerC::CanStore()
     return true;
 }
 
-bool SurveyControllerC::StoreForesight()
+bool SurveyControllerC::ConfirmStation() const
 {
     constexpr unsigned number = 8203;
     const LevelPointC& sight = m_model.GetForesightPoint();
     const StringC elevation = m_model.DescribeElevation(sight.m_strPointId, sight.m_dElevation);
-    return GUI::Ask(number, elevation + L" " + Text(TX_StoreStation)) && m_model.StoreForesight();
+    return GUI::Ask(number, elevation + L" " + Text(TX_StoreStation));
 }
 
 void SurveyControllerC::OpenCoding(const LevelPointC& sight, int label)
