@@ -77,10 +77,10 @@ PointUsesT FindUses(const RecordsT& records)
     return uses;
 }
 
-/// Its start is no result of a levelling line, but a field of the line's record. Jobs hold this name.
+/// Its start is no result of a levelling line, but a field of the line's record.
 class LevellingLineC : public ODM::DbGenericResultAccessorC {
 public:
-    ODM::DbTechnicalPointRefC GetStart() const { return GetPointValue("_FirstBacksight"); }
+    ODM::DbTechnicalPointRefC GetStart() const { return GetPointValue(ODM::DbApplicationC::LINE_START); }
 };
 
 /// For the user, who decides.

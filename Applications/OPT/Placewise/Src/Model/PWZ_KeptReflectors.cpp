@@ -1,6 +1,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "CPI_Record.h"
-#include "ODM_DbData.h"
+#include "ODM_DataJson.h"
 #include "PWZ_AppModel.h"
 #include "PWZ_Texts.h"
 
@@ -31,20 +31,6 @@ struct KeptT {
     }
 };
 
-template <class DataT>
-json Pack(const DataT& data)
-{
-    const std::string bytes = ODM::PackData(data);
-    return std::vector<unsigned char>(bytes.begin(), bytes.end());
-}
-
-template <class DataT>
-DataT Unpack(const json& packed)
-{
-    const auto bytes = packed.get<std::vector<unsigned char>>();
-    return ODM::UnpackData<DataT>({bytes.begin(), bytes.end()});
-}
-
 json PackImages(const DbImageCollection& images)
 {
     json names = json::array();
@@ -70,8 +56,8 @@ void AppModel::KeepReflectors() const
 {
     json reflectors = json::array();
     for (const ReflectorT& reflector : m_reflectors) {
-        reflectors.push_back({Pack(reflector->GetMeasurement()), Pack(reflector->GetMeasuredPosition()),
-                              PackImages(reflector->GetImages())});
+        reflectors.push_back({ODM::PackJson(reflector->GetMeasurement()),
+                              ODM::PackJson(reflector->GetMeasuredPosition()), PackImages(reflector->GetImages())});
     }
     const SDI::OPTSetupDataC& setup = m_resection.GetSetupOld();
     CPI::StoreRecord(APP_ID, RUN_ARCHIVE, VERSION,
@@ -136,10 +122,10 @@ std::vector<AppModel::ReflectorT> AppModel::ReadReflectorsFromBefore() const
     const SDI::OPTSetupDataC& setup = m_resection.GetSetupOld();
     ResectionTargetList reflectors;
     for (const json& packed : json::parse(kept.m_strReflectors.ToUtf8())) {
-        auto measurement = Unpack<SDI::OPTMeasDataC>(packed[0]);
+        auto measurement = ODM::UnpackJson<SDI::OPTMeasDataC>(packed[0]);
         measurement.SetHz(measurement.GetHz() + setup.GetOrientation() - kept.m_dOrientation);
         const ReflectorT reflector = ResectionTarget::Create();
-        reflector->SetMeasurement(measurement, Unpack<SDI::PositionC>(packed[1]));
+        reflector->SetMeasurement(measurement, ODM::UnpackJson<SDI::PositionC>(packed[1]));
         UnpackImages(packed[2], reflector->GetImages());
         reflectors.Add(reflector);
     }
