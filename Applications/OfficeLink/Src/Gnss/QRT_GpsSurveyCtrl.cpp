@@ -222,11 +222,15 @@ void GpsSurveyControllerC::ReportOccupation()
         return;
     }
     StopOccupation();  // before it the model has the last position alone
-    m_reported = {GetSurveyModel()->GetCurrentMeasurement(), GetSurveyModel()->GetCurrentPosition()};
+    if (!IsOnHold()) {
+        m_reported = {GetSurveyModel()->GetCurrentMeasurement(), GetSurveyModel()->GetCurrentPosition()};
+    }
     AbortOccupation();
     DriverGpsC& driver = m_model.GetCommunicator().GetDriverGps();
     driver.SendMessage(StringC(L"MEASURE=NO"));
-    driver.SendGnssRecord(m_reported->m_measurement, m_reported->m_position, GR_Measurement);
+    if (m_reported) {
+        driver.SendGnssRecord(m_reported->m_measurement, m_reported->m_position, GR_Measurement);
+    }
 }
 
 void GpsSurveyControllerC::OnPositionUpdate(int code, int data)
