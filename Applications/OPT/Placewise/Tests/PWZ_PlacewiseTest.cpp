@@ -702,6 +702,32 @@ TEST_F(PlacewiseTest, PrismsMeasuredByHandOutlastAPowerCut)
     EXPECT_EQ(GetTitle(), "Prism 2") << "a station was set up meanwhile";
 }
 
+TEST_F(PlacewiseTest, PrismsOfAStoredStationLeaveItsPictures)
+{
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    for (const char* id : {"T1", "T2", "T3"}) {
+        MeasurePrism(id, "0");
+    }
+    Act(R"([["Key", 4]])");
+    m_world.Connect(SIM::SE_Opt, false);
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 0]])");  // stored, and not in force yet
+    const auto countPictures = [] { return ODM::DbImgImageExtentC(GetJob()).Count(); };
+    EXPECT_EQ(countPictures(), 6);
+    CPI::ConfigSetArchiveC onDisk(APP_ID, 101);
+    EXPECT_TRUE(onDisk.Load());
+    End();
+    EXPECT_TRUE(onDisk.Store());  // as if the battery had fallen out before
+    m_world.Connect(SIM::SE_Opt);
+    StartSetup();
+    Act(R"([["Key", 0]])");
+    MeasurePrism("T1", "0");
+    EXPECT_EQ(GetTitle(), "Prism 4");
+    End();
+    EXPECT_EQ(countPictures(), 6);
+}
+
 TEST_F(PlacewiseTest, TheMapGivesWayToWhatTheUserIsAsked)
 {
     SearchAll();

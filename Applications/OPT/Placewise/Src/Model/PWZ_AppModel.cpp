@@ -137,6 +137,7 @@ void AppModel::KeepImages()
         DbImageCollection& images = reflector->GetImages();
         FindTarget(reflector) != nullptr ? images.Clear() : images.DeleteImages();
     }
+    KeepReflectors();  // or a run after a power cut would delete them
 }
 
 void AppModel::Discard()
