@@ -217,9 +217,9 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
             m_editedAnnotations[InventoryModelC::ITEM_ID_ANNOTATION] = model.m_item.m_strAnnotation3;
         }
         for (std::size_t i = 0; StringC * annotation : GetAnnotations(model.m_item)) {
+            model.m_item.m_bAnnotationsChanged |= *annotation != m_editedAnnotations[i];
             *annotation = m_editedAnnotations[i++];
         }
-        model.m_item.m_bAnnotationsChanged = true;
     } else if (id == CTL_FindItem && exitCode == EC_KEY_CONT) {
         m_pItemDialog->TakeOverFoundItem();
     }
@@ -238,8 +238,14 @@ void ItemControllerC::OnAnnotation3Changed()
 /// Who has just measured the point is told instead what it lacks.
 bool ItemControllerC::ConfirmClose(bool leaving)
 {
-    const bool isEdited = GetInventoryModel().m_eTask == TK_Items && m_pItemDialog != nullptr;
-    return !leaving || !isEdited || m_pItemDialog->ConfirmLeaving();
+    const InventoryModelC& model = GetInventoryModel();
+    if (!leaving || model.m_eTask != TK_Items || m_pItemDialog == nullptr) {
+        return true;
+    }
+    if (model.m_item.m_bAnnotationsChanged) {  // on a screen of their own, or with the item id
+        static_cast<GUI::BaseCtrlC*>(m_pItemDialog->GetCtrl(ItemDialogC::LN_PointId))->SetInputChanged();
+    }
+    return m_pItemDialog->ConfirmLeaving();
 }
 
 void ItemControllerC::OnControllerClosed(int exitCode)

@@ -101,7 +101,13 @@ TEST_F(ItemScreen, AValueWhoseChoicesDependOnAnotherOneIsChangedAlone)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(Describe(point), "A1 Pipe|steel|weld|||");
     Edit(point);
-    Act(R"([["Escape"]])");
+    TakeMessages();
+    Act(R"([["Key", 2], ["Enter", 1, "leans"], ["Key", 0]])");
+    EXPECT_FALSE(GUI::ScreenC::Instance()->Act(R"([["Escape"]])", error));
+    EXPECT_EQ(TakeMessages(), std::vector{20071U}) << "the note isn't stored either";
+    Act(R"([["Key", 0]])");
+    Edit(point);
+    Act(R"([["Key", 2], ["Key", 0], ["Escape"]])");
 }
 
 TEST_F(ItemScreen, AnItemThatIsFoundMovesToTheNewPoint)
