@@ -166,8 +166,21 @@ bool ItemControllerC::StoreItem()
     if (!isStored && isBatch) {
         model.m_refItemTP = {};  // its point was undone as well
         m_pItemDialog->SetPoint({});
+    } else if (isStored) {
+        ForgetChanges();
     }
     return isStored;
+}
+
+/// The item may stay open.
+void ItemControllerC::ForgetChanges()
+{
+    GetInventoryModel().m_item.m_bAnnotationsChanged = false;
+    for (GUI::CtrlC* ctrl = m_pItemDialog->GetFirstCtrl(); ctrl != nullptr; ctrl = m_pItemDialog->GetNextCtrl(ctrl)) {
+        if (auto* input = dynamic_cast<GUI::BaseCtrlC*>(ctrl)) {
+            input->SetInputChanged(false);
+        }
+    }
 }
 
 void ItemControllerC::StoreAnnotations()

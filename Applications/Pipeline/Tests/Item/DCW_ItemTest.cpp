@@ -432,6 +432,7 @@ TEST_F(ItemTestC, APieceStaysAPupWhateverItsIdIs)
     Act(R"([["Enter", 102, "P1"], ["Key", 0]])");
     ASSERT_EQ(GetValue("P1", "Length"), StringC("2.5"));
     EXPECT_EQ(FindKnownItem(m_model, "P1")->m_strCode, m_model.GetRoleName(CMI_PUP));
+    EXPECT_TRUE(ActAndAnswer(R"([["Escape"]])", {}).empty()) << "the joint was stored with its piece";
 }
 
 TEST_F(ItemTestC, TheNextWeldGoesOnFromTheLast)
