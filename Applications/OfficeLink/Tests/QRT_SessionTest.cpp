@@ -798,17 +798,15 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
         "</Antennenhoehe><Messungstyp>GNSS</Messungstyp></GNSSPunkt></Programm>)");
     EXPECT_NEAR(GetPosition(L"G10", 0).GetHeight(), 449.8, 1e-4);
 
-    m_world.SetSolution(4, 0.01, 0.02);
-    m_clock.Pass(3000);
     m_world.SetPositionRate(0.05);
     Say("gnss", "MEASURE=YES", 0);
     m_world.SetSolution(0, 0.0, 0.0);  // before the first position
     m_clock.Pass(60000);
     Say("gnss", "MEASURE=NO");
     Say("command",
-        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G10</Kennzeichen><Messungstyp>GNSS"
+        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G11</Kennzeichen><Messungstyp>GNSS"
         "</Messungstyp></GNSSPunkt></Programm>)");
-    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"G10").IsNull());
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"G11").IsNull());
 
     Say("command", "DOTRENAMED(G7,G8)");
     const auto renamed = ODM::DbAbstractPointC::Find(GetJob(), L"G8");

@@ -92,8 +92,10 @@ std::vector<StringC> DescribeUses(const RecordsT& records)
          record.Next()) {
         LevellingLineC line;
         line.Attach(*record.Get());
-        if (std::ranges::find(records, line.GetStart()) != records.end()) {
-            sentences.push_back(GUI::FormatText(0, HT_LineStandsOnPoint, GetGivenName(record.Get())));
+        const StringC sentence = GUI::FormatText(0, HT_LineStandsOnPoint, GetGivenName(record.Get()));
+        if (std::ranges::find(records, line.GetStart()) != records.end() &&
+            std::ranges::find(sentences, sentence) == sentences.end()) {
+            sentences.push_back(sentence);
         }
     }
     return sentences;
@@ -130,19 +132,6 @@ StringC Describe(const ODM::DbTechnicalPointRefC& point)
         }
     }
     return Join(values, L", ") + L".";
-}
-
-/// Ductwork's first note tells where on its line a point lies: "STA0+012.50 R0.12 F0.05". What the user has added to it
-/// is his own.
-void DropNoteOfPlace(const ODM::DbTechnicalPointRefC& point)
-{
-    ODM::DbTechnicalPointGenResultAccessorC notes(*point);
-    StringC note;
-    notes.GetPointAnnotation(0, note);
-    const std::wstring_view text = note.c_str();
-    if (text.starts_with(L"STA") && text.find_first_not_of(L" +-.'\"0123456789RLFC", 3) == text.npos) {
-        notes.SetPointAnnotation(0, L"");
-    }
 }
 
 /// The first record is the one that was chosen.
@@ -223,9 +212,8 @@ void MovePoint(const ODM::DbTechnicalPointRefC& point, const SDI::PositionC& pos
     const bool isElsewhere = GetSeparation(InGrid(point->GetPosition()), InGrid(position)) > samePlace;
     point->SetPosition(position);
     if (isElsewhere) {
-        for (const auto& moved : {point, FindMeanOrSelf(point)}) {
-            moved->SetFlags(0, ODM::DbTechnicalPointC::FL_Staked);
-            DropNoteOfPlace(moved);
+        for (const auto& staked : {point, FindMeanOrSelf(point)}) {
+            staked->SetFlags(0, ODM::DbTechnicalPointC::FL_Staked);
         }
     }
 }

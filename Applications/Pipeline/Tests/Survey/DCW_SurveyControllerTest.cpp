@@ -301,9 +301,6 @@ TEST_P(SurveyScreenTestC, WhereOtherCoordinatesWereTypedNothingIsLeftOfTheMeasur
         Run(new ABL::DMPointEditControllerC(model));
         Act(R"([["Enter", 5113, "989.7"], ["Key", 0]])");
         End();
-        StringC note;
-        ODM::DbTechnicalPointGenResultAccessorC(*point).GetPointAnnotation(0, note);
-        EXPECT_EQ(note, StringC()) << "it tells the same as the results";
     }
     SDI::PositionC known = m_model.FindItem("W2")->GetPosition();
     known.SetCoordinates({989.7, 1020.0, 98.5});
