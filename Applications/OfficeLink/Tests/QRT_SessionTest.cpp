@@ -798,6 +798,14 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
         "</Antennenhoehe><Messungstyp>GNSS</Messungstyp></GNSSPunkt></Programm>)");
     EXPECT_NEAR(GetPosition(L"G10", 0).GetHeight(), 449.8, 1e-4);
 
+    Say("gnss", "MEASURE=YES", 5000);
+    Say("gnss", "MEASURE=NO");
+    Say("gnss", "POINTINFO=NAME G13;AH 2.5;AHT 2.5;");  // the pole is longer for the next point
+    Say("command",
+        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G12</Kennzeichen><Messungstyp>GNSS"
+        "</Messungstyp></GNSSPunkt></Programm>)");
+    EXPECT_NEAR(GetPosition(L"G12", 0).GetHeight(), 450.0, 1e-4);
+
     m_world.SetPositionRate(0.05);
     Say("gnss", "MEASURE=YES", 0);
     m_world.SetSolution(0, 0.0, 0.0);  // before the first position

@@ -23,8 +23,15 @@ namespace ABL {
 namespace {
 
 struct PointUsesT {
-    std::vector<StringC> m_sentences;
+    std::vector<StringC> m_sentences;  ///< each once
     bool m_bKept = false;
+
+    void Add(const StringC& sentence)
+    {
+        if (std::ranges::find(m_sentences, sentence) == m_sentences.end()) {
+            m_sentences.push_back(sentence);
+        }
+    }
 };
 
 /// The name that the user gave to a set or line; empty for records that only collect measurements.
@@ -41,15 +48,10 @@ StringC GetGivenName(const ODM::DbApplicationRefC& application)
 
 void AddUses(const ODM::DbTechnicalPointRefC& point, PointUsesT& uses)
 {
-    const auto add = [&uses](const StringC& sentence) {
-        if (std::ranges::find(uses.m_sentences, sentence) == uses.m_sentences.end()) {
-            uses.m_sentences.push_back(sentence);
-        }
-    };
     const ODM::DbApplicationRefC creator = point->GetApplication();
     if (ODM::IsLevelled(point->GetStatus())) {
         uses.m_bKept = true;
-        add(GUI::FormatText(0, HT_LineStandsOnPoint, creator.IsNull() ? StringC() : GetGivenName(creator)));
+        uses.Add(GUI::FormatText(0, HT_LineStandsOnPoint, creator.IsNull() ? StringC() : GetGivenName(creator)));
         return;
     }
     for (auto result = point->GetPointResults().Query(); !result.IsAtEnd(); result.Next()) {
@@ -61,9 +63,9 @@ void AddUses(const ODM::DbTechnicalPointRefC& point, PointUsesT& uses)
         use.Attach(*application);
         if (!use.GetText().IsEmpty()) {
             uses.m_bKept |= use.IsKeeping();
-            add(use.GetText());
+            uses.Add(use.GetText());
         } else if (const StringC name = GetGivenName(application); !name.IsEmpty()) {
-            add(GUI::FormatText(0, HT_StandsOnPoint, name));
+            uses.Add(GUI::FormatText(0, HT_StandsOnPoint, name));
         }
     }
 }
@@ -86,19 +88,17 @@ public:
 /// For the user, who decides.
 std::vector<StringC> DescribeUses(const RecordsT& records)
 {
-    std::vector<StringC> sentences = FindUses(records).m_sentences;
+    PointUsesT uses = FindUses(records);
     const ODM::DbApplicationTypeFilterC levelling(ODM::DbApplicationC::AT_Heightrun);
     for (auto record = ODM::DbApplicationExtentC(records.front().GetDatabase()).Query(&levelling); !record.IsAtEnd();
          record.Next()) {
         LevellingLineC line;
         line.Attach(*record.Get());
-        const StringC sentence = GUI::FormatText(0, HT_LineStandsOnPoint, GetGivenName(record.Get()));
-        if (std::ranges::find(records, line.GetStart()) != records.end() &&
-            std::ranges::find(sentences, sentence) == sentences.end()) {
-            sentences.push_back(sentence);
+        if (std::ranges::find(records, line.GetStart()) != records.end()) {
+            uses.Add(GUI::FormatText(0, HT_LineStandsOnPoint, GetGivenName(record.Get())));
         }
     }
-    return sentences;
+    return uses.m_sentences;
 }
 
 StringC Join(const std::vector<StringC>& texts, const wchar_t* separator)

@@ -278,6 +278,9 @@ void GpsSurveyControllerC::StoreRequested(const StoreRequestC& request)
         return;
     }
     request.SetPointId(*GetSurveyModel());
+    if (m_reported && request.m_targetHeight) {
+        TakeOverAntennaHeight();
+    }
     if (!StoreMeasurement()) {
         UtilsC::ShowFieldApplication(m_model);
     }
@@ -303,7 +306,8 @@ bool GpsSurveyControllerC::StoreMeasurement()
     return true;
 }
 
-/// The office was told where the antenna is. Who corrects its height above the point afterwards moves the point.
+/// The office was told where the antenna is. Who corrects its height above the point there moves the point; what the
+/// receiver's screen has may be for the next one by now.
 void GpsSurveyControllerC::TakeOverAntennaHeight()
 {
     const SDI::AntennaC antenna = GetSurveyModel()->GetAntenna();
@@ -315,9 +319,6 @@ void GpsSurveyControllerC::TakeOverAntennaHeight()
 
 bool GpsSurveyControllerC::StorePoint()
 {
-    if (m_reported) {
-        TakeOverAntennaHeight();
-    }
     if (const auto reported = m_reported;
         reported && !(ConfirmPlace(m_model, *GetSurveyModel(), reported->m_position, true) && m_reported)) {
         return false;
