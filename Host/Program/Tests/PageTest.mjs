@@ -214,6 +214,7 @@ test("a question lies over the file that is shown, and is answered first", async
   await browser.see("Close", "#file");
   await browser.type(ESCAPE);
   await waitFor("the file to close", async () => (await browser.getText("#file")) === "");
+  await hasCursor("Easting");
   await program.act(["Escape"], ["Escape"]);
 });
 

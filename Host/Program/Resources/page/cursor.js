@@ -7,7 +7,7 @@ let isTouched = false;
 addEventListener("pointerdown", (event) => { isTouched = event.pointerType === "touch"; }, true);
 addEventListener("keydown", () => { isTouched = false; }, true);
 
-const findMarked = () => document.querySelector(
+export const findMarked = () => document.querySelector(
   "#ctrls > .focus :is(input, button, [tabindex='0']), #ctrls > .focus[tabindex='0']");
 /** A form that begins with an empty field is there to be filled in; elsewhere digits are quick codes. */
 const findEmpty = () => {

@@ -1,4 +1,5 @@
 // What holds for all screens: job and instrument in the header, and the file that somebody wants to see.
+import { findMarked } from "./cursor.js";
 import { element } from "./element.js";
 import { isAsked } from "./message.js";
 import { isNew } from "./morph.js";
@@ -13,7 +14,10 @@ function showFile({ address, type }) {
   document.getElementById("file")?.remove();
   const name = decodeURIComponent(address.slice(address.lastIndexOf("/") + 1));
   const before = document.activeElement;
-  const close = () => { viewer.remove(); before?.focus(); };
+  const close = () => {
+    viewer.remove();
+    (before?.checkVisibility() ? before : findMarked())?.focus(); // it may have been on a question
+  };
   const viewer = element(
     "div", { id: "file", attributes: { role: "dialog", "aria-label": name } },
     element("header", {}, element("h1", {}, name),
