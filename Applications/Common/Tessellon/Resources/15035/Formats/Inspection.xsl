@@ -49,7 +49,8 @@
           <tr><th>Job</th><td><xsl:value-of select="t:Job/@name"/></td></tr>
           <tr><th>Design</th><td><xsl:apply-templates select="t:ReferenceInfo"/></td></tr>
           <xsl:if test="t:Alignment"><tr><th>Chainages</th><td>from <xsl:value-of select="t:Alignment/@name"/> in the job <xsl:value-of select="t:Alignment/@jvqJobName"/></td></tr></xsl:if>
-          <tr><th>Compared</th><td><xsl:value-of select="t:PointCloudInfo/@name"/>, <xsl:apply-templates select="." mode="count"/> points<xsl:if test="t:PointCloudInfo/@thinnedFrom">, evenly chosen from <xsl:value-of select="t:PointCloudInfo/@thinnedFrom"/></xsl:if><xsl:apply-templates select="t:Statistics/@chainageMin"/></td></tr>
+          <xsl:variable name="count"><xsl:apply-templates select="." mode="count"/></xsl:variable>
+          <tr><th>Compared</th><td><xsl:value-of select="t:PointCloudInfo/@name"/>, <xsl:value-of select="$count"/> point<xsl:if test="$count != 1">s</xsl:if><xsl:if test="t:PointCloudInfo/@thinnedFrom">, evenly chosen from <xsl:value-of select="t:PointCloudInfo/@thinnedFrom"/></xsl:if><xsl:apply-templates select="t:Statistics/@chainageMin"/></td></tr>
           <tr><th>Settings</th><td><xsl:apply-templates select="t:Settings"/></td></tr>
           <xsl:if test="t:Instrument/@name != ''"><tr><th>Instrument</th><td><xsl:value-of select="t:Instrument/@name"/>, serial number <xsl:value-of select="t:Instrument/@serial"/></td></tr></xsl:if>
           <tr><th>Written</th><td><xsl:value-of select="translate(substring(t:Instrument/t:DateTime/@timeStamp, 1, 16), 'T', ' ')"/></td></tr>
@@ -184,7 +185,7 @@
           <xsl:when test="@seenFrom = 'above'">Seen from above, north is at the top.</xsl:when>
           <xsl:otherwise>Seen from the <xsl:value-of select="@seenFrom"/>.</xsl:otherwise>
         </xsl:choose>
-        <xsl:text> The numbers are those of the table.</xsl:text>
+        <xsl:text> The numbers are those of the column "No."</xsl:text>
       </figcaption>
     </figure>
     <h2>The largest deviations</h2>
@@ -300,7 +301,7 @@
     <section>
       <h3><xsl:value-of select="format-number(@chainage div $unit, $length)"/></h3>
       <p>
-        <xsl:value-of select="count($points)"/> points, deviations from <xsl:value-of select="format-number($least div $unit, $signed)"/> to <xsl:value-of select="format-number($most div $unit, $signed)"/>
+        <xsl:value-of select="count($points)"/> point<xsl:if test="count($points) != 1">s</xsl:if>, deviations from <xsl:value-of select="format-number($least div $unit, $signed)"/> to <xsl:value-of select="format-number($most div $unit, $signed)"/>
         <xsl:if test="$enlarged &gt; 1">, drawn <xsl:value-of select="$enlarged"/> times as large</xsl:if>
         <xsl:if test="t:ShiftedProfile">; the dotted line is the design before it was shifted</xsl:if>
       </p>
