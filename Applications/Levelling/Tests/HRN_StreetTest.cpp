@@ -522,6 +522,10 @@ TEST_F(StreetTest, AHalfMeasuredStationGoesOnWhereTheInstrumentStandsStill)
     MeasureStation(1030, "BM1", "TP1");
     MeasureBacksight(1090, "TP1");
     End();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Cancel);
+    GoOnWithLine();
+    EXPECT_EQ(GetTitle(), "Levelling line");
+    End();
     GUI::ScreenC::Instance()->AnswerNext(Yes);
     GoOnWithLine();
     EXPECT_EQ(GetTitle(), "Levelling: foresight") << "or the next distance would take the place of the backsight";

@@ -778,6 +778,44 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
     EXPECT_EQ(storeAgain(0.81, 0.8), 3) << "of another place";
     EXPECT_EQ(storeAgain(0.8, 0.81), 5) << "with the mean";
 
+    Say("gnss", "MEASURE=YES", 5000);
+    Say("gnss", "MEASURE=NO");
+    m_world.SetSolution(0, 0.0, 0.0);  // under trees before the office program names the point
+    m_clock.Pass(3000);
+    Say("command",
+        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G9</Kennzeichen><Messungstyp>GNSS"
+        "</Messungstyp></GNSSPunkt></Programm>)");
+    EXPECT_NEAR(GetPosition(L"G9", 0).GetNorthing(), 0.81, 1e-9);
+    EXPECT_NEAR(GetPosition(L"G9", 0).GetHeight(), 450.0, 1e-4);
+
+    // The office has the height of the antenna, and the surveyor corrects how high it stood above the point.
+    m_world.SetSolution(SDI::PositionC::CSC_GpsPhase, 0.01, 0.02);
+    m_clock.Pass(3000);
+    Say("gnss", "MEASURE=YES", 5000);
+    Say("gnss", "MEASURE=NO");
+    Say("command",
+        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G10</Kennzeichen><Antennenhoehe>2.0"
+        "</Antennenhoehe><Messungstyp>GNSS</Messungstyp></GNSSPunkt></Programm>)");
+    EXPECT_NEAR(GetPosition(L"G10", 0).GetHeight(), 449.8, 1e-4);
+
+    Say("gnss", "MEASURE=YES", 5000);
+    Say("gnss", "MEASURE=NO");
+    Say("gnss", "POINTINFO=NAME G13;AH 2.5;AHT 2.5;");  // the pole is longer for the next point
+    Say("command",
+        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G12</Kennzeichen><Messungstyp>GNSS"
+        "</Messungstyp></GNSSPunkt></Programm>)");
+    EXPECT_NEAR(GetPosition(L"G12", 0).GetHeight(), 450.0, 1e-4);
+
+    m_world.SetPositionRate(0.05);
+    Say("gnss", "MEASURE=YES", 0);
+    m_world.SetSolution(0, 0.0, 0.0);  // before the first position
+    m_clock.Pass(60000);
+    Say("gnss", "MEASURE=NO");
+    Say("command",
+        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G11</Kennzeichen><Messungstyp>GNSS"
+        "</Messungstyp></GNSSPunkt></Programm>)");
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"G11").IsNull());
+
     Say("command", "DOTRENAMED(G7,G8)");
     const auto renamed = ODM::DbAbstractPointC::Find(GetJob(), L"G8");
     ASSERT_FALSE(renamed.IsNull());

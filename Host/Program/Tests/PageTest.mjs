@@ -207,7 +207,7 @@ test("a question lies over the file that is shown, and is answered first", async
   await program.act(["Escape"], ["Item", POINTS], ["Key", 1]);
   for (const answer of [() => browser.press("#message button"), () => browser.type(ESCAPE)]) {
     await program.act(["Key", 0]);
-    await browser.see("Easting is missing.", "#message");
+    await browser.see("Easting is missing.", "#message:not([hidden])");
     await answer();
     await waitFor("the answer", async () => !(await program.getScreen()).message);
   }
@@ -604,6 +604,17 @@ test("the next question begins at its own main key", async () => {
   await browser.see("press Finish", "#message");
   // The first one leaves the bend, and the screen stays.
   while ((await program.getScreen()).title !== "Applications") await program.act(["Escape"]).catch(() => {});
+});
+
+test("a question ends with the program, or its answer would lead nowhere", async () => {
+  await program.act(["Item", POINTS], ["Key", 1], ["Key", 0]);
+  await browser.see("Easting is missing.", "#message:not([hidden])");
+  program.child.kill("SIGKILL");
+  await browser.see("The program has ended.", "#info");
+  assert(await browser.run("return document.querySelector('#message').hidden"));
+  await program.restart();
+  await browser.open(program.url);
+  await browser.getErrors();  // the page that lost its program reported that
 });
 
 test("goes on measuring after the power failed", async () => {

@@ -35,7 +35,8 @@ public:
     virtual void FillLastValues();  ///< as at the point before
     void FillDefaultValues();
     virtual bool IsChanged() const;
-    void Store();  ///< what was changed, inside the caller's transaction
+    void Store();                 ///< what was changed, inside the caller's transaction
+    bool ConfirmLeaving() const;  ///< asks before what was typed is thrown away
 
     void OnInitDialog() override;
     void OnDialogActivated() override;

@@ -4,6 +4,7 @@
 #include "ABL_CodeAttributeLine.h"
 #include "ABL_CommonSurveyModel.h"
 #include "ABL_CreateCtrl.h"
+#include "ABL_EditorInputs.h"
 #include "ABL_PointCode.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
@@ -152,6 +153,11 @@ void PointCodeDialogC::FillValues(void (CodeAttributeLineC::*enter)())
 bool PointCodeDialogC::IsChanged() const
 {
     return GetCode() != m_strOpeningCode || std::ranges::any_of(m_attributeLines, &CodeAttributeLineC::IsInputChanged);
+}
+
+bool PointCodeDialogC::ConfirmLeaving() const
+{
+    return ABL::ConfirmLeaving(*this);
 }
 
 void PointCodeDialogC::Store()

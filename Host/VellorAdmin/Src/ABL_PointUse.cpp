@@ -8,6 +8,7 @@
 #include "API_HostTexts.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
+#include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
@@ -22,8 +23,15 @@ namespace ABL {
 namespace {
 
 struct PointUsesT {
-    std::vector<StringC> m_sentences;
+    std::vector<StringC> m_sentences;  ///< each once
     bool m_bKept = false;
+
+    void Add(const StringC& sentence)
+    {
+        if (std::ranges::find(m_sentences, sentence) == m_sentences.end()) {
+            m_sentences.push_back(sentence);
+        }
+    }
 };
 
 /// The name that the user gave to a set or line; empty for records that only collect measurements.
@@ -40,15 +48,10 @@ StringC GetGivenName(const ODM::DbApplicationRefC& application)
 
 void AddUses(const ODM::DbTechnicalPointRefC& point, PointUsesT& uses)
 {
-    const auto add = [&uses](const StringC& sentence) {
-        if (std::ranges::find(uses.m_sentences, sentence) == uses.m_sentences.end()) {
-            uses.m_sentences.push_back(sentence);
-        }
-    };
     const ODM::DbApplicationRefC creator = point->GetApplication();
     if (ODM::IsLevelled(point->GetStatus())) {
         uses.m_bKept = true;
-        add(GUI::FormatText(0, HT_LineStandsOnPoint, creator.IsNull() ? StringC() : GetGivenName(creator)));
+        uses.Add(GUI::FormatText(0, HT_LineStandsOnPoint, creator.IsNull() ? StringC() : GetGivenName(creator)));
         return;
     }
     for (auto result = point->GetPointResults().Query(); !result.IsAtEnd(); result.Next()) {
@@ -60,9 +63,9 @@ void AddUses(const ODM::DbTechnicalPointRefC& point, PointUsesT& uses)
         use.Attach(*application);
         if (!use.GetText().IsEmpty()) {
             uses.m_bKept |= use.IsKeeping();
-            add(use.GetText());
+            uses.Add(use.GetText());
         } else if (const StringC name = GetGivenName(application); !name.IsEmpty()) {
-            add(GUI::FormatText(0, HT_StandsOnPoint, name));
+            uses.Add(GUI::FormatText(0, HT_StandsOnPoint, name));
         }
     }
 }
@@ -76,29 +79,26 @@ PointUsesT FindUses(const RecordsT& records)
     return uses;
 }
 
-/// Its start is no result of a levelling line, but a field of the line's record. Jobs hold this name.
+/// Its start is no result of a levelling line, but a field of the line's record.
 class LevellingLineC : public ODM::DbGenericResultAccessorC {
 public:
-    ODM::DbTechnicalPointRefC GetStart() const { return GetPointValue("_FirstBacksight"); }
+    ODM::DbTechnicalPointRefC GetStart() const { return GetPointValue(ODM::DbApplicationC::LINE_START); }
 };
 
 /// For the user, who decides.
 std::vector<StringC> DescribeUses(const RecordsT& records)
 {
-    std::vector<StringC> sentences = FindUses(records).m_sentences;
-    for (auto record = ODM::DbApplicationExtentC(records.front().GetDatabase()).Query(); !record.IsAtEnd();
+    PointUsesT uses = FindUses(records);
+    const ODM::DbApplicationTypeFilterC levelling(ODM::DbApplicationC::AT_Heightrun);
+    for (auto record = ODM::DbApplicationExtentC(records.front().GetDatabase()).Query(&levelling); !record.IsAtEnd();
          record.Next()) {
-        const ODM::DbApplicationRefC application = record.Get();
-        if (application->GetApplType() != ODM::DbApplicationC::AT_Heightrun) {
-            continue;
-        }
         LevellingLineC line;
-        line.Attach(*application);
+        line.Attach(*record.Get());
         if (std::ranges::find(records, line.GetStart()) != records.end()) {
-            sentences.push_back(GUI::FormatText(0, HT_LineStandsOnPoint, GetGivenName(application)));
+            uses.Add(GUI::FormatText(0, HT_LineStandsOnPoint, GetGivenName(record.Get())));
         }
     }
-    return sentences;
+    return uses.m_sentences;
 }
 
 StringC Join(const std::vector<StringC>& texts, const wchar_t* separator)

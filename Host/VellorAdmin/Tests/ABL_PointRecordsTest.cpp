@@ -505,7 +505,7 @@ TEST_F(PointRecordsTest, ABenchMarkGetsNoOtherHeightUnseenWhileALineBeginsThere)
     ODM::DbGenericResultAccessorC line;
     line.Attach(*record);
     line.SetValue(ODM::DbApplicationC::LINE_NAME, L"Road");
-    line.SetValue("_FirstBacksight", mark);
+    line.SetValue(ODM::DbApplicationC::LINE_START, mark);
     GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_No);
     EXPECT_FALSE(ABL::ConfirmMovePoint(mark));
     EXPECT_EQ(TakeText(),

@@ -49,7 +49,7 @@ public:
 
     /// Only without a position, since a receiver event stores from every state.
     bool IsOnHold();
-    /// State 2; false while one runs or without a position.
+    /// State 2; false while one runs or without a position, which it tells the user.
     virtual bool StartOccupation();
     /// State 3, the mean is the current position; true also when none runs. Before the first position it ends with
     /// that.

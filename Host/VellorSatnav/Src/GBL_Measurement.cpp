@@ -23,6 +23,8 @@
 namespace GBL {
 namespace {
 
+constexpr int HT_NoGnssPosition = 20074;  // There is no GNSS position.
+
 /// Lies before a survey screen and closes at once; without a receiver it says so.
 class MeasStartControllerC : public GUI::ControllerC {
 public:
@@ -246,8 +248,11 @@ bool MeasurementC::IsOnHold()
 bool MeasurementC::StartOccupation()
 {
     SurveyModelC* const model = GetSurveyModel();
-    if (GetMeasState() == MS_Occupying || model->m_position.IsEmpty() ||
-        SIM::WorldC::Get().IsRefused("StartOccupation")) {
+    if (GetMeasState() == MS_Occupying) {
+        return false;
+    }
+    if (model->m_position.IsEmpty() || SIM::WorldC::Get().IsRefused("StartOccupation")) {
+        GUI::ShowInfoText(StringC(0, ReceiverC::Get().IsConnected() ? HT_NoGnssPosition : HT_NoReceiver));
         return false;
     }
     Reset();  // the last position may be from before the pole was set down

@@ -276,6 +276,7 @@ TEST_F(SatnavTest, WithoutAPositionNothingIsOccupiedOrStored)
         m_clock.Pass(1000);
         EXPECT_FALSE(m_pScreen->IsOnHold()) << "there is still a mean to store";
         EXPECT_FALSE(m_pScreen->StartOccupation()) << "and it survives";
+        EXPECT_EQ(GetScreen()["info"], isConnected ? "There is no GNSS position." : "The receiver is not connected.");
     }
     EXPECT_TRUE(m_pScreen->Store());
     EXPECT_TRUE(m_pScreen->IsOnHold());

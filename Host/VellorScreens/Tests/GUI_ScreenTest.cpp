@@ -348,8 +348,9 @@ TEST_F(Screen, ALongNoticeStaysUntilItIsRead)
     m_time.Pass(5000);
     EXPECT_EQ(GetState()["info"], "");
 
-    ShowInfoText("All points are measured. To measure one again, tap it on the map and delete it in the menu there. "
-                 "Was the column moved? Measure a new one and give it the same id.");
+    ShowInfoText(
+        "All points are measured. To measure one again, tap it on the map and delete it in the menu there. "
+        "Was the column moved? Measure a new one and give it the same id.");
     m_time.Pass(9000);
     EXPECT_NE(GetState()["info"], "");
     m_time.Pass(1000);

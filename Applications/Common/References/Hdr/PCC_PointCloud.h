@@ -76,4 +76,10 @@ public:
     virtual void PutBackScalars(ResultsT scalars) = 0;
 };
 
+/// False without a cloud, too.
+inline bool HasPoints(const PointCloudI* cloud)
+{
+    return cloud != nullptr && cloud->GetPointCount() > 0;
+}
+
 }  // namespace PCC

@@ -46,7 +46,7 @@ public:
     /// Of the surface nearest to a point, and the largest. NOT_SET where it isn't round.
     virtual double GetRadiusAt(const Point&) const { return NOT_SET; }
     virtual double GetLargestRadius() const { return NOT_SET; }
-    /// Points that show where it lies: its corners, or those that it was made from. It may reach farther.
+    /// Points that show where it lies: its corners and middle, or those that it was made from. It may reach farther.
     virtual std::vector<Point> GetPlaces() const;
     /// Whether CreateSection can give outlines.
     virtual bool CanBeCut() const { return false; }

@@ -27,7 +27,8 @@ std::vector<ProjectionData> ReferenceI::ProjectAll(const std::vector<Point>& poi
 std::vector<Point> ReferenceI::GetPlaces() const
 {
     const ExtrudableI* const axis = GetAxis();
-    return axis != nullptr ? std::vector{axis->m_origin, axis->GetEndPoint()} : std::vector<Point>();
+    return axis != nullptr ? std::vector{axis->m_origin, axis->GetPointAt(axis->m_length / 2.0), axis->GetEndPoint()}
+                           : std::vector<Point>();
 }
 
 std::shared_ptr<ReferenceI> ReferenceI::CreateSection(const Point&, const Point&, double)

@@ -91,7 +91,9 @@ std::vector<Point> ReferenceComposite::GetPlaces() const
 {
     std::vector<Point> places;
     for (const BoxT& box : m_pData->m_boxes) {
-        places.insert(places.end(), {box.min_corner(), box.max_corner()});
+        const Point& corner = box.min_corner();
+        places.insert(places.end(),
+                      {corner, box.max_corner(), corner.MoveAlong(box.max_corner().Subtract(corner), 0.5)});
     }
     return places;
 }

@@ -23,6 +23,7 @@ public:
     void OnControllerActivated() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnControllerClosed(int exitCode) override;
+    bool ConfirmClose(bool leaving) override;
     void OnF1Pressed() override;
     void OnF2Pressed() override;
     void OnF3Pressed() override;

@@ -111,6 +111,10 @@ bool ExportDialogC::IsInventoryData() const
 void ExportDialogC::OnCtrlChanged()
 {
     const bool isData = IsInventoryData();
+    if (m_pIncludePosition->GetCtrlState() == GUI::CS_ReadWrite) {
+        m_model.m_bExportIncludePosition = m_pIncludePosition->IsChecked();
+    }
+    m_pIncludePosition->SetValue(!isData || m_model.m_bExportIncludePosition);  // a text always has them
     m_pFileLines->GetName().ChangeFilter(GetFilter(GetChoice(m_pFormat)));
     Enable(m_pCompanyName, isData);
     Enable(m_pComment, isData);
@@ -133,7 +137,6 @@ void ExportDialogC::UpdateData()
     m_model.m_strExportComment = GetText(m_pComment);
     m_model.m_bExportOption1 = m_pItemIdAsKey->IsChecked();
     m_model.m_bExportOption2 = m_pTime->IsChecked();
-    m_model.m_bExportIncludePosition = m_pIncludePosition->IsChecked();
     m_model.m_lExportCoordinatesType = GetChoice(m_pCoordinatesType);
 }
 

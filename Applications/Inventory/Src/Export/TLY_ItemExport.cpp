@@ -53,7 +53,7 @@ public:
     {
     }
 
-    ExportT TakeExport(int withoutCode);
+    ExportT TakeExport();
     bool AddCode(const StringC& code, const std::vector<const PointRowDataC*>& points);
 
 private:
@@ -77,9 +77,8 @@ private:
     ExportT m_export;
 };
 
-ExportT ExporterC::TakeExport(int withoutCode)
+ExportT ExporterC::TakeExport()
 {
-    m_export.m_iWithoutCode = withoutCode;
     if (m_bIsData) {
         const std::string header = MakeDataHeader(m_model.m_strExportCompanyName, m_model.m_strExportComment);
         m_export.m_bytes.insert(0, m_export.m_iItems > 0 ? header + std::string(LINE_BREAK) : header);
@@ -287,7 +286,9 @@ std::optional<ExportT> ExportItems(const InventoryModelC& model, const std::vect
             return std::nullopt;
         }
     }
-    return exporter.TakeExport(withoutCode);
+    ExportT file = exporter.TakeExport();
+    file.m_iWithoutCode = withoutCode;
+    return file;
 }
 
 }  // namespace TLY

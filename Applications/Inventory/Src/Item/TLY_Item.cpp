@@ -235,6 +235,13 @@ void ItemControllerC::OnAnnotation3Changed()
     }
 }
 
+/// Who has just measured the point is told instead what it lacks.
+bool ItemControllerC::ConfirmClose(bool leaving)
+{
+    const bool isEdited = GetInventoryModel().m_eTask == TK_Items && m_pItemDialog != nullptr;
+    return !leaving || !isEdited || m_pItemDialog->ConfirmLeaving();
+}
+
 void ItemControllerC::OnControllerClosed(int exitCode)
 {
     if (m_pSurveyModel != nullptr) {

@@ -23,6 +23,7 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
       m_itemIdObserver([this](int event, int) {
           if (event == GUI::EV_Entered) {
               EnterItemId(m_pItemId->GetStringInputCtrl()->GetString());
+              m_pItemId->SetInputChanged();  // and still to be stored
           }
       }),
       m_codeObserver([this](int, int) {

@@ -32,8 +32,11 @@ TEST_F(ExportScreen, OffersWhatGoesWithTheFormat)
     EXPECT_EQ(getStates(), "++-+-");
     Act(R"([["Toggle", "#8"]])");
     EXPECT_EQ(getStates(), "++-++");
-    Act(R"([["Choose", "#0", 2]])");
+    Act(R"([["Toggle", "#8"], ["Choose", "#0", 2]])");
     EXPECT_EQ(getStates(), "--+-+");
+    EXPECT_EQ(GetCtrl("#8")["value"], true) << "a text always has the coordinates";
+    Act(R"([["Choose", "#0", 0]])");
+    EXPECT_EQ(GetCtrl("#8")["value"], false) << "as the user has chosen";
 }
 
 TEST_F(ExportScreen, WritesWhereNothingIsLost)

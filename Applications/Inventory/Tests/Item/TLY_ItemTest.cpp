@@ -91,6 +91,17 @@ TEST_F(ItemScreen, AValueWhoseChoicesDependOnAnotherOneIsChangedAlone)
     Edit(point);
     Act(R"([["Choose", 2, "flange"], ["Key", 0]])");
     EXPECT_EQ(Describe(point), "A1 Pipe|steel|flange|||");
+
+    // A swipe from the edge of a phone leaves, too.
+    Edit(point);
+    TakeMessages();
+    std::string error;
+    EXPECT_FALSE(GUI::ScreenC::Instance()->Act(R"([["Choose", 2, "weld"], ["Escape"]])", error));
+    EXPECT_EQ(TakeMessages(), std::vector{20071U});
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(Describe(point), "A1 Pipe|steel|weld|||");
+    Edit(point);
+    Act(R"([["Escape"]])");
 }
 
 TEST_F(ItemScreen, AnItemThatIsFoundMovesToTheNewPoint)

@@ -48,8 +48,8 @@ public:
     void SetTotalHeight(double metres) { SetDouble("_TotalHeight", metres); }
 
     void SetMeasCompleted(bool completed) { SetValue("_MeasCompleted", completed); }
-    ODM::DbTechnicalPointRefC GetFirstBacksight() const { return GetPointValue("_FirstBacksight"); }
-    void SetFirstBacksight(const ODM::DbTechnicalPointRefC& point) { SetValue("_FirstBacksight", point); }
+    ODM::DbTechnicalPointRefC GetFirstBacksight() const { return GetPointValue(ODM::DbApplicationC::LINE_START); }
+    void SetFirstBacksight(const ODM::DbTechnicalPointRefC& point) { SetValue(ODM::DbApplicationC::LINE_START, point); }
     /// Of the station that is being measured; empty without any.
     StringC GetOpenSights() const { return GetTextValue(OPEN_SIGHTS); }
     void SetOpenSights(const StringC& sights);

@@ -1,6 +1,6 @@
 #include "HRN_Model.h"
 #include "HRN_Records.h"
-#include "ODM_DbData.h"
+#include "ODM_DataJson.h"
 
 #include <nlohmann/json.hpp>
 
@@ -9,16 +9,13 @@
 namespace HRN {
 namespace {
 
-using BytesT = std::vector<unsigned char>;
-
 nlohmann::json Pack(const LevelPointC& sight)
 {
     const bool isHalfNew = sight.m_faces[0].m_bOld != sight.m_faces[1].m_bOld;
     auto faces = nlohmann::json::array();
     for (const LevelPointC::FaceT& face : sight.m_faces) {
         if (face.m_bValid && !(isHalfNew && face.m_bOld)) {
-            const std::string bytes = ODM::PackData(face.m_measurement);
-            faces.push_back(BytesT(bytes.begin(), bytes.end()));
+            faces.push_back(ODM::PackJson(face.m_measurement));
         }
     }
     return {{"point", sight.m_strPointId.ToUtf8()},
@@ -34,8 +31,7 @@ LevelPointC Unpack(const nlohmann::json& packed, double refraction)
         sight.SetReflectorHeight(packed.at("reflector"));
     }
     for (const nlohmann::json& face : packed.at("faces")) {
-        const auto bytes = face.get<BytesT>();
-        sight.TakeMeasurement(ODM::UnpackData<SDI::OPTMeasDataC>({bytes.begin(), bytes.end()}), refraction);
+        sight.TakeMeasurement(ODM::UnpackJson<SDI::OPTMeasDataC>(face), refraction);
     }
     return sight;
 }

@@ -76,9 +76,16 @@ void SurveyControllerC::GoOnWithSights()
         !IsIntermediate() && m_model.GetBacksightPoint().HasBothFaces() && m_model.GetForesightPoint().HasBothFaces();
     if (isWhole && CanStore() && ConfirmStation()) {
         StoreSight();
-    } else if (!GUI::Ask(number, Text(TX_StillThere))) {
+        return;
+    }
+    using enum GUI::MessageDialogC::MessageBoxResultT;
+    const int answer = GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, number, Text(TX_StillThere),
+                                           MBR_Yes | MBR_No | MBR_Cancel);
+    if (answer == MBR_No) {
         m_model.ResetSights();
         StartStation();
+    } else if (answer == MBR_Cancel) {
+        Close(EC_KEY_ESC);  // they wait on, as they do when the program ends meanwhile
     }
 }
 

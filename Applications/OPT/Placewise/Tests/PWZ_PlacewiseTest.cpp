@@ -659,33 +659,73 @@ TEST_F(PlacewiseTest, ByHandWhereTheInstrumentFindsNothing)
 
 TEST_F(PlacewiseTest, PrismsMeasuredByHandOutlastAPowerCut)
 {
+    AddKnownPrism("Near", 1010, 999, 100.6);
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    for (const char* id : {"T1", "T2", "Near"}) {
+        MeasurePrism(id, "0");
+    }
+    CPI::ConfigSetArchiveC onDisk(APP_ID, 101);
+    EXPECT_TRUE(onDisk.Load());
+    const struct {
+        const char* m_szName;
+        double m_dMoved, m_dTwisted;
+        const char* m_szTitle;
+    } cases[] = {
+        {"where it stood", 0.0, 0.0, "Prism 4"},
+        {"carried", 0.1, 0.0, "Prism 2"},
+        {"twisted by the new battery: the near prism moves by 6 mm only", 0.0, 0.0012, "Prism 2"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        End();
+        EXPECT_TRUE(onDisk.Store());
+        m_world.PlaceStation(1007 + c.m_dMoved, 995, 100, 1.55, 1.1 + c.m_dTwisted);
+        m_world.SetUpStation("");
+        StartSetup();
+        Act(R"([["Key", 0]])");
+        MeasurePrism("S2", "0");
+        EXPECT_EQ(GetTitle(), "Prism 2") << "nothing tells yet where the instrument stands";
+        ActRefused(R"([["Escape"]])");  // the prism is taken back
+        MeasurePrism("Near", "0");
+        EXPECT_EQ(GetTitle(), c.m_szTitle);
+        MeasurePrism("S2", "0");
+        Act(R"([["Key", 4]])");
+        EXPECT_NEAR(std::stod(GetText(1)), 1007 + c.m_dMoved, 1e-4);
+        EXPECT_EQ(GetText(3), "100.000");
+    }
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    StartSetup();
+    Act(R"([["Key", 0]])");
+    MeasurePrism("Near", "0");
+    EXPECT_EQ(GetTitle(), "Prism 2") << "a station was set up meanwhile";
+}
+
+TEST_F(PlacewiseTest, PrismsOfAStoredStationLeaveItsPictures)
+{
     StartSetup();
     Act(R"([["Toggle", 2], ["Key", 0]])");
     for (const char* id : {"T1", "T2", "T3"}) {
         MeasurePrism(id, "0");
     }
+    Act(R"([["Key", 4]])");
+    m_world.Connect(SIM::SE_Opt, false);
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 0]])");  // stored, and not in force yet
+    const auto countPictures = [] { return ODM::DbImgImageExtentC(GetJob()).Count(); };
+    EXPECT_EQ(countPictures(), 6);
     CPI::ConfigSetArchiveC onDisk(APP_ID, 101);
     EXPECT_TRUE(onDisk.Load());
-    for (const double moved : {0.0, 0.1}) {
-        End();
-        EXPECT_TRUE(onDisk.Store());
-        m_world.PlaceStation(1007 + moved, 995, 100, 1.55, 1.1);
-        m_world.SetUpStation("");
-        StartSetup();
-        Act(R"([["Key", 0]])");
-        MeasurePrism("S2", "0");
-        EXPECT_EQ(GetTitle(), "Prism 2") << "nothing tells yet that the instrument stands where it did";
-        MeasurePrism("T2", "0");
-        EXPECT_EQ(GetTitle(), moved > 0.0 ? "Prism 3" : "Prism 5");
-        Act(R"([["Key", 4]])");
-        EXPECT_NEAR(std::stod(GetText(1)), 1007 + moved, 1e-4);
-        EXPECT_EQ(GetText(3), "100.000");
-    }
     End();
+    EXPECT_TRUE(onDisk.Store());  // as if the battery had fallen out before
+    m_world.Connect(SIM::SE_Opt);
     StartSetup();
     Act(R"([["Key", 0]])");
-    MeasurePrism("T2", "0");
-    EXPECT_EQ(GetTitle(), "Prism 2") << "they served";
+    MeasurePrism("T1", "0");
+    EXPECT_EQ(GetTitle(), "Prism 4");
+    End();
+    EXPECT_EQ(countPictures(), 6);
 }
 
 TEST_F(PlacewiseTest, TheMapGivesWayToWhatTheUserIsAsked)

@@ -17,9 +17,11 @@ class TechnicalPointSearcherTest : public TST::ScreenTestC {
 protected:
     /// As ids with a number behind them.
     static void Store(const std::string& id, int coordinateClass, const PointsT& points,
-                      const ODM::DbApplicationC& application = ODM::DbApplicationC())
+                      const ODM::DbApplicationC& application = ODM::DbApplicationC(),
+                      int instruments = SDI::PositionC::IG_None)
     {
         SDI::PositionC position;
+        position.SetInstrumentGroup(instruments);
         position.SetCoordinateClass(coordinateClass);
         position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
         for (std::size_t i = 0; i < points.size(); ++i) {
@@ -125,6 +127,14 @@ TEST_F(TechnicalPointSearcherTest, TellsKnownPointsFromMeasuredOnes)
         Store("M", SDI::PositionC::CC_Measured, c.m_measured);
         EXPECT_EQ(Search(c.m_prisms), c.m_szFound);
     }
+}
+
+TEST_F(TechnicalPointSearcherTest, ChecksWithTheReceiverAreNoRivals)
+{
+    const PointsT site = {{10, 10, 101}, {60, 15, 103.2}, {30, 70, 99.5}};
+    Store("K", SDI::PositionC::CC_Control, site);
+    Store("G", SDI::PositionC::CC_Measured, Shift(site, 0.02, 0.01), {}, SDI::PositionC::IG_GNSS);
+    EXPECT_EQ(Search(site), "K1 K2 K3");
 }
 
 /// Its class is that of a known point.

@@ -121,6 +121,20 @@ TEST_F(StakeScreenTest, FollowsTheRoverAfterStop)
     EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-4);
 }
 
+TEST_F(StakeScreenTest, WithoutAPlaceInTheGridNothingIsStaked)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    m_world.PlaceRoverWgs84(0.8, 0.2, 450.0);  // the job has no coordinate system
+    m_clock.Pass(1100);
+    for (const char* key : {R"([["Key", 0]])", R"([["Key", 2]])"}) {
+        TakeMessages();
+        Act(key);
+        EXPECT_FALSE(TakeMessages().empty()) << key;
+        EXPECT_EQ(GetKeyLabel(0), "Measure");
+    }
+    EXPECT_TRUE(GetResults(GetJob()).empty());
+}
+
 TEST_F(StakeScreenTest, FiguresOfTheLastDistance)
 {
     EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));

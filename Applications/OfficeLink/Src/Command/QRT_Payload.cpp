@@ -212,8 +212,9 @@ std::optional<StoreRequestC> ReadGnssMeasRequest(const QuarrantModelC& model, co
     wanted.SetPointId(survey);
     NumbersC numbers;
     if (const double height = numbers.Get(request, "Antennenhoehe"); !GMP::IsNAN(height)) {
+        wanted.m_targetHeight = static_cast<float>(height);
         SDI::AntennaC antenna = survey.GetAntenna();
-        antenna.SetHeight(static_cast<float>(height));
+        antenna.SetHeight(*wanted.m_targetHeight);
         survey.SetAntenna(antenna);
     }
     return IsForSetup(request) || numbers.AreSpoiled() ? std::nullopt : std::optional(wanted);

@@ -89,7 +89,7 @@ struct StoreRequestC {
 
     int m_iSensorKind;
     StringC m_strPointId;
-    std::optional<float> m_targetHeight;  ///< of the reflector
+    std::optional<float> m_targetHeight;  ///< of the reflector, or of the antenna
 };
 
 struct ProjectInfoC {

@@ -212,7 +212,6 @@ void GpsSurveyControllerC::BeginOccupation()
     if (StartOccupation()) {
         m_model.GetCommunicator().GetDriverGps().SendMessage(StringC(L"MEASURE=YES"));
     } else {
-        GUI::ShowInfoText(StringC(0, HT_NotAvailable));
         UtilsC::ShowFieldApplication(m_model);
     }
 }
@@ -223,11 +222,15 @@ void GpsSurveyControllerC::ReportOccupation()
         return;
     }
     StopOccupation();  // before it the model has the last position alone
-    m_reported = {GetSurveyModel()->GetCurrentMeasurement(), GetSurveyModel()->GetCurrentPosition()};
+    if (!IsOnHold()) {
+        m_reported = {GetSurveyModel()->GetCurrentMeasurement(), GetSurveyModel()->GetCurrentPosition()};
+    }
     AbortOccupation();
     DriverGpsC& driver = m_model.GetCommunicator().GetDriverGps();
     driver.SendMessage(StringC(L"MEASURE=NO"));
-    driver.SendGnssRecord(m_reported->m_measurement, m_reported->m_position, GR_Measurement);
+    if (m_reported) {
+        driver.SendGnssRecord(m_reported->m_measurement, m_reported->m_position, GR_Measurement);
+    }
 }
 
 void GpsSurveyControllerC::OnPositionUpdate(int code, int data)
@@ -275,6 +278,9 @@ void GpsSurveyControllerC::StoreRequested(const StoreRequestC& request)
         return;
     }
     request.SetPointId(*GetSurveyModel());
+    if (m_reported && request.m_targetHeight) {
+        TakeOverAntennaHeight();
+    }
     if (!StoreMeasurement()) {
         UtilsC::ShowFieldApplication(m_model);
     }
@@ -287,7 +293,9 @@ bool GpsSurveyControllerC::StoreMeasurement()
         GUI::ShowInfoText(StringC(0, HT_NoMeasurement));
         return false;
     }
-    if (!PrepareStore() || !StorePoint()) {
+    // What was reported is stored under trees, too, where the receiver has no position any more.
+    const bool isReady = m_reported && IsOnHold() ? !GetSurveyModel()->GetPointId().IsEmpty() : PrepareStore();
+    if (!isReady || !StorePoint()) {
         return false;
     }
     m_reported.reset();
@@ -296,6 +304,17 @@ bool GpsSurveyControllerC::StoreMeasurement()
     m_model.CopyPointToLast();
     m_bStreaming = true;
     return true;
+}
+
+/// The office was told where the antenna is. Who corrects its height above the point there moves the point; what the
+/// receiver's screen has may be for the next one by now.
+void GpsSurveyControllerC::TakeOverAntennaHeight()
+{
+    const SDI::AntennaC antenna = GetSurveyModel()->GetAntenna();
+    const float former = m_reported->m_measurement.GetAntenna().GetHeight();
+    SDI::PositionC& position = m_reported->m_position;
+    position.SetHeight(position.GetHeight() + static_cast<double>(former - antenna.GetHeight()));
+    m_reported->m_measurement.SetAntenna(antenna);
 }
 
 bool GpsSurveyControllerC::StorePoint()

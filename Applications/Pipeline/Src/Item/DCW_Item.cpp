@@ -162,7 +162,8 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
 bool ItemControllerC::ConfirmClose(bool leaving)
 {
     const auto& bend = GetPipelineModel().m_bend;
-    return !leaving || !bend || bend->m_points.empty() || Ask(8545, M_BendUnfinished, bend->m_strItemId);
+    return TLY::ItemControllerC::ConfirmClose(leaving) &&
+           (!leaving || !bend || bend->m_points.empty() || Ask(8545, M_BendUnfinished, bend->m_strItemId));
 }
 
 }  // namespace DCW

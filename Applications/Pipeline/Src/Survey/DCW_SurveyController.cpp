@@ -118,7 +118,7 @@ std::unique_ptr<GUI::ControllerC> SurveyControllerC::CreateItemController()
     return std::make_unique<ItemControllerC>(&GetPipelineModel(), GetSurveyModel());
 }
 
-/// The mean may come up with its notes.
+/// The user may see the mean now, with its notes.
 void SurveyControllerC::CheckPointAveraging()
 {
     m_survey.StoreMeanResult(GetMeasResults()->GetStoredPoint());

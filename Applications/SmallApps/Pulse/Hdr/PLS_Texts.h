@@ -8,7 +8,6 @@ enum TextT : int {
     TT_PLS_SURVEY = 3,
     T_PLS_EVENT = 4,
     P_PLS_EVENT_NUMBER = 5,
-    I_PLS_NO_POSITION = 7,
     I_PLS_EVENT_NOT_STORED = 8,
     I_PLS_NEXT_SCREEN = 9,
     I_PLS_WITHOUT_CODE = 10,

@@ -111,9 +111,7 @@ void SurveyControllerC::OnF1Pressed()
 {
     switch (GetMeasState()) {
         case MS_Ready:
-            if (!StartOccupation()) {
-                GUI::ShowInfoText(StringC(APP_ID, I_PLS_NO_POSITION));
-            }
+            StartOccupation();
             break;
         case MS_Occupying:
             StopOccupation();

@@ -60,8 +60,7 @@ protected:
 
     GUIEx::StandardDialog* GetInputDialog() const;
     /// @param ctrlId one of AppModel::MI_ColumnName1 to 3; the first field begins on the first column, the second on
-    /// the
-    ///               second
+    /// the second
     /// @param promptToken shown when a tap on the map moves on to this field
     DataManagementColumnComboLine* AddColumnCombo(int ctrlId, int promptToken, int labelToken);
     enum FeatureKindT { FK_Line, FK_Area };

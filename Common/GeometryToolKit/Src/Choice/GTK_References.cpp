@@ -232,7 +232,11 @@ void GtkReferencesControllerC::RefreshList(bool reload)
 void GtkReferencesControllerC::OnF3Pressed()
 {
     GtkModelC& model = GetGtkModel();
-    if (!model.CreateReferenceGeometry(true) || model.GetReferenceGeometry() == nullptr) {
+    if (!model.CreateReferenceGeometry(true)) {
+        return;
+    }
+    if (model.GetReferenceGeometry() == nullptr) {
+        GUI::ShowHostMessage(TX_ChooseFirst);
         return;
     }
     model.m_eDesignState = DES_Horizontal;

@@ -3,16 +3,16 @@ import { watchBack } from "./back.js";
 import { KEYS } from "./bars.js";
 import { lookFor } from "./choices.js";
 import { forgetSearch } from "./lists.js";
+import { isAsked } from "./message.js";
 import { endPress, isTail } from "./press.js";
 import { drop, findField, handOver, isTyping } from "./typed.js";
 
 const BARS = "#tabs, #keys, #message-keys";
-const isShown = (id) => !document.getElementById(id).hidden;
 
 /** What can be worked with now: the topmost layer. */
 const getLayer = () =>
-  (isShown("message") && document.getElementById("message")) || (isShown("progress") && document.getElementById("progress"))
-  || document.querySelector(".choices") || document.getElementById("controller");
+  document.querySelector("#message:not([hidden])") ?? document.querySelector("#progress:not([hidden])")
+  ?? document.querySelector(".choices") ?? document.getElementById("controller");
 
 const getStops = () => [...getLayer().querySelectorAll("button, input, select, [tabindex]")]
   .filter((stop) => !stop.disabled && stop.tabIndex >= 0 && stop.checkVisibility());
@@ -108,14 +108,14 @@ export function listen({ act, leave, readKey }) {
   /** A field's own text first, then what lies on top, then the screen. */
   const escape = (target) => {
     const file = document.querySelector("#file button");
-    if (file && !isShown("message")) return file.click();
+    if (file && !isAsked()) return file.click();
     const close = document.querySelector(".choices .close, .map .context, :has(> .dropped) :is(.picker, button.entry)");
     if (close && getLayer().contains(close)) {
       close.click();
       close.focus();
     } else if (target.matches(".search") && target.value) {
       target.value = "";
-    } else if (isShown("message") || !drop(target.dataset?.handle)) {
+    } else if (isAsked() || !drop(target.dataset?.handle)) {
       leave();
     } else {
       findField(target.dataset.handle)?.select();

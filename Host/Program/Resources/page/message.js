@@ -8,6 +8,8 @@ import { isTyping } from "./typed.js";
 const find = (id) => document.getElementById(id);
 let before = null; // had the cursor
 
+export const isAsked = () => !find("message").hidden;
+
 /** Who is typing finishes the word first: the next key would be the answer. */
 function takeCursor() {
   const sheet = find("message");

@@ -214,14 +214,22 @@ const rest = () => new Promise((resolve) => {
   setTimeout(resolve, performance.now() - lastTouch < ATTENDED ? 0 : REST);
 });
 
+/** Its questions and sounds end with it. */
+function tellEnd() {
+  screen = null;
+  showProgress(null);
+  showMessage(null);
+  playRepeating({});
+  notice.tell("The program has ended. What was stored is in the job.");
+}
+
 async function watch() {
   for (;;) {
     await rest();
     const question = makeQuestion();
     const answer = await server.getScreen(question.first, screen?.revision).catch(() => null);
     if (answer === null) {
-      screen = null;
-      notice.tell("The program has ended. What was stored is in the job.");
+      tellEnd();
       await new Promise((resolve) => setTimeout(resolve, 500));
     } else {
       show(answer, question);

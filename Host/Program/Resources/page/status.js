@@ -1,5 +1,6 @@
 // What holds for all screens: job and instrument in the header, and the file that somebody wants to see.
 import { element } from "./element.js";
+import { isAsked } from "./message.js";
 import { isNew } from "./morph.js";
 import { keepAsking } from "./server.js";
 
@@ -27,8 +28,6 @@ function showFile({ address, type }) {
   document.getElementById("controller").append(viewer);
   if (!isAsked()) viewer.querySelector("button").focus();
 }
-
-const isAsked = () => !document.getElementById("message").hidden;
 
 // The keys of the screen below rest meanwhile.
 addEventListener("keydown", (event) => {

@@ -19,9 +19,7 @@ void CanvasOptions::Read(const AppModel& model)
         return on;
     };
     // Who measures one point after the other sees no other sign of the mesh.
-    const PointCloudI* const compared = model.GetComparedCloud();
-    const bool isCovered = compared != nullptr && compared->GetPointCount() > 0;
-    ShowMeshContour = !isCovered || isOn(*config, AppConfigModel::MI_ShowMeshContour);
+    ShowMeshContour = !HasPoints(model.GetComparedCloud()) || isOn(*config, AppConfigModel::MI_ShowMeshContour);
     ShowMeshFaces = isOn(*config, AppConfigModel::MI_ShowMeshFaces);
     ShowMeshFacesNormals = isOn(*config, AppConfigModel::MI_ShowMeshFacesNormals);
     ShowPrimitives = isOn(*config, AppConfigModel::MI_ShowPrimitives);

@@ -491,7 +491,7 @@ bool AppModel::ApplyProjectionSign()
 bool AppModel::HasCompleteResults() const
 {
     const auto isComplete = [](const PointCloudI* cloud) {
-        return cloud != nullptr && cloud->GetPointCount() > 0 && !LacksValues(cloud, ProjectionData::S_Distance);
+        return HasPoints(cloud) && !LacksValues(cloud, ProjectionData::S_Distance);
     };
     return isComplete(m_pComparedCloud.get()) || isComplete(m_pSurveyCloud.get());
 }

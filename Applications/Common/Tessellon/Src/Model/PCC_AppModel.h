@@ -196,7 +196,8 @@ public:
     ABL::JobHelperC m_JobHelper;
     HistogramT m_Histogram;
     StatisticsCalculator m_CalculationRange;
-    unsigned m_uThinnedFrom = 0;  ///< points of the scans, when the compared cloud has fewer
+    unsigned m_uThinnedFrom = 0;   ///< points of the scans, when the compared cloud has fewer
+    StringC m_strPointsReference;  ///< with which points of the job were last compared
     ImageIterator m_Images;
     StringC m_ReportImageFolder;
     bool m_bRestartSurvey = false;

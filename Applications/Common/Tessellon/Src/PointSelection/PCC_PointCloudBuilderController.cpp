@@ -82,12 +82,6 @@ StringC IdentifyReference(const AppModel& model)
     return identity;
 }
 
-/// Who goes on with the same reference wants to compare the same again. For another one it would be unnoticed.
-bool GoesOnWithReference(const AppModel& model)
-{
-    return model.m_Settings.m_strCloudReference == IdentifyReference(model);
-}
-
 /// Makes the cloud that `fill` fills the compared one. The one before stays when that fails.
 template <class FillT>
 bool BuildCloud(AppModel& model, const StringC& name, FillT fill)
@@ -201,10 +195,12 @@ void PointCloudBuilderController::OnMenuEvent(int eventCode, int itemId)
     }
 }
 
+/// Who goes on with the same reference wants them again. For another one they would be compared unnoticed.
 void PointCloudBuilderController::MarkScansOfLastTime()
 {
-    const AppModel& model = *GetAppModel();
-    ApplyScanSelection(GoesOnWithReference(model) ? model.m_Settings.m_CloudScanIds : std::vector<unsigned>());
+    const AppDbSettings& settings = GetAppModel()->m_Settings;
+    const bool isSame = settings.m_strCloudReference == IdentifyReference(*GetAppModel());
+    ApplyScanSelection(isSame ? settings.m_CloudScanIds : std::vector<unsigned>());
 }
 
 void PointCloudBuilderController::StartSurvey()
@@ -237,7 +233,7 @@ std::unique_ptr<GUI::ControllerC> PointCloudBuilderController::CreateController(
             controller->SetTitle(StringC(AT_AppId, T_PCC_SELECT_POINTS_TOK));
             controller->SetMinimumPointCount(controllerId == CTL_PointManagement ? 1 : 0);
             if (const AppModel& model = *GetAppModel();
-                model.GetComparedCloud() != nullptr && GoesOnWithReference(model)) {
+                model.GetComparedCloud() != nullptr && model.m_strPointsReference == IdentifyReference(model)) {
                 controller->MarkPoints(*model.GetComparedCloud());
             }
             return controller;
@@ -334,7 +330,7 @@ bool PointCloudBuilderController::BuildCloudFromPoints(const PointList& list)
         return true;
     });
     if (isBuilt) {
-        appModel->m_Settings.m_strCloudReference = IdentifyReference(*appModel);
+        appModel->m_strPointsReference = IdentifyReference(*appModel);
     }
     return isBuilt;
 }

@@ -28,6 +28,7 @@
 #include "PCC_Stylesheet.h"
 #include "PCC_Tokens.h"
 #include "SDI_ImgImage.h"
+#include "SDI_Position.h"
 #include "UTL_UtilitySettings.h"
 
 #include <cmath>
@@ -138,7 +139,7 @@ bool Report::IsInWindow(double distance) const
 
 bool Report::IsWritten(const PointCloudI* cloud) const
 {
-    return cloud != nullptr && cloud->GetPointCount() > 0 && GetAppModel().GetConfigModel()->GetExportPoints() &&
+    return HasPoints(cloud) && GetAppModel().GetConfigModel()->GetExportPoints() &&
            (!m_bOnlyNamedPoints || cloud->GetIdCount() > 0);
 }
 
@@ -253,6 +254,23 @@ void Report::WriteContent()
     WriteCloud("PointCloud", model.GetComparedCloud());
 }
 
+/// All that is compared. A job knows its total stations alone, and one of them may have measured something else.
+bool Report::IsByReceiver() const
+{
+    bool isByReceiver = false;
+    const ODM::DbTechnicalPointExtentC points(GetAppModel().m_JobHelper.GetDatabase());
+    for (const PointCloudI* cloud : {GetAppModel().GetSurveyCloud(), GetAppModel().GetComparedCloud()}) {
+        for (unsigned i = 0; cloud != nullptr && i < cloud->GetPointCount(); ++i) {
+            const auto point = i < cloud->GetIdCount() ? points.Find(cloud->GetId(i)) : ODM::DbTechnicalPointRefC();
+            if (point.IsNull() || point->GetPosition().GetInstrumentGroup() != SDI::PositionC::IG_GNSS) {
+                return false;
+            }
+            isByReceiver = true;
+        }
+    }
+    return isByReceiver;
+}
+
 void Report::WriteInstrument()
 {
     IO::XmlStreamWriterC& writer = *m_pWriter;
@@ -260,7 +278,7 @@ void Report::WriteInstrument()
     try {
         ODM::DbDatabaseC* job = ABL::GetMeasurementJob();
         const auto instruments = ODM::DbInstrumentExtentC(job).Query(nullptr, ODM::NEWEST_FIRST);
-        if (!instruments.IsAtEnd()) {
+        if (!instruments.IsAtEnd() && !IsByReceiver()) {
             const auto instrument = instruments.Get();
             writer.WriteAttribute("name", instrument->GetName().c_str())
                 .WriteAttribute("serial", instrument->GetSerialNumber().c_str())

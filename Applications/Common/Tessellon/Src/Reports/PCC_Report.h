@@ -45,6 +45,7 @@ private:
     void WriteFile(const StringC& path);
     void WriteContent();
 
+    bool IsByReceiver() const;
     void WriteInstrument();
     void WriteSettings();
     void WriteColorScale(const ColorScale& scale);

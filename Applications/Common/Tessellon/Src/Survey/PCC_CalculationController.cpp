@@ -109,7 +109,7 @@ bool OffersDesign(const AppModel& model)
 const PointCloudI* FindPoints(const AppModel& model)
 {
     for (const PointCloudI* cloud : {model.GetComparedCloud(), model.GetSurveyCloud()}) {
-        if (cloud != nullptr && cloud->GetPointCount() > 0) {
+        if (HasPoints(cloud)) {
             return cloud;
         }
     }

@@ -123,12 +123,11 @@ void ResultsController::DrawAll()
 
 void ResultsController::ShowWhole()
 {
-    const PointCloudI* cloud = GetAppModel()->GetComparedCloud();
-    const AppConfigModel& settings = *GetAppModel()->GetConfigModel();
-    if (cloud != nullptr && IsTall(*cloud, {settings.GetCalcMinDist(), settings.GetCalcMaxDist()})) {
-        m_gsv->ShowView(GSV::VT_Orbital);
-    }
-    if (cloud != nullptr && cloud->GetPointCount() > 0) {
+    if (const PointCloudI* cloud = GetAppModel()->GetComparedCloud(); HasPoints(cloud)) {
+        const AppConfigModel& settings = *GetAppModel()->GetConfigModel();
+        if (IsTall(*cloud, {settings.GetCalcMinDist(), settings.GetCalcMaxDist()})) {
+            m_gsv->ShowView(GSV::VT_Orbital);
+        }
         m_gsv->Fit();
         return;
     }

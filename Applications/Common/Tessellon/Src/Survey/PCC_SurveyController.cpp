@@ -29,11 +29,6 @@ namespace {
 
 constexpr const char* CHANNEL = "PCC_Tessellon";
 
-bool HasPoints(const PointCloudI* cloud)
-{
-    return cloud != nullptr && cloud->GetPointCount() > 0;
-}
-
 void AddMissingSurveyCloud(AppModel& model)
 {
     if (model.GetSurveyCloud() == nullptr) {

@@ -60,9 +60,7 @@ void SurveyGpsController::OnF1Pressed()
             SurveyController::OnF1Pressed();
         }
     } else if (GetMeasState() == MS_Ready) {
-        if (!StartOccupation()) {
-            GUI::ShowInfoText(StringC(AT_AppId, I_PCC_NO_POSITION_TOK));
-        }
+        StartOccupation();
     } else if (GetMeasState() == MS_Occupying) {
         StopOccupation();
     } else if (GetMeasState() == MS_Occupied) {

@@ -386,6 +386,15 @@ TEST_F(DesignLayerTest, BeforeAPointIsMeasuredTheReferenceTellsWhetherItBelongsT
         }
     }
 
+    auto culvert = std::make_unique<PCC::Cylinder>();
+    culvert->AddPoint(GetRoadPlace(100.0, -40.0, -3.0), "A");
+    culvert->AddPoint(GetRoadPlace(100.0, 40.0, -3.0), "B");
+    culvert->SetRadius(0.5);
+    EXPECT_TRUE(culvert->Calculate());
+    m_pModel->SetReference(culvert.release(), "Culvert");
+    EXPECT_TRUE(isProposed()) << "it crosses the road";
+    End();
+
     m_pModel->SetReference(makeFloor(GetRoadPlace(100.0, 40.0, 0.0)).release(), "Floor");
     EXPECT_FALSE(isProposed());
     Act(R"([["Toggle", 38], ["Key", 0]])");

@@ -93,6 +93,14 @@ TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)
         unsigned m_uSecondPoint;
         bool m_bMarked;
     };
+    // Points that were compared with another reference in between don't make them its own.
+    StorePoint("A", 600000, 5200000, 400);
+    m_model.SetReference(nullptr, "Tunnel");
+    m_model.SetComparedCloud(nullptr);
+    m_model.m_Settings = settings;  // the next day
+    Run(new PCC::PointCloudBuilderController);
+    Choose(5);
+    Act(R"([["Mark", "#0", 0], ["Key", 0]])");
     for (const auto& [reference, point, isMarked] :
          {CaseT{"Vertical plane", 4, true}, {"Vertical plane", 5, false}, {"Tunnel", 4, false}}) {
         m_model.SetReference(nullptr, reference);

@@ -35,6 +35,7 @@ class ReportTest : public TST::JobTestC {
 protected:
     ReportTest()
     {
+        m_report.SetModel(&m_model);
         auto* floor = new PlaneHz;
         floor->AddPoint({10.0, 20.0, 100.0}, "F1");
         EXPECT_TRUE(floor->Calculate());
@@ -44,12 +45,16 @@ protected:
             cloud->AddPoint({10.0, 20.0, height});
         }
         m_model.SetComparedCloud(cloud);
+        Compare();
+        m_model.UpdateStatistics();
+        m_model.UpdateHistogram();
+    }
+
+    void Compare()
+    {
         CalculationCommand calculation;
         calculation.SetModel(&m_model);
         EXPECT_TRUE(calculation.Execute());
-        m_model.UpdateStatistics();
-        m_model.UpdateHistogram();
-        m_report.SetModel(&m_model);
     }
 
     StringC GetPath(const char* name) const { return StringC((m_folder.GetPath() / name).string()); }
@@ -95,9 +100,7 @@ TEST_F(ReportTest, AStrayPointHidesNoDent)
         cloud->AddPoint({10.0 + 100.0 * deviation, 20.0, 100.0 + deviation});
     }
     m_model.SetComparedCloud(cloud);
-    CalculationCommand calculation;
-    calculation.SetModel(&m_model);
-    ASSERT_TRUE(calculation.Execute());
+    Compare();
     ASSERT_TRUE(m_report.Write(GetPath("Report.xml"), m_progress));
     EXPECT_NE(Read("//*[local-name()='Peak'][3]/@z"), StringC());
     EXPECT_EQ(Read("//*[local-name()='Peak'][4]/@z"), StringC()) << "noise";
@@ -119,9 +122,7 @@ TEST_F(ReportTest, TheFileBeforeSurvivesACancelledOne)
         cloud->AddPoint({10.0, 20.0, 100.01});
     }
     m_model.SetComparedCloud(cloud);
-    CalculationCommand calculation;
-    calculation.SetModel(&m_model);
-    ASSERT_TRUE(calculation.Execute());
+    Compare();
     m_progress.m_bCancelled = true;
     EXPECT_FALSE(m_report.Write(GetPath("Report.xml"), m_progress));
     std::string text;
@@ -142,13 +143,23 @@ TEST_F(ReportTest, NamesMeasuredPointsAndTheInstrumentInUse)
         measured->AddId(id);
     }
     m_model.SetSurveyCloud(measured);
-    CalculationCommand calculation;
-    calculation.SetModel(&m_model);
-    ASSERT_TRUE(calculation.Execute());
+    Compare();
     ASSERT_TRUE(m_report.Write(GetPath("Report.xml"), m_progress));
     EXPECT_EQ(Read("//*[local-name()='SurveyCloud']//*[local-name()='Point'][1]/@name"), StringC("P7"));
     EXPECT_EQ(Read("//*[local-name()='SurveyCloud']//*[local-name()='Point'][2]/*/@dist"), StringC("0.020000"));
     EXPECT_EQ(Read("//*[local-name()='Instrument']/@serial"), StringC("4711"));
+
+    SDI::PositionC located;
+    located.SetInstrumentGroup(SDI::PositionC::IG_GNSS);
+    point->SetPosition(located);
+    measured = new VectorPointCloud;
+    measured->AddPoint({10.0, 20.0, 100.02});
+    measured->AddId(point.GetUniqueId());
+    m_model.SetSurveyCloud(measured);
+    m_model.SetComparedCloud(nullptr);
+    Compare();
+    ASSERT_TRUE(m_report.Write(GetPath("Report.xml"), m_progress));
+    EXPECT_EQ(Read("//*[local-name()='Instrument']/@serial"), StringC()) << "the total station didn't measure it";
 }
 
 TEST_F(ReportTest, HasSectionsWithoutDesign)

@@ -258,7 +258,7 @@ TEST_F(SurveyTest, OffTheDesignNoValueOfThePlaceBeforeIsLeft)
     EXPECT_EQ(getShown(AppModel::MI_Easting), -1.0);
     TakeNotice();
     Act(R"([["Key", 0]])");
-    EXPECT_EQ(TakeNotice(), GetText(PCC::I_PCC_NO_POSITION_TOK));
+    EXPECT_EQ(TakeNotice(), "There is no GNSS position.");
 }
 
 TEST_F(SurveyTest, ChangesBetweenResultsAndMeasuring)

@@ -85,6 +85,7 @@ TEST_F(FarwatchApplication, LeadsFromTheMenuToTheSurveyAndBack)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Sets");
     Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetKeys(), "Start");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Point 1 of 1, round 1");
     Pass(60);

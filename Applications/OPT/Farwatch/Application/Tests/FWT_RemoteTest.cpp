@@ -63,6 +63,15 @@ protected:
         EXPECT_EQ(Ask("S,11", EAST), "1:11,0");
         EXPECT_EQ(Ask("S,11", WEST), "1:11,0");
     }
+    /// The station is set up anew each half an hour.
+    void SendSetup()
+    {
+        m_world.PlacePrism("North", 1000.0, 2050.0, 101.5);
+        EXPECT_EQ(Ask("S,13", "Firm,3,0,1,5,1800,1,0.0020,0.025,0.025,3,1,0"), "1:13,0");
+        for (const char* position : {EAST, WEST, "North,1000,2050,101.5,ROUND"}) {
+            EXPECT_EQ(Ask("S,14", position), "1:14,0");
+        }
+    }
     /// "East West" for the positions that the office was told of, in the order in which they came.
     std::string TakeMeasured()
     {
@@ -340,11 +349,7 @@ TEST_F(FarwatchRemote, TheStationFindsItsOwnPositionForTheOffice)
 
 TEST_F(FarwatchRemote, TheStationIsSetUpAgainInTheFollowUpJob)
 {
-    m_world.PlacePrism("North", 1000.0, 2050.0, 101.5);
-    EXPECT_EQ(Ask("S,13", "Firm,3,0,1,5,1800,1,0.0020,0.025,0.025,3,1,0"), "1:13,0");
-    for (const char* position : {EAST, WEST, "North,1000,2050,101.5,ROUND"}) {
-        EXPECT_EQ(Ask("S,14", position), "1:14,0");
-    }
+    SendSetup();
     EXPECT_EQ(Ask("S,10", DAM), "1:10,0");
     EXPECT_EQ(Ask("S,11", EAST), "1:11,0");
     for (int i = 0; i < 60; ++i) {
@@ -367,11 +372,7 @@ TEST_F(FarwatchRemote, TheStationIsSetUpAgainInTheFollowUpJob)
 
 TEST_F(FarwatchRemote, ASetupThatTheOfficePausesAndForgetsDoesNotEndMonitoring)
 {
-    m_world.PlacePrism("North", 1000.0, 2050.0, 101.5);
-    EXPECT_EQ(Ask("S,13", "Firm,3,0,1,5,1800,1,0.0020,0.025,0.025,3,1,0"), "1:13,0");
-    for (const char* position : {EAST, WEST, "North,1000,2050,101.5,ROUND"}) {
-        EXPECT_EQ(Ask("S,14", position), "1:14,0");
-    }
+    SendSetup();
     SendSet();
     EXPECT_EQ(Ask("S,12"), "1:12,0");
     for (int second = 0; second < 1900 && Ask("Q,4") != "4:4"; ++second) {

@@ -141,9 +141,16 @@ std::vector<MatchC> TechnicalPointSearcher::SearchAmong(const std::vector<int>& 
 void TechnicalPointSearcher::FindRivals(std::vector<MatchC> matches, const std::vector<int>& points)
 {
     constexpr double sameSpot = 0.01;
+    constexpr double sameSpotOfReceiver = 0.05;
 
     const auto rival = m_matcher.FindRival();
-    if (matches.empty() || !rival || rival->m_dShift < sameSpot) {
+    if (matches.empty() || !rival) {
+        return;
+    }
+    const bool isReceivers = std::ranges::any_of(rival->m_matches, [&](const MatchC& match) {
+        return m_known[points[match.m_iTarget]].m_position.GetInstrumentGroup() == SDI::PositionC::IG_GNSS;
+    });
+    if (rival->m_dShift < (isReceivers ? sameSpotOfReceiver : sameSpot)) {
         return;
     }
     const auto name = [this](StringC& names, int target) {

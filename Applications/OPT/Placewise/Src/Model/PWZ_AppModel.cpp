@@ -48,6 +48,7 @@ AppModel::AppModel() : m_resection(PLACEWISE)
     SetWeightingRobust(false);
     ResetUseSameReflectorData();
     AssumeStation();
+    FindReflectorsFromBefore();
 }
 
 /// Without a station nothing measured has a place.
@@ -79,6 +80,7 @@ bool AppModel::ActivateComputedSetup()
         return false;
     }
     m_setupBefore.Keep();
+    ForgetReflectorsFromBefore();
     return true;
 }
 
@@ -135,6 +137,7 @@ void AppModel::KeepImages()
         DbImageCollection& images = reflector->GetImages();
         FindTarget(reflector) != nullptr ? images.Clear() : images.DeleteImages();
     }
+    KeepReflectors();  // or a run after a power cut would delete them
 }
 
 void AppModel::Discard()

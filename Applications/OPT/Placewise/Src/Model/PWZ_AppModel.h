@@ -66,7 +66,9 @@ public:
 
 private:
     void KeepReflectors() const;  ///< on disk, until the run ends
-    std::vector<ReflectorT> ReadKeptReflectors() const;
+    static void FindReflectorsFromBefore();
+    static void ForgetReflectorsFromBefore();
+    std::vector<ReflectorT> ReadReflectorsFromBefore() const;
     void AssumeStation();
     /// What it counts as in the station; null when it fits no known point, or the user took it out.
     ReflectorT FindTarget(const ReflectorT& reflector) const;
@@ -75,7 +77,6 @@ private:
     GUI::ModelHandlerC m_config;
     Resection m_resection;
     std::vector<ReflectorT> m_reflectors;
-    std::vector<ReflectorT> m_kept;  ///< of the run before
     TechnicalPointSearcher m_searcher;
     TPI::BorrowedC m_setupBefore{TPI::BorrowedC::BS_Station};
 };

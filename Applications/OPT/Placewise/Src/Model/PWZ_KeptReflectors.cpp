@@ -1,12 +1,12 @@
 #include "ABL_AppSystemInfo.h"
 #include "CPI_Record.h"
-#include "ODM_DbData.h"
+#include "ODM_DataJson.h"
 #include "PWZ_AppModel.h"
 #include "PWZ_Texts.h"
 
 #include <algorithm>
+#include <cmath>
 #include <nlohmann/json.hpp>
-#include <utility>
 
 // The prisms measured so far wait on disk until their station is set up: a power cut must not cost the way to them.
 
@@ -15,7 +15,8 @@ namespace {
 
 using nlohmann::json;
 
-constexpr int ARCHIVE = 101;
+constexpr int RUN_ARCHIVE = 101;
+constexpr int BEFORE_ARCHIVE = 102;  ///< of a run that a power cut has ended
 constexpr unsigned VERSION = 1;
 
 struct KeptT {
@@ -29,20 +30,6 @@ struct KeptT {
         return visit(m_dOrientation) && visit(m_dInstrumentHeight) && visit(m_strReflectors);
     }
 };
-
-template <class DataT>
-json Pack(const DataT& data)
-{
-    const std::string bytes = ODM::PackData(data);
-    return std::vector<unsigned char>(bytes.begin(), bytes.end());
-}
-
-template <class DataT>
-DataT Unpack(const json& packed)
-{
-    const auto bytes = packed.get<std::vector<unsigned char>>();
-    return ODM::UnpackData<DataT>({bytes.begin(), bytes.end()});
-}
 
 json PackImages(const DbImageCollection& images)
 {
@@ -69,50 +56,76 @@ void AppModel::KeepReflectors() const
 {
     json reflectors = json::array();
     for (const ReflectorT& reflector : m_reflectors) {
-        reflectors.push_back({Pack(reflector->GetMeasurement()), Pack(reflector->GetMeasuredPosition()),
-                              PackImages(reflector->GetImages())});
+        reflectors.push_back({ODM::PackJson(reflector->GetMeasurement()),
+                              ODM::PackJson(reflector->GetMeasuredPosition()), PackImages(reflector->GetImages())});
     }
     const SDI::OPTSetupDataC& setup = m_resection.GetSetupOld();
-    CPI::StoreRecord(APP_ID, ARCHIVE, VERSION,
+    CPI::StoreRecord(APP_ID, RUN_ARCHIVE, VERSION,
                      KeptT{setup.GetOrientation(), setup.GetInstrumentHeight(), StringC(reflectors.dump())});
+}
+
+void AppModel::FindReflectorsFromBefore()
+{
+    KeptT run, before;
+    CPI::LoadRecord(APP_ID, RUN_ARCHIVE, VERSION, run);
+    CPI::LoadRecord(APP_ID, BEFORE_ARCHIVE, VERSION, before);
+    const auto count = [](const KeptT& kept) { return json::parse(kept.m_strReflectors.ToUtf8()).size(); };
+    // The battery may fail again while the first one is measured anew.
+    if (count(run) > 0 && count(run) >= count(before)) {
+        CPI::StoreRecord(APP_ID, BEFORE_ARCHIVE, VERSION, run);
+    }
+}
+
+void AppModel::ForgetReflectorsFromBefore()
+{
+    CPI::StoreRecord(APP_ID, BEFORE_ARCHIVE, VERSION, KeptT());
 }
 
 int AppModel::TakeUpReflectors(const ReflectorT& again)
 {
-    constexpr double unmoved = 0.01;
+    constexpr double unmoved = 0.005;
 
-    if (m_reflectors.empty()) {
-        m_kept = ReadKeptReflectors();
+    const auto getPlace = [](const ReflectorT& reflector) { return GetLocalPoint(reflector->GetMeasurement()); };
+    const auto getDistance = [](const PointC& a, const PointC& b) {
+        return std::hypot(GetPlanDistance(a, b), a.GetZ() - b.GetZ());
+    };
+    const std::vector<ReflectorT> kept = ReadReflectorsFromBefore();
+    const PointC instrument(0.0, 0.0, 0.0);
+    const PointC place = getPlace(again);
+    double farthest = getDistance(instrument, place);
+    double moved = INFINITY;
+    for (const ReflectorT& reflector : kept) {
+        farthest = std::max(farthest, getDistance(instrument, getPlace(reflector)));
+        moved = std::min(moved, getDistance(getPlace(reflector), place));
     }
-    const PointC place = GetLocalPoint(again->GetMeasurement());
-    if (std::ranges::none_of(m_kept, [&place](const ReflectorT& kept) {
-            return GetPlanDistance(GetLocalPoint(kept->GetMeasurement()), place) < unmoved;
-        })) {
+    // A tripod that was twisted moves a near prism by little, and the far ones by much.
+    if (moved * farthest > unmoved * getDistance(instrument, place)) {
         return 0;
     }
+    ForgetReflectorsFromBefore();
     const int before = GetReflectorCount();
-    for (const ReflectorT& kept : std::exchange(m_kept, {})) {
-        const SDI::OPTMeasDataC& measurement = kept->GetMeasurement();
-        if (!IsReflectorAlreadyMeasured(measurement) && GetPlanDistance(GetLocalPoint(measurement), place) >= unmoved) {
-            AddReflector(kept);
+    for (const ReflectorT& reflector : kept) {
+        if (IsReflectorAlreadyMeasured(reflector->GetMeasurement()) ||
+            getDistance(getPlace(reflector), place) <= moved) {
+            reflector->GetImages().DeleteImages();
         } else {
-            kept->GetImages().DeleteImages();
+            AddReflector(reflector);
         }
     }
     return GetReflectorCount() - before;
 }
 
-std::vector<AppModel::ReflectorT> AppModel::ReadKeptReflectors() const
+std::vector<AppModel::ReflectorT> AppModel::ReadReflectorsFromBefore() const
 {
     KeptT kept;
-    CPI::LoadRecord(APP_ID, ARCHIVE, VERSION, kept);
+    CPI::LoadRecord(APP_ID, BEFORE_ARCHIVE, VERSION, kept);
     const SDI::OPTSetupDataC& setup = m_resection.GetSetupOld();
     ResectionTargetList reflectors;
     for (const json& packed : json::parse(kept.m_strReflectors.ToUtf8())) {
-        auto measurement = Unpack<SDI::OPTMeasDataC>(packed[0]);
+        auto measurement = ODM::UnpackJson<SDI::OPTMeasDataC>(packed[0]);
         measurement.SetHz(measurement.GetHz() + setup.GetOrientation() - kept.m_dOrientation);
         const ReflectorT reflector = ResectionTarget::Create();
-        reflector->SetMeasurement(measurement, Unpack<SDI::PositionC>(packed[1]));
+        reflector->SetMeasurement(measurement, ODM::UnpackJson<SDI::PositionC>(packed[1]));
         UnpackImages(packed[2], reflector->GetImages());
         reflectors.Add(reflector);
     }

@@ -2,6 +2,7 @@
 
 #include "ABL_DMPointEditController.h"
 #include "ABL_DataManagementController.h"
+#include "ABL_GridConverter.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GMAT_DateTime.h"
@@ -383,15 +384,28 @@ void SatStakeControllerC::UpdateDisplay(int state)
 void SatStakeControllerC::OnF1Pressed()
 {
     // A mean that is kept would stand still on the screen while the rover is carried on.
-    if (!AbortOccupation()) {
+    if (!AbortOccupation() && IsInGrid()) {
         StartOccupation();
     }
+}
+
+/// As the road is. Tells the user when the position can't be converted.
+bool SatStakeControllerC::IsInGrid() const
+{
+    const int fault = ABL::GridConverterC::FindFault(MeasurementC::GetSurveyModel()->GetCurrentPosition());
+    if (fault != 0) {
+        GUI::ShowInfoText(StringC(0, fault));
+    }
+    return fault == 0;
 }
 
 void SatStakeControllerC::OnF3Pressed()
 {
     if (IsOnHold()) {
         GUI::ShowInfoText(StringC(APP_ID, M_RDT_NO_POSITION));
+        return;
+    }
+    if (!IsInGrid()) {
         return;
     }
     // The position stays while the user is asked about it. What was measured so far is the better one.

@@ -104,6 +104,8 @@ protected:
     TBL::MeasResultsC& GetResults() const override { return *GetMeasResults(); }
 
 private:
+    bool IsInGrid() const;
+
     OBS::SubjectC m_configSubject;
 };
 
