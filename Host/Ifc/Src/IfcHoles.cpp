@@ -27,7 +27,8 @@ constexpr int TOUCHING = 300;  ///< micrometres; a hole may reach so far beyond 
 /// lie in one line, or nearly.
 class DividerC {
 public:
-    explicit DividerC(const IfcLoopsT& loops)
+    /// The unit is a micrometre, or a little more for faces of kilometres.
+    DividerC(const IfcLoopsT& loops, double unit)
     {
         const std::vector<IfcPointT>& outline = loops.front();
         const IfcPointT normal = Normalise(GetNormal(outline));
@@ -39,7 +40,6 @@ public:
         for (const auto& loop : loops) {
             std::vector<PlaceT>& places = rings.emplace_back();
             for (const IfcPointT& corner : loop) {
-                constexpr double unit = 1e-6;  // metres
                 const IfcPointT offset = Subtract(corner, outline.front());
                 places.push_back({std::llround(Dot(offset, x) / unit), std::llround(Dot(offset, y) / unit)});
                 m_numbers.emplace(places.back(), number++);
@@ -170,17 +170,23 @@ private:
 std::vector<std::array<std::size_t, 3>> DivideIfcFace(const IfcLoopsT& loops)
 {
     constexpr std::size_t fewest = 8;    // corners of an outline with a cut to a hole
-    constexpr double farthest = 1000.0;  // metres; squares of micrometres have to fit
-    const auto isUsable = [&loops](const std::vector<IfcPointT>& loop) {
-        return loop.size() >= 3 && std::ranges::all_of(loop, [&loops](const IfcPointT& corner) {
-                   const IfcPointT offset = Subtract(corner, loops.front().front());
-                   return Dot(offset, offset) < farthest * farthest;
-               });
-    };
+    constexpr double largest = 1e4;      // metres
+    constexpr double mostUnits = 1.5e9;  // squares of twice as many have to fit
     if (loops.empty() || (loops.size() == 1 && loops.front().size() < fewest) ||
-        !std::ranges::all_of(loops, isUsable)) {
+        std::ranges::any_of(loops, [](const auto& loop) { return loop.size() < 3; })) {
         return {};
     }
-    DividerC divider(loops);
+    double size = 0.0;
+    for (const auto& loop : loops) {
+        for (const IfcPointT& corner : loop) {
+            const IfcPointT offset = Subtract(corner, loops.front().front());
+            const double distance = std::sqrt(Dot(offset, offset));
+            if (!(distance < largest)) {
+                return {};
+            }
+            size = std::max(size, distance);
+        }
+    }
+    DividerC divider(loops, std::max(1e-6, size / mostUnits));
     return divider.HasHoles() ? divider.Divide() : std::vector<std::array<std::size_t, 3>>();
 }

@@ -147,11 +147,13 @@ enum FormT {
     Cut,  ///< the outline of the front goes from its first corner to each window and back
     Polygons,
     OnFloor,  ///< windows 0.2 m lower, so that the lowest touch the outline
+    Huge,     ///< polygons, a thousand times as large
 };
 
 /// A wall of 4 x 0.2 x 3 m with windows of 0.6 x 0.6 m, each face of its body written down by itself.
 std::string MakeFacetedWall(const WindowsT& windows, FormT form)
 {
+    const bool hasPolygons = form == Polygons || form == Huge;
     std::ostringstream text;
     int id = 100;
     const auto add = [&](const std::string& entity) {
@@ -169,9 +171,9 @@ std::string MakeFacetedWall(const WindowsT& windows, FormT form)
                 "(" + std::to_string(x) + end + ',' + std::to_string(y) + ".," + std::to_string(z) + end + ')';
             places += (places.empty() ? "" : ",") + place;
             corners += (corners.empty() ? "" : ",") +
-                       (form == Polygons ? std::to_string(++count) : add("IFCCARTESIANPOINT(" + place + ")"));
+                       (hasPolygons ? std::to_string(++count) : add("IFCCARTESIANPOINT(" + place + ")"));
         }
-        return form == Polygons ? "(" + corners + ")" : add("IFCPOLYLOOP((" + corners + "))");
+        return hasPolygons ? "(" + corners + ")" : add("IFCPOLYLOOP((" + corners + "))");
     };
     std::string faces;
     const auto addFace = [&](const std::vector<LoopT>& loops) {
@@ -179,10 +181,10 @@ std::string MakeFacetedWall(const WindowsT& windows, FormT form)
         std::string holes;
         for (std::size_t i = 1; i < loops.size(); ++i) {
             const std::string hole = addLoop(loops[i]);
-            holes += (i > 1 ? "," : "") + (form == Polygons ? hole : add("IFCFACEBOUND(" + hole + ",.T.)"));
+            holes += (i > 1 ? "," : "") + (hasPolygons ? hole : add("IFCFACEBOUND(" + hole + ",.T.)"));
         }
         std::string face;
-        if (form == Polygons) {
+        if (hasPolygons) {
             face = holes.empty() ? "IFCINDEXEDPOLYGONALFACE(" + outline + ")"
                                  : "IFCINDEXEDPOLYGONALFACEWITHVOIDS(" + outline + ",(" + holes + "))";
         } else {
@@ -225,7 +227,7 @@ std::string MakeFacetedWall(const WindowsT& windows, FormT form)
     }
     addFace(front);
     addFace(back);
-    if (form == Polygons) {
+    if (hasPolygons) {
         const std::string list = add("IFCCARTESIANPOINTLIST3D((" + places + "))");
         return text.str() + "#53=IFCPOLYGONALFACESET(" + list + ",.T.,(" + faces + "),$);\n";
     }
@@ -250,7 +252,8 @@ TEST(IfcEngine, TakesFacesWithHoles)
                                         {rows, Surface},
                                         {{{0, 0}, {1, 1}}, Cut},
                                         {rows, Polygons},
-                                        {{{1, 0}, {2, 0}}, OnFloor}}) {
+                                        {{{1, 0}, {2, 0}}, OnFloor},
+                                        {rows, Huge}}) {
         SCOPED_TRACE(number);
         std::string changed = text;
         const auto replaceLine = [&changed](const std::string& begin, const std::string& with) {
@@ -259,6 +262,9 @@ TEST(IfcEngine, TakesFacesWithHoles)
         };
         replaceLine("#53=", MakeFacetedWall(windows, form));
         replaceLine("#67=", "");
+        if (form == Huge) {
+            replaceLine("#6=", "#6=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);\n");
+        }
         const std::string path = (folder.GetPath() / (std::to_string(number++) + ".ifc")).string();
         std::ofstream(path) << changed;
         IfcEngineI* engine = Open(path);
@@ -268,8 +274,8 @@ TEST(IfcEngine, TakesFacesWithHoles)
         // Where a window touches the outline, a long edge lies beside two short ones.
         const bool sharesEdges = form != OnFloor;
         EXPECT_TRUE(body->GetFaces().size() == 3U * (12U + 20U * windows.size()) || !sharesEdges);
-        EXPECT_NEAR(GetVolume(*body, sharesEdges), (4.0 * 3.0 - 0.36 * static_cast<double>(windows.size())) * 0.2,
-                    1e-6);
+        EXPECT_NEAR(GetVolume(*body, sharesEdges) / (form == Huge ? 1e9 : 1.0),
+                    (4.0 * 3.0 - 0.36 * static_cast<double>(windows.size())) * 0.2, 1e-6);
     }
 }
 
