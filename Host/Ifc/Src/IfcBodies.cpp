@@ -1,8 +1,8 @@
 #include "IfcBodies.h"
 
-#include "IfcBrep.h"
 #include "IfcCurves.h"
 #include "IfcCuts.h"
+#include "IfcHoles.h"
 #include "IfcPlacement.h"
 #include "IfcRepair.h"
 
@@ -260,23 +260,8 @@ private:
                 return;
             }
             m_converter.convertIfcGeometricRepresentationItem(solid, made);
-            if (const auto brep = std::dynamic_pointer_cast<IfcFacetedBrep>(item); !made->m_meshsets_open.empty()) {
-                Repair(brep, *made);
-            }
         } else if (const auto faces = std::dynamic_pointer_cast<IfcTopologicalRepresentationItem>(item)) {
             m_converter.convertTopologicalRepresentationItem(faces, made);
-        }
-    }
-
-    /// Around holes in rows the foreign reader loses a part of a face.
-    void Repair(const std::shared_ptr<IfcFacetedBrep>& brep, ItemShapeData& made) const
-    {
-        const bool hasHoles =
-            brep != nullptr && brep->m_Outer != nullptr &&
-            std::ranges::any_of(brep->m_Outer->m_CfsFaces, [](const auto& face) { return face->m_Bounds.size() > 1; });
-        if (const MeshPtrT body = hasHoles ? MakeIfcBrep(*brep->m_Outer, m_dMetres) : nullptr) {
-            made.m_meshsets_open.clear();
-            made.m_meshsets.push_back(body);
         }
     }
 
@@ -439,13 +424,6 @@ private:
     {
         const auto triangles = std::dynamic_pointer_cast<IfcTriangulatedFaceSet>(set);
         const auto polygons = std::dynamic_pointer_cast<IfcPolygonalFaceSet>(set);
-        const bool hasHoles = polygons != nullptr && std::ranges::any_of(polygons->m_Faces, [](const auto& face) {
-                                  return Is<IfcIndexedPolygonalFaceWithVoids>(face);
-                              });
-        if (hasHoles) {
-            m_converter.convertIfcGeometricRepresentationItem(set, made);
-            return;
-        }
         if (set->m_Coordinates == nullptr || (triangles == nullptr && polygons == nullptr)) {
             throw UnknownShapeT();
         }
@@ -458,10 +436,10 @@ private:
             body->addVertex(ToCarve(point, m_dMetres));
         }
         const auto& numbers = triangles != nullptr ? triangles->m_PnIndex : polygons->m_PnIndex;
-        const auto addFace = [&](const auto& corners) {
-            const std::size_t start = body->faceIndices.size();
-            body->faceIndices.push_back(static_cast<int>(corners.size()));
-            for (const auto& corner : corners) {
+        using CornersT = std::vector<int>;
+        const auto getCorners = [&](const auto& face) {
+            CornersT corners;
+            for (const auto& corner : face) {
                 int index = corner != nullptr ? corner->m_value : 0;
                 if (!numbers.empty() && index >= 1 && index <= static_cast<int>(numbers.size())) {
                     index = numbers[static_cast<std::size_t>(index) - 1]->m_value;
@@ -469,19 +447,33 @@ private:
                 if (index < 1 || index > static_cast<int>(body->points.size())) {
                     throw UnknownShapeT();
                 }
-                body->faceIndices.push_back(index - 1);
+                corners.push_back(index - 1);
             }
-            if (corners.size() < 3) {
-                body->faceIndices.resize(start);
-            } else {
+            return corners;
+        };
+        const auto addFace = [&](const CornersT& corners) {
+            if (corners.size() >= 3) {
+                body->faceIndices.push_back(static_cast<int>(corners.size()));
+                body->faceIndices.insert(body->faceIndices.end(), corners.begin(), corners.end());
                 ++body->faceCount;
             }
         };
         if (triangles != nullptr) {
-            std::ranges::for_each(triangles->m_CoordIndex, addFace);
+            std::ranges::for_each(triangles->m_CoordIndex, addFace, getCorners);
         } else {
             for (const auto& face : polygons->m_Faces) {
-                addFace(face->m_CoordIndex);
+                std::vector<CornersT> loops = {getCorners(face->m_CoordIndex)};
+                if (const auto hollow = std::dynamic_pointer_cast<IfcIndexedPolygonalFaceWithVoids>(face)) {
+                    std::ranges::transform(hollow->m_InnerCoordIndices, std::back_inserter(loops), getCorners);
+                }
+                const auto parts = DivideIfcFace(loops, [&](int corner) {
+                    const vec3& place = body->points[static_cast<std::size_t>(corner)];
+                    return IfcPointT{place.x, place.y, place.z};
+                });
+                if (parts.empty() && loops.size() > 1) {
+                    throw UnknownShapeT();
+                }
+                std::ranges::for_each(parts.empty() ? loops : parts, addFace);
             }
         }
         made->addOpenOrClosedPolyhedron(body);

@@ -1,6 +1,7 @@
 #include "IfcRepair.h"
 
 #include "IfcCurves.h"
+#include "IfcHoles.h"
 #include "IfcPlacement.h"
 
 #include <algorithm>
@@ -13,11 +14,13 @@
 #include <ifcpp/IFC4/include/IfcAxis2Placement3D.h>
 #include <ifcpp/IFC4/include/IfcBlock.h>
 #include <ifcpp/IFC4/include/IfcCartesianPoint.h>
+#include <ifcpp/IFC4/include/IfcConnectedFaceSet.h>
 #include <ifcpp/IFC4/include/IfcFace.h>
 #include <ifcpp/IFC4/include/IfcFaceOuterBound.h>
 #include <ifcpp/IFC4/include/IfcFixedReferenceSweptAreaSolid.h>
 #include <ifcpp/IFC4/include/IfcLengthMeasure.h>
 #include <ifcpp/IFC4/include/IfcNonNegativeLengthMeasure.h>
+#include <ifcpp/IFC4/include/IfcPolyLoop.h>
 #include <ifcpp/IFC4/include/IfcPolygonalBoundedHalfSpace.h>
 #include <ifcpp/IFC4/include/IfcPolyline.h>
 #include <ifcpp/IFC4/include/IfcPositiveLengthMeasure.h>
@@ -25,6 +28,7 @@
 #include <ifcpp/IFC4/include/IfcSurfaceCurveSweptAreaSolid.h>
 #include <ifcpp/IFC4/include/IfcSweptAreaSolid.h>
 #include <ifcpp/model/BuildingModel.h>
+#include <ifcpp/model/UnitConverter.h>
 
 namespace {
 
@@ -107,16 +111,51 @@ void MoveToCorner(IfcCsgPrimitive3D& body, const IfcPointT& middle)
     body.m_Position = place;
 }
 
+using FacePtrT = std::shared_ptr<IfcFace>;
+
+/// Around holes in rows the foreign reader loses a part of a face: it gets triangles.
+std::vector<FacePtrT> Divide(const FacePtrT& face, double metres)
+{
+    if (face == nullptr) {
+        return {face};
+    }
+    // A face lists its outline and its holes in any order; the foreign reader takes the first for the outline.
+    std::ranges::stable_partition(face->m_Bounds, [](const auto& bound) {
+        return std::dynamic_pointer_cast<IfcFaceOuterBound>(bound) != nullptr;
+    });
+    std::vector<std::vector<std::shared_ptr<IfcCartesianPoint>>> loops;
+    for (const auto& bound : face->m_Bounds) {
+        const auto loop = bound != nullptr ? std::dynamic_pointer_cast<IfcPolyLoop>(bound->m_Bound) : nullptr;
+        if (loop == nullptr) {
+            return {face};
+        }
+        loops.push_back(loop->m_Polygon);
+    }
+    std::vector<FacePtrT> triangles;
+    for (const auto& corners : DivideIfcFace(loops, [&](const auto& corner) { return GetPoint(corner, metres); })) {
+        const auto loop = std::make_shared<IfcPolyLoop>(-1);
+        loop->m_Polygon = corners;
+        const auto bound = std::make_shared<IfcFaceOuterBound>(-1);
+        bound->m_Bound = loop;
+        bound->m_Orientation = face->m_Bounds.front()->m_Orientation;
+        triangles.push_back(std::make_shared<IfcFace>(-1));
+        triangles.back()->m_Bounds.push_back(bound);
+    }
+    return triangles.empty() ? std::vector{face} : triangles;
+}
+
 }  // namespace
 
-void RepairIfcModel(const BuildingModel& file, const IfcCurvesC& curves)
+void RepairIfcModel(BuildingModel& file, const IfcCurvesC& curves)
 {
+    const double metres = file.getUnitConverter()->getLengthInMeterFactor();
     for (const auto& [id, entity] : file.getMapIfcEntities()) {
-        if (const auto face = std::dynamic_pointer_cast<IfcFace>(entity)) {
-            // A face lists its outline and its holes in any order; the foreign reader takes the first for the outline.
-            std::ranges::stable_partition(face->m_Bounds, [](const auto& bound) {
-                return std::dynamic_pointer_cast<IfcFaceOuterBound>(bound) != nullptr;
-            });
+        if (const auto shell = std::dynamic_pointer_cast<IfcConnectedFaceSet>(entity)) {
+            std::vector<FacePtrT> faces;
+            for (const FacePtrT& face : shell->m_CfsFaces) {
+                std::ranges::move(Divide(face, metres), std::back_inserter(faces));
+            }
+            shell->m_CfsFaces = std::move(faces);
         } else if (const auto outline = std::dynamic_pointer_cast<IfcArbitraryClosedProfileDef>(entity)) {
             Straighten(outline->m_OuterCurve, curves);
             if (const auto holes = std::dynamic_pointer_cast<IfcArbitraryProfileDefWithVoids>(entity)) {

@@ -4,4 +4,4 @@ class BuildingModel;
 class IfcCurvesC;
 
 /// Puts into the model what means the same and the foreign reader understands.
-void RepairIfcModel(const BuildingModel& file, const IfcCurvesC& curves);
+void RepairIfcModel(BuildingModel& file, const IfcCurvesC& curves);

@@ -25,7 +25,7 @@ IfcEngineI* Open(const std::string& path)
 }
 
 /// Positive for triangles that run clockwise seen from outside; each edge is shared by two triangles.
-double GetVolume(IfcElementApiI& body)
+double GetVolume(IfcElementApiI& body, bool sharesEdges = true)
 {
     std::map<std::pair<unsigned, unsigned>, int> edges;
     const auto& vertices = body.GetVertices();
@@ -46,7 +46,7 @@ double GetVolume(IfcElementApiI& body)
             6.0;
     }
     for (const auto& [edge, count] : edges) {
-        EXPECT_EQ(count, 2);
+        EXPECT_TRUE(count == 2 || !sharesEdges);
     }
     return volume;
 }
@@ -139,9 +139,21 @@ TEST(IfcEngine, MeasuresInTheUnitsOfTheFile)
 
 using WindowsT = std::vector<std::pair<int, int>>;  ///< metres from the wall's lower left corner
 
+enum FormT {
+    Brep,
+    HolesFirst,
+    Rounded,  ///< corners up to 2 µm beside their place
+    Surface,
+    Cut,  ///< the outline of the front goes from its first corner to each window and back
+    Polygons,
+    OnFloor,  ///< windows 0.2 m lower, so that the lowest touch the outline
+    Huge,     ///< polygons, a thousand times as large
+};
+
 /// A wall of 4 x 0.2 x 3 m with windows of 0.6 x 0.6 m, each face of its body written down by itself.
-std::string MakeFacetedWall(const WindowsT& windows, bool holesFirst)
+std::string MakeFacetedWall(const WindowsT& windows, FormT form)
 {
+    const bool hasPolygons = form == Polygons || form == Huge;
     std::ostringstream text;
     int id = 100;
     const auto add = [&](const std::string& entity) {
@@ -149,27 +161,49 @@ std::string MakeFacetedWall(const WindowsT& windows, bool holesFirst)
         return '#' + std::to_string(id);
     };
     using LoopT = std::vector<std::array<int, 3>>;
-    const auto addBound = [&](const LoopT& loop, const char* kind) {
-        std::string points;
+    std::string places;
+    int count = 0;
+    const auto addLoop = [&](const LoopT& loop) {
+        std::string corners;
         for (const auto& [x, y, z] : loop) {
-            points += (points.empty() ? "" : ",") + add("IFCCARTESIANPOINT((" + std::to_string(x) + ".," +
-                                                        std::to_string(y) + ".," + std::to_string(z) + ".))");
+            const std::string end = form == Rounded ? ".00" + std::to_string((x / 200 + z / 100 + y) % 3) : ".";
+            const std::string place =
+                "(" + std::to_string(x) + end + ',' + std::to_string(y) + ".," + std::to_string(z) + end + ')';
+            places += (places.empty() ? "" : ",") + place;
+            corners += (corners.empty() ? "" : ",") +
+                       (hasPolygons ? std::to_string(++count) : add("IFCCARTESIANPOINT(" + place + ")"));
         }
-        return add(kind + ("(" + add("IFCPOLYLOOP((" + points + "))")) + ",.T.)");
+        return hasPolygons ? "(" + corners + ")" : add("IFCPOLYLOOP((" + corners + "))");
     };
     std::string faces;
     const auto addFace = [&](const std::vector<LoopT>& loops) {
-        std::string bounds;
-        for (const LoopT& loop : loops) {
-            const std::string bound = addBound(loop, &loop == &loops.front() ? "IFCFACEOUTERBOUND" : "IFCFACEBOUND");
-            bounds = bounds.empty() ? bound : holesFirst ? bound + "," + bounds : bounds + "," + bound;
+        std::string outline = addLoop(loops.front());
+        std::string holes;
+        for (std::size_t i = 1; i < loops.size(); ++i) {
+            const std::string hole = addLoop(loops[i]);
+            holes += (i > 1 ? "," : "") + (hasPolygons ? hole : add("IFCFACEBOUND(" + hole + ",.T.)"));
         }
-        faces += (faces.empty() ? "" : ",") + add("IFCFACE((" + bounds + "))");
+        std::string face;
+        if (hasPolygons) {
+            face = holes.empty() ? "IFCINDEXEDPOLYGONALFACE(" + outline + ")"
+                                 : "IFCINDEXEDPOLYGONALFACEWITHVOIDS(" + outline + ",(" + holes + "))";
+        } else {
+            outline = add("IFCFACEOUTERBOUND(" + outline + ",.T.)");
+            face = "IFCFACE((" +
+                   (holes.empty()        ? outline
+                    : form == HolesFirst ? holes + "," + outline
+                                         : outline + "," + holes) +
+                   "))";
+        }
+        faces += (faces.empty() ? "" : ",") + add(face);
     };
     const auto ring = [](int y, int left, int right, int bottom, int top) {
         return LoopT{{left, y, bottom}, {right, y, bottom}, {right, y, top}, {left, y, top}};
     };
-    const auto reversed = [](LoopT loop) { return LoopT(loop.rbegin(), loop.rend()); };
+    const auto reversed = [](LoopT loop) {
+        std::reverse(loop.begin() + 1, loop.end());
+        return loop;
+    };
     std::vector<LoopT> front = {ring(0, 0, 4000, 0, 3000)}, back = {reversed(ring(200, 0, 4000, 0, 3000))};
     const auto addSides = [&](const LoopT& outside, const LoopT& inside) {
         for (std::size_t i = 0; i < 4; ++i) {
@@ -179,17 +213,27 @@ std::string MakeFacetedWall(const WindowsT& windows, bool holesFirst)
     };
     addSides(front[0], reversed(back[0]));
     for (const auto& [x, z] : windows) {
-        const int left = 1000 * x + 200, bottom = 1000 * z + 200;
+        const int left = 1000 * x + 200, bottom = 1000 * z + (form == OnFloor ? 0 : 200);
         const LoopT window = ring(0, left, left + 600, bottom, bottom + 600);
         const LoopT inside = ring(200, left, left + 600, bottom, bottom + 600);
         front.push_back(reversed(window));
         back.push_back(inside);
         addSides(front.back(), reversed(inside));
     }
+    for (; form == Cut && front.size() > 1; front.erase(front.begin() + 1)) {
+        front[0].push_back(front[0][0]);
+        front[0].insert(front[0].end(), front[1].begin(), front[1].end());
+        front[0].push_back(front[1][0]);
+    }
     addFace(front);
     addFace(back);
+    if (hasPolygons) {
+        const std::string list = add("IFCCARTESIANPOINTLIST3D((" + places + "))");
+        return text.str() + "#53=IFCPOLYGONALFACESET(" + list + ",.T.,(" + faces + "),$);\n";
+    }
     const std::string shell = add("IFCCLOSEDSHELL((" + faces + "))");
-    return text.str() + "#53=IFCFACETEDBREP(" + shell + ");\n";
+    return text.str() + (form == Surface ? "#53=IFCSHELLBASEDSURFACEMODEL((" + shell + "));\n"
+                                         : "#53=IFCFACETEDBREP(" + shell + ");\n");
 }
 
 TEST(IfcEngine, TakesFacesWithHoles)
@@ -198,24 +242,40 @@ TEST(IfcEngine, TakesFacesWithHoles)
     const std::string text((std::istreambuf_iterator<char>(house)), std::istreambuf_iterator<char>());
     const TST::TempFolderC folder;
     int number = 0;
-    for (const auto& [windows, holesFirst] :
-         {std::pair(WindowsT{{1, 1}}, false), {{{1, 1}}, true}, {{{0, 1}, {1, 2}, {2, 1}, {2, 2}}, false}}) {
+    const WindowsT rows = {{0, 1}, {1, 2}, {2, 1}, {2, 2}};
+    const WindowsT all = {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {0, 1}, {1, 1},
+                          {2, 1}, {3, 1}, {0, 2}, {1, 2}, {2, 2}, {3, 2}};
+    for (const auto& [windows, form] : {std::pair(WindowsT{{1, 1}}, Brep),
+                                        {{{1, 1}}, HolesFirst},
+                                        {rows, Brep},
+                                        {all, Rounded},
+                                        {rows, Surface},
+                                        {{{0, 0}, {1, 1}}, Cut},
+                                        {rows, Polygons},
+                                        {{{1, 0}, {2, 0}}, OnFloor},
+                                        {rows, Huge}}) {
         SCOPED_TRACE(number);
         std::string changed = text;
         const auto replaceLine = [&changed](const std::string& begin, const std::string& with) {
             const std::size_t place = changed.find(begin);
             changed.replace(place, changed.find('\n', place) + 1 - place, with);
         };
-        replaceLine("#53=", MakeFacetedWall(windows, holesFirst));
+        replaceLine("#53=", MakeFacetedWall(windows, form));
         replaceLine("#67=", "");
+        if (form == Huge) {
+            replaceLine("#6=", "#6=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);\n");
+        }
         const std::string path = (folder.GetPath() / (std::to_string(number++) + ".ifc")).string();
         std::ofstream(path) << changed;
         IfcEngineI* engine = Open(path);
         ASSERT_NE(engine, nullptr);
         IfcElementApiI* body = engine->GetObject(WALL)->GetElement();
         ASSERT_NE(body, nullptr);
-        EXPECT_EQ(body->GetFaces().size(), 3U * (12U + 20U * windows.size()));
-        EXPECT_NEAR(GetVolume(*body), (4.0 * 3.0 - 0.36 * static_cast<double>(windows.size())) * 0.2, 1e-6);
+        // Where a window touches the outline, a long edge lies beside two short ones.
+        const bool sharesEdges = form != OnFloor;
+        EXPECT_TRUE(body->GetFaces().size() == 3U * (12U + 20U * windows.size()) || !sharesEdges);
+        EXPECT_NEAR(GetVolume(*body, sharesEdges) / (form == Huge ? 1e9 : 1.0),
+                    (4.0 * 3.0 - 0.36 * static_cast<double>(windows.size())) * 0.2, 1e-6);
     }
 }
 
