@@ -50,6 +50,7 @@ enum TextT : int {
     M_PWZ_RIVALS = 40,
     M_PWZ_STATION_EXISTS = 41,
     I_PWZ_COUNT_AGAIN = 42,
+    I_PWZ_CORRECTED = 43,
 };
 
 }  // namespace PWZ

@@ -657,6 +657,20 @@ TEST_F(PlacewiseTest, ByHandWhereTheInstrumentFindsNothing)
     EXPECT_EQ(GetText(1), "1007.000");
 }
 
+TEST_F(PlacewiseTest, APrismMeasuredAgainHasItsNewHeight)
+{
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    for (const char* height : {"1.5", "0.1", "0"}) {  // forgotten, mistyped, right
+        MeasurePrism("T1", height);
+        MeasurePrism("T2", height);
+        EXPECT_EQ(GetTitle(), "Prism 3");
+    }
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetTitle(), RESULTS);
+    EXPECT_EQ(GetText(3), "100.000");
+}
+
 TEST_F(PlacewiseTest, PrismsMeasuredByHandOutlastAPowerCut)
 {
     AddKnownPrism("Near", 1010, 999, 100.6);

@@ -28,4 +28,9 @@ inline double GetPlanDistance(const PointC& a, const PointC& b)
     return std::hypot(a.GetX() - b.GetX(), a.GetY() - b.GetY());
 }
 
+inline double GetDistance(const PointC& a, const PointC& b)
+{
+    return std::hypot(GetPlanDistance(a, b), a.GetZ() - b.GetZ());
+}
+
 }  // namespace PWZ

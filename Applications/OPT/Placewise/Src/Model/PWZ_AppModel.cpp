@@ -31,9 +31,7 @@ constexpr double SAME_PRISM = 0.15;
 
 double GetDistanceToReflector(const ResectionTarget& reflector, const SDI::OPTMeasDataC& measurement)
 {
-    const PointC a = GetLocalPoint(reflector.GetMeasurement());
-    const PointC b = GetLocalPoint(measurement);
-    return std::hypot(a.GetX() - b.GetX(), a.GetY() - b.GetY(), a.GetZ() - b.GetZ());
+    return GetDistance(GetLocalPoint(reflector.GetMeasurement()), GetLocalPoint(measurement));
 }
 
 }  // namespace
@@ -108,6 +106,18 @@ void AppModel::AddReflector(const ReflectorT& reflector)
     LogReflector(*reflector);
 }
 
+void AppModel::ReplaceReflector(const ReflectorT& former, const ReflectorT& again)
+{
+    again->SetPointId(former->GetPointId());
+    m_resection.Targets()->Remove(former);
+    m_resection.Targets()->Add(again);
+    m_resection.Results()->Reset();
+    former->GetImages().DeleteImages();
+    std::ranges::replace(m_reflectors, former, again);
+    KeepReflectors();
+    LogReflector(*again);
+}
+
 void AppModel::RemoveLastReflector()
 {
     API::Log(CHANNEL, 3, "Removing last reflector.");
@@ -164,6 +174,19 @@ bool AppModel::IsReflectorAlreadyMeasured(const SDI::OPTMeasDataC& measurement) 
     API::Log(CHANNEL, 4, "Reflector position (%.4f , %.4f , %.4f) already measured. Distance to %S = %f:", place.GetX(),
              place.GetY(), place.GetZ(), (*found)->GetPointId(), GetDistanceToReflector(**found, measurement));
     return true;
+}
+
+AppModel::ReflectorT AppModel::FindOtherHeight(const SDI::OPTMeasDataC& measurement) const
+{
+    constexpr double unmoved = 0.01;
+    constexpr double sameHeight = 0.0005;
+    const auto found = std::ranges::find_if(m_reflectors, [&](const ReflectorT& reflector) {
+        const SDI::OPTMeasDataC& former = reflector->GetMeasurement();
+        return GetPlanDistance(GetLocalPoint(former), GetLocalPoint(measurement)) < unmoved &&
+               std::abs(former.GetRise() - measurement.GetRise()) < unmoved &&
+               std::abs(former.GetReflectorHeight() - measurement.GetReflectorHeight()) > sameHeight;
+    });
+    return found != m_reflectors.end() ? *found : nullptr;
 }
 
 AppModel::ReflectorT AppModel::GetReflectorFarthestClockwise() const

@@ -32,6 +32,7 @@ public:
     /// The prisms of a run that a power cut has ended count again once one of them is measured anew: then the
     /// instrument still stands where it did. Tells how many come with this one.
     int TakeUpReflectors(const ReflectorT& again);
+    void ReplaceReflector(const ReflectorT& former, const ReflectorT& again);
     /// With its pictures.
     void RemoveLastReflector();
     int GetReflectorCount() const { return static_cast<int>(m_reflectors.size()); }
@@ -44,6 +45,8 @@ public:
     // Two measurements of one prism, whatever point id they have.
     bool IsNearFirstReflector(const SDI::OPTMeasDataC& measurement) const;
     bool IsReflectorAlreadyMeasured(const SDI::OPTMeasDataC& measurement) const;
+    /// The same prism with another height, which only one of both can have; null without.
+    ReflectorT FindOtherHeight(const SDI::OPTMeasDataC& measurement) const;
     /// Seen from the first; null without any.
     ReflectorT GetReflectorFarthestClockwise() const;
 

@@ -86,27 +86,24 @@ int AppModel::TakeUpReflectors(const ReflectorT& again)
     constexpr double unmoved = 0.005;
 
     const auto getPlace = [](const ReflectorT& reflector) { return GetLocalPoint(reflector->GetMeasurement()); };
-    const auto getDistance = [](const PointC& a, const PointC& b) {
-        return std::hypot(GetPlanDistance(a, b), a.GetZ() - b.GetZ());
-    };
     const std::vector<ReflectorT> kept = ReadReflectorsFromBefore();
     const PointC instrument(0.0, 0.0, 0.0);
     const PointC place = getPlace(again);
-    double farthest = getDistance(instrument, place);
+    double farthest = GetDistance(instrument, place);
     double moved = INFINITY;
     for (const ReflectorT& reflector : kept) {
-        farthest = std::max(farthest, getDistance(instrument, getPlace(reflector)));
-        moved = std::min(moved, getDistance(getPlace(reflector), place));
+        farthest = std::max(farthest, GetDistance(instrument, getPlace(reflector)));
+        moved = std::min(moved, GetDistance(getPlace(reflector), place));
     }
     // A tripod that was twisted moves a near prism by little, and the far ones by much.
-    if (moved * farthest > unmoved * getDistance(instrument, place)) {
+    if (moved * farthest > unmoved * GetDistance(instrument, place)) {
         return 0;
     }
     ForgetReflectorsFromBefore();
     const int before = GetReflectorCount();
     for (const ReflectorT& reflector : kept) {
         if (IsReflectorAlreadyMeasured(reflector->GetMeasurement()) ||
-            getDistance(getPlace(reflector), place) <= moved) {
+            GetDistance(getPlace(reflector), place) <= moved) {
             reflector->GetImages().DeleteImages();
         } else {
             AddReflector(reflector);

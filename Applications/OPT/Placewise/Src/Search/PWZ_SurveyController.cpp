@@ -283,13 +283,25 @@ void SurveyController::RunSequence(bool measures)
     RunProgram(program, 0.0, 0.0, measures);
 }
 
+/// Who aims at a prism again may do so to correct its height; the search comes back to the first one by itself.
+std::shared_ptr<ResectionTarget> SurveyController::FindCorrected() const
+{
+    return m_bManualMode ? GetAppModel()->FindOtherHeight(GetSurveyModel()->GetCurrentMeasurement()) : nullptr;
+}
+
+bool SurveyController::IsMeasuredBefore() const
+{
+    return FindCorrected() == nullptr &&
+           GetAppModel()->IsReflectorAlreadyMeasured(GetSurveyModel()->GetCurrentMeasurement());
+}
+
 bool SurveyController::ContinueMeas(int error, int step, int next)
 {
     if (!MeasurementC::ContinueMeas(error, step, next)) {
         return false;
     }
     if (step == Program::MP_Measure) {
-        m_bAlreadyMeasured = GetAppModel()->IsReflectorAlreadyMeasured(GetSurveyModel()->GetCurrentMeasurement());
+        m_bAlreadyMeasured = IsMeasuredBefore();
         if (m_bAlreadyMeasured) {
             GUI::ShowInfoText(StringC(APP_ID, I_PWZ_POINT_ALREADY_MEASURED));
         }
@@ -349,8 +361,7 @@ bool SurveyController::Store()
     if (!HasMeasurement() || !ValidateMeasData()) {
         return false;
     }
-    const SDI::OPTMeasDataC& measurement = GetSurveyModel()->GetCurrentMeasurement();
-    m_bAlreadyMeasured = GetAppModel()->IsReflectorAlreadyMeasured(measurement);
+    m_bAlreadyMeasured = IsMeasuredBefore();
     if (m_bAlreadyMeasured) {
         m_newImages.DeleteImages();
         GUI::ShowInfoText(StringC(APP_ID, I_PWZ_POINT_ALREADY_MEASURED));
@@ -360,12 +371,17 @@ bool SurveyController::Store()
     reflector->SetMeasurement(*GetSurveyModel());
     reflector->GetImages().AddAll(m_newImages);
     m_newImages.Clear();
-    if (m_bManualMode) {  // the search counts them, and finds all again
-        const int others = GetAppModel()->TakeUpReflectors(reflector);
-        GUI::ShowInfoText(others > 0 ? GUI::FormatText(APP_ID, I_PWZ_COUNT_AGAIN, others)
-                                     : StringC(APP_ID, I_PWZ_POINT_MEASURED));
+    if (const auto former = FindCorrected()) {
+        GetAppModel()->ReplaceReflector(former, reflector);
+        GUI::ShowInfoText(GUI::FormatText(APP_ID, I_PWZ_CORRECTED, reflector->GetPointId()));
+    } else {
+        if (m_bManualMode) {  // the search counts them, and finds all again
+            const int others = GetAppModel()->TakeUpReflectors(reflector);
+            GUI::ShowInfoText(others > 0 ? GUI::FormatText(APP_ID, I_PWZ_COUNT_AGAIN, others)
+                                         : StringC(APP_ID, I_PWZ_POINT_MEASURED));
+        }
+        GetAppModel()->AddReflector(reflector);
     }
-    GetAppModel()->AddReflector(reflector);
     AfterStore();
     return true;
 }

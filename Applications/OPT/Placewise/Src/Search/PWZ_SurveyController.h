@@ -10,6 +10,7 @@
 namespace PWZ {
 
 class AppModel;
+class ResectionTarget;
 class MeasureDataPage;
 class ResectionMapController;
 
@@ -67,6 +68,8 @@ private:
 
     bool IsFinishing();
     bool CheckStartFace();
+    std::shared_ptr<ResectionTarget> FindCorrected() const;
+    bool IsMeasuredBefore() const;
     void Measure();
     void RunSequence(bool measures);
     void UpdateTitle();
