@@ -30,7 +30,7 @@ public:
         O_AutoStart = 3,  ///< measures as soon as the screen is there
     };
     enum ItemT {
-        MI_PointId = 1,  ///< whose turn it is
+        MI_PointId = 1,  ///< whose turn it is, or was last
         // How far the target measured last lies from its nominal place.
         MI_DeltaX,
         MI_DeltaY,
