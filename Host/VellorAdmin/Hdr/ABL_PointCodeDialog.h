@@ -35,8 +35,9 @@ public:
     virtual void FillLastValues();  ///< as at the point before
     void FillDefaultValues();
     virtual bool IsChanged() const;
-    void Store();                 ///< what was changed, inside the caller's transaction
-    bool ConfirmLeaving() const;  ///< asks before what was typed is thrown away
+    void Store();  ///< what was changed, inside the caller's transaction
+    /// Asks before what was typed is thrown away, here or on a screen that belongs to this one.
+    bool ConfirmLeaving(bool isChangedThere) const;
 
     void OnInitDialog() override;
     void OnDialogActivated() override;

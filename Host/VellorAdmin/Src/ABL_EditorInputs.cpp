@@ -17,17 +17,16 @@
 
 namespace ABL {
 
-bool ConfirmLeaving(const GUI::BaseDialogC& dialog)
+bool ConfirmLeaving(const GUI::BaseDialogC& dialog, bool hasMore)
 {
     constexpr int notStoredYet = 20071;
 
+    bool isChanged = hasMore;
     for (const GUI::CtrlC* ctrl = dialog.GetFirstCtrl(); ctrl != nullptr; ctrl = dialog.GetNextCtrl(ctrl)) {
         const auto* input = dynamic_cast<const GUI::BaseCtrlC*>(ctrl);
-        if (input != nullptr && input->IsInputChanged()) {
-            return GUI::Ask(notStoredYet, StringC(0, notStoredYet));
-        }
+        isChanged |= input != nullptr && input->IsInputChanged();
     }
-    return true;
+    return !isChanged || GUI::Ask(notStoredYet, StringC(0, notStoredYet));
 }
 
 bool ShowInGrid(SDI::PositionC& position)

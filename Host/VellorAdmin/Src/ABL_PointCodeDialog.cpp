@@ -155,9 +155,9 @@ bool PointCodeDialogC::IsChanged() const
     return GetCode() != m_strOpeningCode || std::ranges::any_of(m_attributeLines, &CodeAttributeLineC::IsInputChanged);
 }
 
-bool PointCodeDialogC::ConfirmLeaving() const
+bool PointCodeDialogC::ConfirmLeaving(bool isChangedThere) const
 {
-    return ABL::ConfirmLeaving(*this);
+    return ABL::ConfirmLeaving(*this, isChangedThere);
 }
 
 void PointCodeDialogC::Store()

@@ -252,13 +252,8 @@ void ItemControllerC::OnAnnotation3Changed()
 bool ItemControllerC::ConfirmClose(bool leaving)
 {
     const InventoryModelC& model = GetInventoryModel();
-    if (!leaving || model.m_eTask != TK_Items || m_pItemDialog == nullptr) {
-        return true;
-    }
-    if (model.m_item.m_bAnnotationsChanged) {  // on a screen of their own, or with the item id
-        static_cast<GUI::BaseCtrlC*>(m_pItemDialog->GetCtrl(ItemDialogC::LN_PointId))->SetInputChanged();
-    }
-    return m_pItemDialog->ConfirmLeaving();
+    return !leaving || model.m_eTask != TK_Items || m_pItemDialog == nullptr ||
+           m_pItemDialog->ConfirmLeaving(model.m_item.m_bAnnotationsChanged);
 }
 
 void ItemControllerC::OnControllerClosed(int exitCode)

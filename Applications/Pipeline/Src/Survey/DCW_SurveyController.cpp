@@ -112,8 +112,9 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
 
 std::unique_ptr<GUI::ControllerC> SurveyControllerC::CreateItemController()
 {
-    if (const auto& point = GetPipelineModel().m_refItemTP; !point.IsNull()) {
-        m_survey.StoreMeanResult(point);  // the user has decided by now which measurements stay
+    const auto& point = GetPipelineModel().m_refItemTP;
+    if (!point.IsNull() && !GetMeasResults()->TakesPartInAveraging()) {
+        m_survey.StoreMeanResult(point);  // where typed coordinates count, nobody has reported its mean
     }
     return std::make_unique<ItemControllerC>(&GetPipelineModel(), GetSurveyModel());
 }

@@ -3,6 +3,7 @@
 #include "ABL_DMPointEditController.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_PointMean.h"
+#include "API_HostTexts.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_CutJoints.h"
@@ -268,6 +269,48 @@ TEST_P(SurveyScreenTestC, WhatIsMeasuredAgainLiesOnTheLineWhereItsMeanLies)
     drop(0);
     check(50.02, 0.16, "STA0+050.02 R0.16 F0.50");
     checkItemsThere(50.02);
+}
+
+TEST_P(SurveyScreenTestC, ANoteThatIsTypedOnTheScreenOfTheMeanStays)
+{
+    Act(R"([["Enter", 150, "7"]])");
+    Measure(1050.0, 989.90);
+    Act(R"([["Choose", 104, "GROUND"], ["Enter", 102, "W1"], ["Key", 0], ["Enter", 150, "7"]])");
+    for (int i = 0; i < 2; ++i) {
+        GUI::ScreenC::Instance()->AnswerNext(YES);
+    }
+    Measure(1050.04, 989.72);
+    ASSERT_NE(GetTitle(), "Item");
+    Act(R"([["Enter", )" + std::to_string(HT_Annotation1) + R"(, "bent"], ["Key", 0]])");
+    ASSERT_EQ(GetTitle(), "Item");
+    Act(R"([["Key", 0]])");
+
+    const auto mean = m_model.FindItem("W1");
+    StringC note;
+    ODM::DbTechnicalPointGenResultAccessorC(*mean).GetPointAnnotation(0, note);
+    EXPECT_EQ(note, StringC("bent"));
+    EXPECT_NEAR(ReadLineResults(mean).m_chainage.value_or(0.0), 50.02, 1e-3);
+}
+
+/// Typed coordinates count there, and no mean is reported.
+TEST_P(SurveyScreenTestC, TheMeanAtAKnownPointHasItsNoteToo)
+{
+    SDI::PositionC known;
+    known.SetCoordinates({989.9, 1050.0, 98.5});
+    known.SetCoordinateClass(SDI::PositionC::CC_Control);
+    ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "7"), known);
+    for (const double east : {1050.0, 1050.04}) {
+        Act(R"([["Enter", 150, "7"]])");
+        GUI::ScreenC::Instance()->AnswerNext(YES);
+        Measure(east, 989.9);
+        ASSERT_EQ(GetTitle(), "Item");
+        Act(east == 1050.0 ? R"([["Choose", 104, "GROUND"], ["Enter", 102, "W1"], ["Key", 0]])" : R"([["Key", 0]])");
+    }
+    const auto mean = m_model.FindItem("W1");
+    EXPECT_EQ(mean->GetCoordinateClass(), SDI::PositionC::CC_Averaged);
+    StringC note;
+    ODM::DbTechnicalPointGenResultAccessorC(*mean).GetPointAnnotation(0, note);
+    EXPECT_EQ(note, StringC("STA0+050.02 R0.10 F0.50"));
 }
 
 /// A row of the export has the coordinates that were typed: chainage and offset would be those of the wrong ones.
