@@ -1,6 +1,5 @@
 #include "OCL_Model.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "CPI_Record.h"
 #include "ODM_StoreWhole.h"

@@ -39,27 +39,20 @@ HptSurveyPageDialogC::HptSurveyPageDialogC(OCLModelC& model, std::function<void(
 
 void HptSurveyPageDialogC::OnInitDialog()
 {
-    enum LineT {
-        LN_PointId = ABL::SMC_TYP_PointId,
-        LN_HeightDifference = 309,
-        LN_Hz = 311,
-        LN_Slope = 323,
-        LN_V = 329
-    };
     const auto add = [this](int kind) {
         GUI::BaseCtrlC* line = ABL::CreateCtrl(kind, &m_model);
         VERIFY(AddCtrl(line));
         return line;
     };
-    add(LN_PointId)->SetLabel(StringC(APP_ID, P_OCL_AUXPTID));
+    add(ABL::SMC_TYP_PointId)->SetLabel(StringC(APP_ID, P_OCL_AUXPTID));
     m_pRodLength = new GUI::ComboLineCtrlC(CT_RodLength, StringC(APP_ID, P_OCL_ROD_LENGTH), GUI::IC_Distance);
     m_pRodLength->GetDistanceInputCtrl()->SetRangeStd(0.0, 100.0);
     AddCtrl(m_pRodLength);
     m_lengthObserver.Attach(m_pRodLength->GetSubject());
-    GUI::CtrlC* first = add(LN_Hz);
-    add(LN_V);
-    add(LN_Slope);
-    Group(first, add(LN_HeightDifference));
+    GUI::CtrlC* first = add(ABL::SMC_TYP_HzAngle);
+    add(ABL::SMC_TYP_ZenithAngle);
+    add(ABL::SMC_TYP_SlopeDistance);
+    Group(first, add(ABL::SMC_TYP_HeightDifference));
     StandardDialogC::OnInitDialog();
 }
 

@@ -1,5 +1,4 @@
 #include "ABL_PointCode.h"
-#include "GUI_ExitCode.h"
 #include "OCL_Accessors.h"
 #include "OCL_Application.h"
 #include "OCL_Config.h"

@@ -21,7 +21,6 @@
 #include "HRN_Survey.h"
 #include "HRN_Texts.h"
 #include "HRN_Welcome.h"
-#include "TBL_StationSetup.h"
 
 extern "C" VELLOR_EXPORT int Start16007(int a, int b)
 {

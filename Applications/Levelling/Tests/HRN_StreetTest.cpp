@@ -10,6 +10,7 @@
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResult.h"
+#include "ODM_DbTransaction.h"
 #include "ODM_DbTransformationSet.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
@@ -580,6 +581,35 @@ TEST_F(StreetTest, AForesightBehindIntermediateSightsOutlastsAPowerCut)
     for (auto sight = ODM::DbOPTMeasurementExtentC(GetJob()).Query(); !sight.IsAtEnd(); sight.Next()) {
         EXPECT_EQ(sight.Get()->GetStationPoint()->GetName(), L"STN1");
     }
+}
+
+TEST_F(StreetTest, SightsThatAnEarlierVersionKeptStillCount)
+{
+    const auto update = [] {
+        End();
+        CPI::BorrowedC::GiveBackAll();
+        HRN::ACS::DbApplSettingsAccessorC line;
+        line.Attach(*GetLine().m_refLine);
+        auto sights = nlohmann::json::parse(line.GetOpenSights().ToUtf8());
+        sights.erase("stored");
+        ODM::DbTransactionC transaction(GetJob());
+        transaction.Begin();
+        line.SetOpenSights(StringC(sights.dump()));
+        transaction.Commit();
+        GUI::ScreenC::Instance()->AnswerNext(Yes);
+        GoOnWithLine();
+    };
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    MeasureBacksight(1090, "TP1");
+    update();
+    EXPECT_EQ(GetTitle(), "Levelling: foresight");
+    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
+    Measure("Kerb");
+    Store({No});
+    MeasureForesight("TP2");
+    update();
+    EXPECT_EQ(GetSights(), "B:BM1 F:TP1 B:TP1 I:Kerb F:TP2");
 }
 
 TEST_F(StreetTest, TellsTheClosingErrorAtAKnownPoint)

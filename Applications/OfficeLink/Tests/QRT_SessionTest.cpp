@@ -9,7 +9,6 @@
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbScan.h"
-#include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "OFP_Office.h"
 #include "OS_Clock.h"

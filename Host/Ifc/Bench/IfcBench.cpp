@@ -2,7 +2,6 @@
 // Without a file it writes two of its own: 2,000 walls with a window each, and a floor with 600 round sleeves.
 
 #include "IfcEngine.h"
-#include "IfcObject.h"
 
 #include <chrono>
 #include <cstdio>

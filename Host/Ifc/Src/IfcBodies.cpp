@@ -290,6 +290,10 @@ private:
         }
         const auto rest = std::make_shared<ItemShapeData>();
         m_converter.getSolidConverter()->convertIfcBooleanOperand(result.m_SecondOperand, rest, larger);
+        Close(*rest);
+        if (!rest->m_meshsets_open.empty()) {
+            throw UnknownShapeT();
+        }
         std::ranges::for_each(body->m_meshsets, [&](MeshPtrT& mesh) { Cut(mesh, rest->m_meshsets); });
         return body;
     }
@@ -377,6 +381,10 @@ private:
         std::vector<vec3> axis;
         for (const IfcPointT& corner : *corners) {
             axis.push_back(ToCarve(corner, m_dMetres));
+        }
+        // The foreign reader knows no circle around a way that begins straight up. Its other end does as well.
+        if (axis.size() > 1 && dot((axis[1] - axis[0]).normalized(), carve::geom::VECTOR(0.0, 0.0, 1.0)) > 0.999) {
+            std::ranges::reverse(axis);
         }
         const double radius = pipe.m_Radius->m_value * m_dMetres;
         const double inner = pipe.m_InnerRadius != nullptr ? pipe.m_InnerRadius->m_value * m_dMetres : -1.0;

@@ -47,7 +47,7 @@ std::pair<IfcFaceT, IfcFaceT> Split(const IfcFaceT& face, const IfcPlaneT& plane
     return {IfcFaceT(above, face.m_plane), IfcFaceT(below, face.m_plane)};
 }
 
-/// A box, divided by the planes of a body's faces until each part lies inside or outside.
+/// A box, divided by the planes of a body's faces until each part lies inside or outside: a BSP tree.
 class SpaceC {
 public:
     enum PlaceT { Outside = -1, Inside = -2 };
@@ -177,6 +177,19 @@ private:
     std::vector<NodeT> m_nodes;
 };
 
+/// Where bodies touch, files cut them with sheets, and with splinters of micrometres.
+bool CutsNothing(const IfcFacesT& faces, const vec3& middle)
+{
+    double volume = 0.0;  // six times
+    double area = 0.0;    // twice
+    for (const IfcFaceT& face : faces) {
+        const double own = cross(face.m_corners[1] - face.m_corners[0], face.m_corners[2] - face.m_corners[0]).length();
+        volume -= own * carve::geom::distance(face.m_plane, middle);
+        area += own;
+    }
+    return volume <= IFC_FLUSH * area;
+}
+
 struct HoleT {
     IfcFacesT m_faces;
     IfcBoxT m_box;
@@ -191,7 +204,7 @@ public:
         for (const MeshPtrT& hole : holes) {
             const MeshPtrT aligned = Align(*hole);
             const IfcFacesT faces = GetIfcFaces(*aligned);
-            if (!faces.empty()) {
+            if (!CutsNothing(faces, aligned->getAABB().pos)) {
                 m_holes.push_back({faces, aligned->getAABB(), SpaceC(aligned->getAABB(), faces, attempt)});
             }
         }

@@ -23,8 +23,8 @@ IfcPointT GetNormal(const std::vector<IfcPointT>& loop)
 
 constexpr int TOUCHING = 300;  ///< micrometres; a hole may reach so far beyond the outline, or into another one
 
-/// In whole micrometres it is always known on which side of an edge a corner lies, also where the corners of many holes
-/// lie in one line, or nearly.
+/// A constrained Delaunay triangulation. In whole micrometres it is always known on which side of an edge a corner
+/// lies, also where the corners of many holes lie in one line, or nearly.
 class DividerC {
 public:
     /// The unit is a micrometre, or a little more for faces of kilometres.

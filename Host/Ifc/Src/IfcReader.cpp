@@ -54,7 +54,7 @@ void DropClosed(std::string& text)
 void RenameUnknown(std::string& text)
 {
     constexpr std::string_view loop = "IFCLOOP";
-    std::map<std::string, bool, std::less<>> known;
+    std::map<std::string, bool, std::less<>> known = {{"IFC2DCOMPOSITECURVE", true}};  // the reader renames this one
     for (std::size_t place = text.find('='); place != std::string::npos; place = text.find('=', place + 1)) {
         std::string_view name(text);
         name.remove_prefix(std::min(text.find_first_not_of(" \r\n", place + 1), text.size()));

@@ -1,6 +1,5 @@
 #include "OS_SerialPort.h"
 
-#include "API_File.h"
 #include "OS_EventLoop.h"
 #include "OS_Patience.h"
 #include "OS_SerialDevices.h"

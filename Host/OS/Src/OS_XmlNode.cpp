@@ -89,7 +89,7 @@ std::vector<XmlNodeC> SelectNodes(xmlNode* start, const char* xpath)
     if (context == nullptr) {
         return nodes;
     }
-    context->error = [](void*, xmlError*) {};  // a wrong path selects nothing; no line on the console
+    context->error = [](void*, auto*) {};  // a wrong path selects nothing; no line on the console
     context->node = start;
     xmlXPathRegisterNs(context.get(), ToXml("xsl"), ToXml("http://www.w3.org/1999/XSL/Transform"));
 

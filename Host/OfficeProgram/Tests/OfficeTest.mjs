@@ -27,12 +27,12 @@ function gather(socket) {
 }
 
 test("a measured point is stored under a name", async () => {
+  const browser = await Browser.start(1280, 800); // first: where it fails nothing else runs yet, and the test ends
   const servers = await Promise.all([listen(), listen(), listen()]);
   const [command, station, gnss] = servers.map((server) => server.address().port);
   await new Promise((resolve) => servers[0].close(resolve));
   const office = spawn(join(process.env.VELLOR_BUILD, "bin/office"), [command, station, gnss, 0].map(String));
   const url = await new Promise((resolve) => office.stdout.on("data", (text) => resolve(/http:\S+\d/.exec(text)[0])));
-  const browser = await Browser.start(1280, 800);
   try {
     const instrument = new Promise((resolve) => servers[1].on("connection", resolve));
     const field = connect(command, "127.0.0.1");

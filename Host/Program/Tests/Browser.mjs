@@ -1,6 +1,7 @@
 // The host program with a fresh data folder, and Chromium to look at its page. Node.js and ChromeDriver, no packages.
 import { spawn } from "node:child_process";
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { createServer } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 
@@ -24,10 +25,21 @@ function start(command, options, pattern) {
   return { child, found };
 }
 
-const stop = (child) => new Promise((resolve) => {
-  if (child.exitCode !== null || child.signalCode !== null) return resolve();
-  child.on("exit", resolve);
-  child.kill();
+async function stop(child) {
+  if (child.exitCode === null && child.signalCode === null) {
+    await new Promise((resolve) => { child.on("exit", resolve).kill(); });
+  }
+  // What it has started itself may live on and keep them open, and the test would wait for that.
+  child.stdout.destroy();
+  child.stderr.destroy();
+}
+
+/** ChromeDriver's own choice is free in IPv6 only: where IPv4 has that port in use, it ends. */
+const findPort = () => new Promise((resolve) => {
+  const server = createServer().listen(0, "127.0.0.1", () => {
+    const { port } = server.address();
+    server.close(() => resolve(port));
+  });
 });
 
 /** Patient, because the machine may be busy: whatever comes at all comes in time. */
@@ -78,12 +90,15 @@ export class Program {
 export class Browser {
   static async start(width = 1000, height = 720) {
     const browser = new Browser();
-    const { child, found } = start("chromedriver", ["--port=0"], /started successfully on port (\d+)/);
+    const { child, found } = start("chromedriver", ["--port=" + await findPort()], /started successfully on port (\d+)/);
     browser.child = child;
     browser.url = `http://127.0.0.1:${await found}/session`;
     const args = ["--headless=new", "--no-sandbox", "--disable-gpu", "--hide-scrollbars", `--window-size=${width},${height}`];
     const capabilities = { alwaysMatch: { browserName: "chrome", "goog:chromeOptions": { args }, "goog:loggingPrefs": { browser: "ALL" } } };
-    const { sessionId } = await browser.ask("POST", "", { capabilities });
+    const { sessionId } = await browser.ask("POST", "", { capabilities }).catch(async (error) => {
+      await stop(child); // or the test would never end
+      throw error;
+    });
     browser.url += "/" + sessionId;
     if (width < 500) await browser.resize(width, height); // no window is that narrow
     return browser;

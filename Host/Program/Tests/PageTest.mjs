@@ -102,8 +102,8 @@ const hasCursor = (label) => waitFor(`the cursor on ${label}`, () => browser.run
 
 async function leaveAll() {
   await waitFor("the first screen", async () => {
-    const { application, message } = await program.getScreen();
-    return application === 0 || program.act(message ? ["Key", 3] : ["Escape"]).then(() => false, () => false);
+    const { title, message } = await program.getScreen();
+    return (title === "Applications" && !message) || program.act(message ? ["Key", 3] : ["Escape"]).then(() => false, () => false);
   });
   await browser.see("Applications", "#title");
 }
@@ -378,6 +378,17 @@ test("a phone shows the heights of the points too", async () => {
   await browser.type(ESCAPE);
 });
 
+test("a phone shows what the last field of a screen offers", async () => {
+  await enter("StakeTrial");
+  await browser.click("With the total station", ".menu button");
+  await browser.resize(390, 844);
+  await browser.click("Round prism", "#ctrls button");
+  await waitFor("the choices above the keys", () => browser.run(
+    "const choice = [...document.querySelectorAll('.dropped .row')].at(-1)?.getBoundingClientRect();" +
+    "return choice && choice.bottom <= document.querySelector('#keys').getBoundingClientRect().top"));
+  await browser.resize(1000, 720);
+});
+
 test("nothing goes on with a value that was refused", async () => {
   await walkInPulse();
   const field = await getField("Antenna height");
@@ -486,7 +497,8 @@ test("the browser's Back does what Escape does, several times in a row", async (
   await goBack();
   await browser.see("not stored yet", "#message");
   await goBack(); // it stays
-  await waitFor("what was typed", async () => (await find("Point id"))?.text === "half", 5);
+  await waitFor("the question to close", async () => !(await program.getScreen()).message);
+  assert.equal((await find("Point id")).text, "half");
   await program.act(["Escape"]);
   await program.act(["Key", 3]);
   await browser.see("Points", "#title");
@@ -603,8 +615,6 @@ test("the next question begins at its own main key", async () => {
   await browser.click("Has the bend several points?", "#message-text"); // takes the cursor away
   await browser.type(ENTER);
   await browser.see("press Finish", "#message");
-  // The first one leaves the bend, and the screen stays.
-  while ((await program.getScreen()).title !== "Applications") await program.act(["Escape"]).catch(() => {});
 });
 
 test("a question ends with the program, or its answer would lead nowhere", async () => {

@@ -12,14 +12,8 @@ namespace ABL {
 // and with them item ids, until a single measurement is left. What was stored at the point's place without being
 // measured itself, such as more signs on a pole, goes where the point is.
 
-/// The mean that the job keeps of the measurements of this id; null without one.
-VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id);
-/// The newest measurement that says where the point is; null without one.
-VELLOR_EXPORT ODM::DbTechnicalPointRefC FindLastMeasurement(const ODM::DbAbstractPointRefC& id);
-/// For a measured record its mean, when there is one, else the record itself.
-VELLOR_EXPORT ODM::DbTechnicalPointRefC FindMeanOrSelf(const ODM::DbTechnicalPointRefC& record);
-/// The same, and brings along the notes that still hang on measurements, in jobs from before. Inside the caller's
-/// transaction.
+/// FindMeanOrSelf, which brings along the notes that still hang on measurements, in jobs from before. Inside the
+/// caller's transaction.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC MoveNotesToMean(const ODM::DbTechnicalPointRefC& record);
 
 struct PointMeanT {

@@ -28,6 +28,13 @@ VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPoi
 /// itself. Lists and boxes of points answer with this for the chosen row.
 VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPlaceOfTap(const ODM::DbTechnicalPointRefC& record);
 
+/// The mean that the job keeps of the measurements of this id; null without one.
+VELLOR_EXPORT ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id);
+/// The newest measurement that says where the point is; null without one.
+VELLOR_EXPORT ODM::DbTechnicalPointRefC FindLastMeasurement(const ODM::DbAbstractPointRefC& id);
+/// For a measured record its mean, when there is one, else the record itself.
+VELLOR_EXPORT ODM::DbTechnicalPointRefC FindMeanOrSelf(const ODM::DbTechnicalPointRefC& record);
+
 /// Where this record has the point. A height that was typed without coordinates stays the point's, whatever was
 /// measured there. Where it lacks one, a levelled one counts.
 /// @param measured what stands there: its height counts where nothing else has one, for plans have none

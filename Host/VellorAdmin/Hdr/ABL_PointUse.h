@@ -1,6 +1,5 @@
 #pragma once
 
-#include "ABL_PointMean.h"
 #include "API_Export.h"
 #include "API_String.h"
 #include "ODM_DbGenericResultAccessor.h"

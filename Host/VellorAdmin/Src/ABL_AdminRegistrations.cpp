@@ -131,8 +131,8 @@ const bool isRegistered = [] {
     RegisterCtrl(62, &MakeJobLine<ODM::DbJobC::SK_Survey>, HT_Job);
     RegisterCtrl(63, &MakeJobLine<ODM::DbJobC::SK_Road>, HT_Job);
     RegisterCtrl(64, &MakeJobLine<ODM::DbJobC::SK_Road>, HT_Job);
-    RegisterCtrl(65, &MakeJobLine<0, true>, HT_Job);
-    RegisterCtrl(70, &MakeLine<SystemLineC>, HT_CoordinateSystem);
+    RegisterCtrl(SMC_TYP_MeasurementJob, &MakeJobLine<0, true>, HT_Job);
+    RegisterCtrl(SMC_TYP_CoordinateSystem, &MakeLine<SystemLineC>, HT_CoordinateSystem);
     return true;
 }();
 

@@ -11,6 +11,7 @@
 
 #include <map>
 #include <optional>
+#include <utility>
 
 namespace ABL {
 namespace {
@@ -99,11 +100,17 @@ void TakeUp()
 }  // namespace
 
 ControlJobsC::ControlJobsC()
-    : m_jobObserver([](int event, int mode) {
+    : m_jobObserver([inUse = JobsT::Instance()->GetJobId(JobsT::JM_DataJob)](int event, int mode) mutable {
           if (event == JobsT::EV_JobChanged && mode == JobsT::JM_MeasJob) {
               TakeUp();
           } else if (event == JobsT::EV_JobChanged && mode == JobsT::JM_DataJob) {
-              Keep(JobsT::Instance()->GetJobId(JobsT::JM_MeasJob), JobsT::Instance()->GetJobId(JobsT::JM_DataJob));
+              const JobIdT job = JobsT::Instance()->GetJobId(JobsT::JM_MeasJob);
+              const JobIdT control = JobsT::Instance()->GetJobId(JobsT::JM_DataJob);
+              const JobIdT former = std::exchange(inUse, control);
+              const bool isHidden = former == FindFor(job) && IsCardOut(former);
+              if (!control.m_strName.IsEmpty() || !isHidden) {  // else none says what can't be shown
+                  Keep(job, control);
+              }
           }
       })
 {

@@ -3,7 +3,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_GridConverter.h"
 #include "ABL_PointMean.h"
-#include "ABL_ReportDbError.h"
 #include "API_HostTexts.h"
 #include "GMAT_Constants.h"
 #include "GMP_CircularArc.h"

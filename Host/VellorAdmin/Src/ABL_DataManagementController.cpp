@@ -3,7 +3,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationManager.h"
 #include "ABL_CommandRegistry.h"
-#include "ABL_DBCommonFunctions.h"
 #include "ABL_DMPointEditController.h"
 #include "ABL_DMPointNewController.h"
 #include "ABL_GridConverter.h"

@@ -7,7 +7,6 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTechnicalPoint.h"
 #include "ODM_ManyPoints.h"
 #include "SDI_Position.h"
 #include "UTL_UtilitySettings.h"

@@ -19,7 +19,6 @@
 #include "ODM_DbDatabaseInfo.h"
 #include "ODM_DbError.h"
 #include "ODM_DbJob.h"
-#include "ODM_DbTransformationSet.h"
 
 namespace ABL {
 namespace {

@@ -14,7 +14,6 @@
 #include "ABL_RunApplication.h"
 #include "ABL_TapMapCommand.h"
 #include "API_HostTexts.h"
-#include "GMAT_Angle.h"
 #include "GMP_Point3D.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_Selection.h"

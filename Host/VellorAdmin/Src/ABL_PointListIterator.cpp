@@ -1,7 +1,6 @@
 #include "ABL_PointListIterator.h"
 
 #include "ABL_DBCommonFunctions.h"
-#include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
 #include "ABL_PointUse.h"
 #include "ODM_DbAbstractPoint.h"

@@ -227,26 +227,6 @@ RecordsT FindItemsAt(const ODM::DbAbstractPointRefC& id)
     return items;
 }
 
-ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id)
-{
-    const ODM::DbTechPointClassFilterC averaged(SDI::PositionC::CCF_Averaged);
-    const auto found = id->GetTechnicalPoints().Query(&averaged);
-    return found.IsAtEnd() ? ODM::DbTechnicalPointRefC() : found.Get();
-}
-
-ODM::DbTechnicalPointRefC FindLastMeasurement(const ODM::DbAbstractPointRefC& id)
-{
-    const auto measurements = FindMeasurements(id);
-    return measurements.empty() ? ODM::DbTechnicalPointRefC() : measurements.front();
-}
-
-ODM::DbTechnicalPointRefC FindMeanOrSelf(const ODM::DbTechnicalPointRefC& record)
-{
-    const auto mean = record->GetPurpose() == PointT::PU_Point ? FindPointMean(record->GetAbstractPoint())
-                                                               : ODM::DbTechnicalPointRefC();
-    return mean.IsNull() ? record : mean;
-}
-
 ODM::DbTechnicalPointRefC MoveNotesToMean(const ODM::DbTechnicalPointRefC& record)
 {
     const auto target = FindMeanOrSelf(record);

@@ -1,7 +1,6 @@
 #include "ABL_PointPlace.h"
 
 #include "ABL_AppSystemInfo.h"
-#include "ABL_PointMean.h"
 #include "ABL_PointRecords.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
@@ -9,6 +8,7 @@
 #include "GUI_Format.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbError.h"
+#include "ODM_DbTechPointClassFilter.h"
 #include "ODM_LevelledStation.h"
 #include "SDI_Position.h"
 
@@ -18,6 +18,20 @@
 namespace ABL {
 
 using PointT = ODM::DbTechnicalPointC;
+
+namespace {
+
+/// What was measured elsewhere since then is a thing of its own. So is a lamp with the number of a station, whichever
+/// came first; within a metre of the tripod it is the station itself.
+double GetTimeOfPlace(const ODM::DbTechnicalPointRefC& place, const ODM::DbTechnicalPointRefC& thing)
+{
+    constexpr double besideIt = 1.0;
+    const bool isLamp = place->GetPurpose() == PointT::PU_Station && thing->GetPurpose() != PointT::PU_Station &&
+                        GetPlanDistance(InGrid(place->GetPosition()), InGrid(thing->GetPosition())) > besideIt;
+    return isLamp ? 0.0 : place->GetTimeStamp();
+}
+
+}  // namespace
 
 ODM::DbTechnicalPointRefC FindPlace(const ODM::DbAbstractPointRefC& id, const RecordsT& leftOut)
 {
@@ -73,7 +87,7 @@ ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record
     const SDI::PositionC here = InGrid(own->GetPosition());
     const auto there = GetPlaces({place}, here.GetCRS());
     const bool isElsewhere =
-        since > place->GetTimeStamp() && !there.empty() && GetSeparation(here, there.front()) > FAR_FROM_MEAN;
+        since > GetTimeOfPlace(place, own) && !there.empty() && GetSeparation(here, there.front()) > FAR_FROM_MEAN;
     return isElsewhere ? own : place;
 }
 
@@ -90,6 +104,26 @@ ODM::DbTechnicalPointRefC FindPlaceOfTap(const ODM::DbTechnicalPointRefC& record
     const auto point = FindPlace(own->GetAbstractPoint());
     const SDI::PositionC peg = InGrid(own->GetPosition()), place = InGrid(point->GetPosition());
     return GetPlanDistance(peg, place) <= samePlace ? point : own;  // another design may have the same ids
+}
+
+ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id)
+{
+    const ODM::DbTechPointClassFilterC averaged(SDI::PositionC::CCF_Averaged);
+    const auto found = id->GetTechnicalPoints().Query(&averaged);
+    return found.IsAtEnd() ? ODM::DbTechnicalPointRefC() : found.Get();
+}
+
+ODM::DbTechnicalPointRefC FindLastMeasurement(const ODM::DbAbstractPointRefC& id)
+{
+    const auto measurements = FindMeasurements(id);
+    return measurements.empty() ? ODM::DbTechnicalPointRefC() : measurements.front();
+}
+
+ODM::DbTechnicalPointRefC FindMeanOrSelf(const ODM::DbTechnicalPointRefC& record)
+{
+    const auto mean = record->GetPurpose() == PointT::PU_Point ? FindPointMean(record->GetAbstractPoint())
+                                                               : ODM::DbTechnicalPointRefC();
+    return mean.IsNull() ? record : mean;
 }
 
 std::vector<PointT::PurposeT> GetDesignPurposes()
@@ -128,7 +162,11 @@ SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record, const ODM::DbTe
         std::ranges::for_each(FindTyped(id), takeHeight);
     }
     if (place.GetNumOfDimensions() == plan) {
-        std::ranges::any_of(FindRecords(id, {PointT::PU_Series}), takeHeight);
+        for (const auto& levelled : FindRecords(id, {PointT::PU_Series})) {
+            if (takeHeight(levelled)) {
+                break;
+            }
+        }
     }
     if (place.GetNumOfDimensions() == plan && !measured.IsNull()) {
         place = InGrid(place);
@@ -190,8 +228,9 @@ std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id, 
         return std::nullopt;
     }
     // Who has agreed to a second place isn't asked again until other coordinates are typed.
-    const auto isAgreed = [&leftOut, since = former->GetTimeStamp()](const ODM::DbTechnicalPointRefC& point) {
-        return since <= point->GetTimeStamp() && std::ranges::find(leftOut, point) == leftOut.end();
+    const auto isAgreed = [&leftOut, place = former](const ODM::DbTechnicalPointRefC& point) {
+        return GetTimeOfPlace(place, point) <= point->GetTimeStamp() &&
+               std::ranges::find(leftOut, point) == leftOut.end();
     };
     if (const auto last = FindLastMeasurement(id); !last.IsNull() && isAgreed(last)) {
         former = FindMeanOrSelf(last);

@@ -161,6 +161,13 @@ TEST_F(PointRecordsTest, ARowIsWhereItsThingIs)
     const auto typed = Store(L"K7", 50.5, PositionC::CC_Control);
     Measure(L"K7", 50.0)->SetTimeStamp(typed->GetTimeStamp() + 1.0);
     EXPECT_TRUE(ABL::FindPlaceOfRow(ABL::FindPointMean(typed->GetAbstractPoint())) == typed);
+    // A station may get the number of a lamp, and is set up anew.
+    const auto lamp = Measure(L"1", 50.0);
+    const auto former = StoreKind(KINDS[1], L"1", 90.0), station = StoreKind(KINDS[1], L"1", 80.0);
+    former->SetTimeStamp(lamp->GetTimeStamp() + 1.0);
+    station->SetTimeStamp(lamp->GetTimeStamp() + 2.0);
+    EXPECT_TRUE(ABL::FindPlaceOfRow(lamp) == lamp);
+    EXPECT_TRUE(ABL::FindPlaceOfRow(former) == station);
 }
 
 /// Reads what was chosen as the applications do: when the list has just closed.

@@ -427,6 +427,7 @@ inline constexpr int HT_ConfirmOtherStation = 20115;  // The station %s was set 
 inline constexpr int HT_NoReceiver = 20116;           // The receiver is not connected.
 inline constexpr int HT_ConfirmScale = 20119;         // The job "%s" has a scale of %s ppm. Use it in "%s", too?
 inline constexpr int HT_ConfirmNewScale = 20120;      // Distances have a scale of %s ppm. In the job "%s" it was ...
+inline constexpr int HT_NoPrismChosen = 20121;        // The signal is too weak. It measures without a prism: ...
 inline constexpr int HT_LineMissing = 20130;          // %s is missing.
 inline constexpr int HT_AllowedRange = 20131;         // Allowed are %s to %s.
 inline constexpr int HT_AllowedFrom = 20132;          // Allowed are %s and more.

@@ -9,12 +9,31 @@ class ModelC;
 
 namespace ABL {
 
-/// Kinds that are made here. The first two are empty lines in stored masks.
+/// The host's lines. Stored masks have these numbers: the first two are empty lines there.
 enum SurveyMaskCtrlT {
     SMC_TYP_UnusedLine = 0,
     SMC_TYP_Separator = 1,
+    SMC_TYP_MeasurementJob = 65,
+    SMC_TYP_CoordinateSystem = 70,
     SMC_TYP_PointCode = 147,
     SMC_TYP_PointId = 150,
+
+    // Of the receiver, for the model of a GNSS survey.
+    SMC_TYP_Quality3D = 154,
+    SMC_TYP_AntennaHeight = 240,
+    SMC_TYP_Position = 245,
+
+    // Of the total station, for its survey model.
+    SMC_TYP_Easting = 305,
+    SMC_TYP_Height = 308,
+    SMC_TYP_HeightDifference = 309,
+    SMC_TYP_HorizontalDistance = 310,
+    SMC_TYP_HzAngle = 311,
+    SMC_TYP_Northing = 312,
+    SMC_TYP_ReflectorHeight = 321,
+    SMC_TYP_SlopeDistance = 323,
+    SMC_TYP_ZenithAngle = 329,
+    SMC_TYP_Reflector = 388,
 };
 
 /// A ready-made line that shows a value of the model, follows it by itself and writes input back into it. The line

@@ -2,8 +2,6 @@
 
 #include "API_File.h"
 #include "CPI_Sensor.h"
-#include "CVT_Projection.h"
-#include "CVT_Transformation.h"
 #include "ODM_DbCscsModel.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbGeoidModel.h"

@@ -7,7 +7,6 @@
 #include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ListIterator.h"
-#include "ODM_DbDatabase.h"
 
 #include <nlohmann/json.hpp>
 

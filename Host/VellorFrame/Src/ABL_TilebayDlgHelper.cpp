@@ -11,7 +11,6 @@
 #include "GUI_Controller.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_GraphMenuDialog.h"
-#include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
 

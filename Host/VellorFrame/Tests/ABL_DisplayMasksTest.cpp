@@ -4,7 +4,6 @@
 #include "ABL_AppConfigLogPage.h"
 #include "ABL_AppConfigModel.h"
 #include "ABL_CommonSurveyModel.h"
-#include "ABL_CreateCtrl.h"
 #include "ABL_DisplayMaskCtrl.h"
 #include "ABL_DisplayMaskDialog.h"
 #include "GUI_Application.h"

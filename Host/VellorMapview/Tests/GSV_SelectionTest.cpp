@@ -1,6 +1,5 @@
 #include "GSV_MapTest.h"
 #include "OBS_Observer.h"
-#include "ODM_DbFeature.h"
 
 namespace {
 

@@ -59,7 +59,8 @@ public:
     /// Orientation for a station that stays where it is.
     PlanSolutionT GetStartAt(double easting, double northing) const;
 
-    /// MAT_OneSolution, or why there is none.
+    /// By Gauss-Newton: each row has the derivatives by easting, northing, turn and scale. MAT_OneSolution, or why
+    /// there is none.
     int Refine(CandidateT& candidate) const;
     void RefineRobustly(CandidateT& candidate) const;
 

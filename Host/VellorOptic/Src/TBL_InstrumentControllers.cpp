@@ -220,10 +220,9 @@ public:
 
     void OnInitController() override
     {
-        constexpr int systems = 70;
         SetKey(F1, StringC(0, HT_Continue));
         auto* const page = new GUI::StandardDialogC;
-        m_pSystems = static_cast<GUI::ComboLineCtrlC*>(ABL::CreateCtrl(systems));
+        m_pSystems = static_cast<GUI::ComboLineCtrlC*>(ABL::CreateCtrl(ABL::SMC_TYP_CoordinateSystem));
         page->AddCtrl(m_pSystems);
         AddDialog(1, page, true);
     }

@@ -1,6 +1,5 @@
 #include "ABL_CreateCtrl.h"
 #include "API_HostTexts.h"
-#include "GMAT_Constants.h"
 #include "GMP_Undefined.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditValueCtrl.h"
@@ -128,16 +127,19 @@ GUI::BaseCtrlC* Make(GUI::ModelC* model)
 
 [[maybe_unused]] const bool isRegistered = [] {
     using SDI::PositionC;
-    ABL::RegisterCtrl(305, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetEasting>>, HT_Easting);
-    ABL::RegisterCtrl(312, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetNorthing>>, HT_Northing);
-    ABL::RegisterCtrl(308, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetHeight>>, HT_Height);
-    ABL::RegisterCtrl(311, MakeLine<GUI::IC_Azimuth, GetHz>, HT_HzAngle);
-    ABL::RegisterCtrl(329, MakeLine<GUI::IC_AngleV, GetV>, HT_ZenithAngle);
-    ABL::RegisterCtrl(323, MakeLine<GUI::IC_Distance, GetSlopeDistance>, HT_SlopeDistance);
-    ABL::RegisterCtrl(310, MakeLine<GUI::IC_Distance, GetHorizontalDistance>, HT_HorizontalDistance);
-    ABL::RegisterCtrl(309, MakeLine<GUI::IC_Distance, GetHeightDifference>, HT_HeightDifference);
-    ABL::RegisterCtrl(321, Make<ReflectorHeightLineC>, HT_ReflectorHeight);
-    ABL::RegisterCtrl(388, Make<ReflectorLineC>, HT_Reflector);
+    using enum ABL::SurveyMaskCtrlT;
+    ABL::RegisterCtrl(SMC_TYP_Easting, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetEasting>>, HT_Easting);
+    ABL::RegisterCtrl(SMC_TYP_Northing, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetNorthing>>,
+                      HT_Northing);
+    ABL::RegisterCtrl(SMC_TYP_Height, MakeLine<GUI::IC_Distance, GetCoordinate<&PositionC::GetHeight>>, HT_Height);
+    ABL::RegisterCtrl(SMC_TYP_HzAngle, MakeLine<GUI::IC_Azimuth, GetHz>, HT_HzAngle);
+    ABL::RegisterCtrl(SMC_TYP_ZenithAngle, MakeLine<GUI::IC_AngleV, GetV>, HT_ZenithAngle);
+    ABL::RegisterCtrl(SMC_TYP_SlopeDistance, MakeLine<GUI::IC_Distance, GetSlopeDistance>, HT_SlopeDistance);
+    ABL::RegisterCtrl(SMC_TYP_HorizontalDistance, MakeLine<GUI::IC_Distance, GetHorizontalDistance>,
+                      HT_HorizontalDistance);
+    ABL::RegisterCtrl(SMC_TYP_HeightDifference, MakeLine<GUI::IC_Distance, GetHeightDifference>, HT_HeightDifference);
+    ABL::RegisterCtrl(SMC_TYP_ReflectorHeight, Make<ReflectorHeightLineC>, HT_ReflectorHeight);
+    ABL::RegisterCtrl(SMC_TYP_Reflector, Make<ReflectorLineC>, HT_Reflector);
     return true;
 }();
 

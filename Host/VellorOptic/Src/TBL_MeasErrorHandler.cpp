@@ -4,6 +4,7 @@
 #include "API_Log.h"
 #include "GUI_Message.h"
 #include "TPI_MeasError.h"
+#include "TPI_Sensor.h"
 
 #include <algorithm>
 #include <vector>
@@ -28,7 +29,7 @@ int GetMessage(unsigned code)
         case TPI::ME_EDMMeasTimeExceeded:
             return HT_MeasuringTimeOut;
         case TPI::ME_EDMSignalTooWeak:
-            return HT_SignalTooWeak;
+            return TPI::Sensor()->GetConfig().IsReflectorless() ? HT_NoPrismChosen : HT_SignalTooWeak;
         case TPI::ME_EDMMultiTarget:
             return HT_SeveralTargets;
         case TPI::ME_EDMFluctuation:

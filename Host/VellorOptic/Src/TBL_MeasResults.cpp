@@ -39,11 +39,11 @@ void GiveCode(const ODM::DbTechnicalPointRefC& point, const StringC& name)
     }
 }
 
-/// The code belongs to the id, but for what was typed or staked: a lamp may have the number of a peg.
+/// The code belongs to the id, but for stations and what was typed or staked: a lamp may have the number of a peg.
 void KeepOtherCodes(const ODM::DbAbstractPointRefC& id)
 {
     using PointT = ODM::DbTechnicalPointC;
-    const ODM::DbTechPointPurposeFilterC others({PointT::PU_Known, PointT::PU_Peg});
+    const ODM::DbTechPointPurposeFilterC others({PointT::PU_Known, PointT::PU_Station, PointT::PU_Peg});
     for (auto other = id->GetTechnicalPoints().Query(&others); !other.IsAtEnd(); other.Next()) {
         other.Get()->KeepCode();
     }

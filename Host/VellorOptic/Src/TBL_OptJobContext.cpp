@@ -1,5 +1,6 @@
 #include "TBL_OptJobContext.h"
 
+#include "ABL_PointPlace.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbInstrument.h"
@@ -32,7 +33,11 @@ ODM::DbTechnicalPointRefC GetStation(ODM::DbDatabaseC* job, const SDI::OPTSetupD
     }
     SDI::PositionC position = setup.GetStationPosition();
     position.SetCoordinateClass(SDI::PositionC::CC_Reference);
-    return ODM::DbTechnicalPointC::Create(job, id, position);
+    const auto station = ODM::DbTechnicalPointC::Create(job, id, position);
+    if (!ABL::FindLastMeasurement(id).IsNull()) {  // a lamp of its number
+        station->SetStatus(ODM::DbTechnicalPointC::TS_OwnCode, 0);
+    }
+    return station;
 }
 
 bool IsSameSetup(const SDI::OPTSetupDataC& a, const SDI::OPTSetupDataC& b)

@@ -64,7 +64,10 @@ void PointSurveyControllerC::Build()
     auto* const tabs = new GUI::TabbedDialogC;
     auto* const page = new GUI::StandardDialogC;
     page->SetId(PG_Measure);
-    for (const int kind : {150, 147, 388, 321, 311, 329, 310, 309, 305, 312, 308}) {
+    using enum ABL::SurveyMaskCtrlT;
+    for (const int kind : {SMC_TYP_PointId, SMC_TYP_PointCode, SMC_TYP_Reflector, SMC_TYP_ReflectorHeight,
+                           SMC_TYP_HzAngle, SMC_TYP_ZenithAngle, SMC_TYP_HorizontalDistance, SMC_TYP_HeightDifference,
+                           SMC_TYP_Easting, SMC_TYP_Northing, SMC_TYP_Height}) {
         if (GUI::BaseCtrlC* line = ABL::CreateCtrl(kind, GetModel())) {
             page->AddCtrl(line);
         }

@@ -1,6 +1,5 @@
 #include "TBL_Measurement.h"
 
-#include "ABL_IdGenerator.h"
 #include "ABL_LinkImageHandler.h"
 #include "ABL_PointCode.h"
 #include "API_HostTexts.h"

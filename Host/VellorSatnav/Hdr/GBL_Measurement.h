@@ -59,6 +59,9 @@ public:
     bool HoldPosition();
     /// Throws it away; false when there was none.
     virtual bool AbortOccupation();
+    /// What F1 of a screen that measures points does, and its label: start, stop, store.
+    void GoOn();
+    StringC GetGoOnText() const;
     /// Ready for the next point.
     void Reset(int = 1);
     /// After a store.

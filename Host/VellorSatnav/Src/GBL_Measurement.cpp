@@ -291,6 +291,26 @@ bool MeasurementC::AbortOccupation()
     return true;
 }
 
+void MeasurementC::GoOn()
+{
+    switch (GetMeasState()) {
+        case MS_Ready:
+            StartOccupation();
+            break;
+        case MS_Occupying:
+            StopOccupation();
+            break;
+        default:
+            Store();
+    }
+}
+
+StringC MeasurementC::GetGoOnText() const
+{
+    const int state = GetMeasState();
+    return StringC(0, state == MS_Ready ? HT_Measure : state == MS_Occupying ? HT_Stop : HT_Store);
+}
+
 void MeasurementC::Reset(int)
 {
     GetSurveyModel()->m_mean = {};

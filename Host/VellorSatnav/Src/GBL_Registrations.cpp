@@ -157,9 +157,9 @@ GUI::BaseCtrlC* MakeAntennaLine(GUI::ModelC* model)
 }
 
 [[maybe_unused]] const bool isRegistered = [] {
-    ABL::RegisterCtrl(240, MakeAntennaLine, HT_AntennaHeight);
-    ABL::RegisterCtrl(245, MakeTextLine<GetPositionText>, HT_Point);
-    ABL::RegisterCtrl(154, MakeTextLine<GetQualityText>, HT_Quality3D);
+    ABL::RegisterCtrl(ABL::SMC_TYP_AntennaHeight, MakeAntennaLine, HT_AntennaHeight);
+    ABL::RegisterCtrl(ABL::SMC_TYP_Position, MakeTextLine<GetPositionText>, HT_Point);
+    ABL::RegisterCtrl(ABL::SMC_TYP_Quality3D, MakeTextLine<GetQualityText>, HT_Quality3D);
     return true;
 }();
 

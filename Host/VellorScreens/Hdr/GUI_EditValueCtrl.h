@@ -26,6 +26,8 @@ public:
     bool SetDecimalPlaces(int places);      ///< up to 12; -1 the user's
     void SetUnitText(const StringC& unit);  ///< for plain numbers
     void SetTimeSpan(bool span);            ///< hours in place of a time of day
+    /// For a deviation: beyond this one, to either side, it reads so and catches the eye. Undefined for none.
+    void SetLimit(double limit);
     void SetLevels(int start, int min, int max);
     int GetLevel() const;
 
@@ -45,6 +47,7 @@ private:
     bool ReadTyped(const StringC& text, double& value, std::string& error) const;
     std::optional<double> Parse(StringC text) const;
     bool IsInRange(double value) const;
+    bool IsBeyondLimit() const;
     StringC GetRangeText() const;
     StringC Format(double value) const;
     StringC GetUnit() const;
@@ -53,6 +56,7 @@ private:
     double m_dValue;
     double m_dMin;
     double m_dMax;
+    double m_dLimit;
     int m_iDecimals = -1;
     StringC m_strUnit;
     bool m_bTimeSpan = false;

@@ -26,7 +26,7 @@ VELLOR_EXPORT StringC UnitText(int kind);  ///< may be empty
 /// design when `overDesign` says so.
 VELLOR_EXPORT StringC FormatCutFill(double heightDifference, bool overDesign);
 /// A distance that is told beside its limit: beyond it, with as many decimals as it takes to read so.
-VELLOR_EXPORT StringC FormatDeviation(double metres, double limit);
+VELLOR_EXPORT StringC FormatDeviation(double metres, double limit, int withUnit = 1);
 
 VELLOR_EXPORT double ToUserDistance(double metres);
 VELLOR_EXPORT double FromUserDistance(double value);

@@ -1,6 +1,7 @@
 #include "GUI_EditValueCtrl.h"
 
 #include "API_HostTexts.h"
+#include "CTT_Compare.h"
 #include "GMP_Undefined.h"
 #include "GUI_Arguments.h"
 #include "GUI_ComboLineCtrl.h"
@@ -19,7 +20,8 @@ EditValueCtrlC::EditValueCtrlC(int kind)
     : m_iKind(kind),
       m_dValue(GMP::UNDEFINED),
       m_dMin(-std::numeric_limits<double>::infinity()),
-      m_dMax(std::numeric_limits<double>::infinity())
+      m_dMax(std::numeric_limits<double>::infinity()),
+      m_dLimit(GMP::UNDEFINED)
 {
 }
 
@@ -74,6 +76,12 @@ void EditValueCtrlC::SetTimeSpan(bool span)
     CountRevision();
 }
 
+void EditValueCtrlC::SetLimit(double limit)
+{
+    m_dLimit = limit;
+    CountRevision();
+}
+
 void EditValueCtrlC::SetLevels(int start, int min, int max)
 {
     SetRangeStd(min, max);
@@ -97,13 +105,16 @@ void EditValueCtrlC::Describe(nlohmann::json& state, int firstRow, int rows) con
     BaseCtrlC::Describe(state, firstRow, rows);
     state["class"] = "EditValueCtrl";
     state["kind"] = m_iKind;
-    state["text"] = Format(m_dValue).ToUtf8();
+    state["text"] = (IsBeyondLimit() ? FormatDeviation(m_dValue, m_dLimit, 0) : Format(m_dValue)).ToUtf8();
     state["value"] = numberOrNull(m_dValue);
     state["unit"] = GetUnit().ToUtf8();
     state["min"] = numberOrNull(m_dMin);
     state["max"] = numberOrNull(m_dMax);
     state["decimals"] = m_iDecimals;
     state["empty"] = IsEmpty();
+    if (IsBeyondLimit()) {
+        state["beyond"] = true;
+    }
 }
 
 bool EditValueCtrlC::Operate(const std::string& call, const nlohmann::json& arguments, std::string& error)
@@ -189,6 +200,11 @@ bool EditValueCtrlC::CheckRange()
 bool EditValueCtrlC::IsInRange(double value) const
 {
     return value >= m_dMin && value <= m_dMax;
+}
+
+bool EditValueCtrlC::IsBeyondLimit() const
+{
+    return !IsEmpty() && !GMP::IsNAN(m_dLimit) && !CTT::IsLessEqual(std::abs(m_dValue), m_dLimit);
 }
 
 StringC EditValueCtrlC::GetRangeText() const

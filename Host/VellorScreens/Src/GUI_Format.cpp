@@ -258,11 +258,11 @@ StringC FormatCutFill(double heightDifference, bool overDesign)
     return StringC(roadApplication, isCut ? cut : fill) + " " + FormatValue(std::abs(heightDifference));
 }
 
-StringC FormatDeviation(double metres, double limit)
+StringC FormatDeviation(double metres, double limit, int withUnit)
 {
     constexpr int most = 9;
     int decimals = Settings().GetDistanceDecimals();
-    const auto format = [&decimals](double value) { return FormatValue(value, IC_Distance, 1, 0, decimals); };
+    const auto format = [&](double value) { return FormatValue(value, IC_Distance, withUnit, 0, decimals); };
     while (std::abs(metres) > limit && format(std::abs(metres)) == format(limit) && decimals < most) {
         ++decimals;
     }

@@ -1,7 +1,6 @@
 #include "GUI_GraphMenuDialog.h"
 
 #include "GUI_Event.h"
-#include "GUI_Resource.h"
 
 #include <algorithm>
 #include <nlohmann/json.hpp>

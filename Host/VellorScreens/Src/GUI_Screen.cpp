@@ -406,9 +406,11 @@ void ScreenC::TypeCode(int code)
         return;
     }
     const HoldC hold(StageC::GetLives(*dialogs.back()));
-    const bool isTaken = std::ranges::any_of(dialogs, [=](BaseDialogC* dialog) { return !dialog->OnKeyDown(code); });
-    if (!isTaken) {
-        std::ranges::any_of(dialogs, [=](BaseDialogC* dialog) { return !dialog->OnKeyUp(code); });
+    const auto isTaken = [&dialogs, code](auto handler) {
+        return std::ranges::any_of(dialogs, [=](BaseDialogC* dialog) { return !(dialog->*handler)(code); });
+    };
+    if (!isTaken(&BaseDialogC::OnKeyDown)) {
+        isTaken(&BaseDialogC::OnKeyUp);
     }
 }
 

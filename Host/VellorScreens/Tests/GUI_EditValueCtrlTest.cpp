@@ -3,7 +3,6 @@
 #include "GMP_Undefined.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Events.h"
-#include "GUI_Format.h"
 #include "GUI_Units.h"
 
 #include <gtest/gtest.h>

@@ -20,6 +20,12 @@ using PointT = ODM::DbTechnicalPointC;
 
 const ODM::DbTechPointStatusFilterC VISIBLE(0, PointT::TS_LogDeleted);
 
+/// Bench marks may have a height alone.
+bool HasPlan(const ODM::DbTechnicalPointRefC& record)
+{
+    return record->GetPosition().GetNumOfDimensions() >= 2;
+}
+
 bool HasGiven(ODM::DbDatabaseC* job)
 {
     const ODM::DbTechPointPurposeFilterC ofGiven(ABL::GetGivenPurposes(job));
@@ -27,7 +33,7 @@ bool HasGiven(ODM::DbDatabaseC* job)
     filters.Add(&ofGiven);
     filters.Add(&VISIBLE);
     auto record = ODM::DbTechnicalPointExtentC(job).Query(&filters);
-    while (!record.IsAtEnd() && !ABL::IsGiven(record.Get())) {
+    while (!record.IsAtEnd() && !(HasPlan(record.Get()) && ABL::IsGiven(record.Get()))) {
         record.Next();
     }
     return !record.IsAtEnd();
@@ -57,7 +63,7 @@ SDI::PositionC ToWgs84(SDI::PositionC position)
 NextPointsC::NextPointsC(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& target) : m_pJob(job)
 {
     if (job != nullptr) {
-        const bool withMeasured = target.IsInDB() ? IsMeasured(target) : !HasGiven(job);
+        const bool withMeasured = target.IsInDB() && HasPlan(target) ? IsMeasured(target) : !HasGiven(job);
         m_purposes = withMeasured ? ABL::GetDesignPurposes() : ABL::GetGivenPurposes(job);
     }
 }
@@ -79,7 +85,7 @@ bool NextPointsC::Contains(const ODM::DbTechnicalPointRefC& record) const
     const auto purpose = record->GetPurpose();
     const bool isColumn = purpose == PointT::PU_Known && !ABL::IsGiven(record);
     // A road's pegs are points of their own.
-    return std::ranges::count(m_purposes, purpose) > 0 && !isColumn &&
+    return std::ranges::count(m_purposes, purpose) > 0 && !isColumn && HasPlan(record) &&
            record->GetPosition().GetCoordinateSourcePos() != SDI::PositionC::CSRC_StakedOut &&
            ABL::FindPlace(record->GetAbstractPoint()) == record;
 }

@@ -1,7 +1,6 @@
 #include "STO_StakeMap.h"
 
 #include "GMAT_Constants.h"
-#include "STO_Grid.h"
 
 #include <array>
 #include <cmath>

@@ -1,7 +1,6 @@
 #include "STO_StakePageDialog.h"
 
 #include "ABL_DataManagementPointCtrl.h"
-#include "STO_ConfigModel.h"
 #include "STO_GuideCtrl.h"
 #include "STO_NextPoint.h"
 #include "STO_StakeoutController.h"

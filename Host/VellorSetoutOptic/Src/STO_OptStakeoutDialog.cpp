@@ -54,11 +54,9 @@ OptStakePageDialogC::OptStakePageDialogC(OptStakeoutControllerC* controller)
     : StakePageDialogC(RESOURCES, controller, 1),
       m_pFromInstrument(new GUI::ComboLineCtrlC(-1, GetText(L_STK_FROM_INSTRUMENT), GUI::IC_String))
 {
-    constexpr int reflector = 388;
-    constexpr int reflectorHeight = 321;
     m_pFromInstrument->SetCtrlState(GUI::BaseCtrlC::CS_ReadOnly);
     AddCtrl(m_pFromInstrument);
-    for (const int id : {reflector, reflectorHeight}) {
+    for (const int id : {ABL::SMC_TYP_Reflector, ABL::SMC_TYP_ReflectorHeight}) {
         if (GUI::BaseCtrlC* const line = ABL::CreateCtrl(id, controller->GetSurveyModel())) {
             AddCtrl(line);
         }

@@ -3,7 +3,6 @@
 #include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
-#include "STO_ConfigModel.h"
 #include "STO_OptStakeoutController.h"
 #include "STO_OptStakeoutModel.h"
 #include "STO_StakeCalculator.h"

@@ -21,9 +21,7 @@ GUI::StandardDialogC* GpsStakeoutDialogC::CreateStakePage()
 GpsStakePageDialogC::GpsStakePageDialogC(int applicationId, GpsStakeoutControllerC* controller, int stakeValue)
     : StakePageDialogC(applicationId, controller, stakeValue)
 {
-    constexpr int quality = 154;
-    constexpr int antennaHeight = 240;
-    for (const int kind : {quality, antennaHeight}) {
+    for (const int kind : {ABL::SMC_TYP_Quality3D, ABL::SMC_TYP_AntennaHeight}) {
         if (GUI::BaseCtrlC* const line = ABL::CreateCtrl(kind, controller->GetSurveyModel())) {
             AddCtrl(line);
         }

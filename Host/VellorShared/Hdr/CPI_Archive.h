@@ -49,6 +49,9 @@ public:
         return true;
     }
 
+    /// Everything that was written has been read.
+    bool IsAtEnd() const { return m_uPlace == m_strValues.size(); }
+
 protected:
     ArchiveC() = default;
     virtual bool LoadBytes(std::string& bytes) = 0;

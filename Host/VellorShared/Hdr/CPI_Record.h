@@ -18,8 +18,11 @@ namespace CPI {
 //             return visit(m_bOn) && visit(m_dLimit);
 //         }
 //     };
+//
+// A value that comes later stands at the end, and has its default until the record is stored anew: the version stays,
+// or everybody's settings would be gone with the update.
 
-/// All values or none: when nothing is stored, or another version, it answers false and they have their defaults.
+/// When nothing is stored, or another version, it answers false and all values have their defaults.
 template <class ArchiveT = ConfigSetArchiveC, class ValuesT>
 bool LoadRecord(int application, int record, unsigned version, ValuesT& values)
 {
@@ -27,7 +30,7 @@ bool LoadRecord(int application, int record, unsigned version, ValuesT& values)
     unsigned storedVersion = 0;
     ValuesT stored;
     const bool isRead = archive.Load() && archive.GetVersionNumber(&storedVersion) && storedVersion == version &&
-                        stored.Visit([&archive](auto& value) { return archive.Read(value); });
+                        stored.Visit([&archive](auto& value) { return archive.IsAtEnd() || archive.Read(value); });
     values = isRead ? std::move(stored) : ValuesT();
     return isRead;
 }

@@ -66,7 +66,7 @@ struct SettingsT {
     bool operator==(const SettingsT&) const = default;
 };
 
-TEST_F(ArchiveTest, ARecordIsReadAsAWholeOrGivesTheDefaults)
+TEST_F(ArchiveTest, ARecordFromBeforeLeavesLaterValuesAtTheirDefaults)
 {
     const SettingsT stored{true, 0.25};
     SettingsT read;
@@ -81,8 +81,8 @@ TEST_F(ArchiveTest, ARecordIsReadAsAWholeOrGivesTheDefaults)
     cut.Write(true);
     ASSERT_TRUE(cut.Store());
     read = stored;
-    EXPECT_FALSE(CPI::LoadRecord<CPI::SystemArchiveC>(1, 1, 2, read)) << "a value is missing";
-    EXPECT_EQ(read, SettingsT());
+    EXPECT_TRUE(CPI::LoadRecord<CPI::SystemArchiveC>(1, 1, 2, read));
+    EXPECT_EQ(read, (SettingsT{true, SettingsT().m_dLimit}));
 }
 
 TEST_F(ArchiveTest, SetsKeepTheirRecordsApart)

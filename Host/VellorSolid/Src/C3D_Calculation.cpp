@@ -119,7 +119,9 @@ public:
                     L"anew.";
                 return true;
             case CR_PointsTooFarApart:
-                text = L"The points lie farther apart than the largest gap. Enter a larger one.";
+                text =
+                    L"The points lie farther apart than the largest gap. Enter a larger one under \"Settings\", "
+                    L"\"Meshing\".";
                 return true;
             case CR_NotWritten:
                 text = L"The file can't be written. Make room in the memory, or choose another device.";

@@ -2,7 +2,6 @@
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
 #include "OBS_Observer.h"
-#include "OBS_Subject.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbEllipsoid.h"
 #include "ODM_DbError.h"

@@ -155,9 +155,8 @@ SetupsT& AppConfigModelC::GetSetups()
     if (found != m_setups.end()) {
         return *found;
     }
-    SetupsT& setups = m_setups.emplace_back();
-    setups.m_strJob = job;
-    return setups;
+    m_setups.emplace_back().m_strJob = job;
+    return m_setups.back();
 }
 
 template <class VisitT>

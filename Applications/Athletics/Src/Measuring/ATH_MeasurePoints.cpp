@@ -8,15 +8,14 @@ namespace ATH {
 
 void MeasurePointsDialogC::OnInitDialog()
 {
-    enum LineT { LN_Hz = 311, LN_ReflectorHeight = 321, LN_SlopeDistance = 323, LN_V = 329 };
     const auto add = [this](int kind) { VERIFY(AddCtrl(ABL::CreateCtrl(kind, &m_surveyModel))); };
     AddCtrl(new GUI::TextCtrlC(m_strInfo));
     add(ABL::SMC_TYP_PointId);
-    add(LN_Hz);
-    add(LN_V);
-    add(LN_SlopeDistance);
+    add(ABL::SMC_TYP_HzAngle);
+    add(ABL::SMC_TYP_ZenithAngle);
+    add(ABL::SMC_TYP_SlopeDistance);
     if (m_bReflectorHeight) {
-        add(LN_ReflectorHeight);
+        add(ABL::SMC_TYP_ReflectorHeight);
     }
     StandardDialogC::OnInitDialog();
 }

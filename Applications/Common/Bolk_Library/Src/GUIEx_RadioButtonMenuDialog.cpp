@@ -3,7 +3,6 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CPI_ConfigSetArchive.h"
-#include "GUI_AppBase.h"
 #include "GUI_ExitCode.h"
 #include "GUI_RadioButtonCtrl.h"
 

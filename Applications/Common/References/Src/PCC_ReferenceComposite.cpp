@@ -7,6 +7,7 @@
 #include <algorithm>
 // Boost's geometry includes headers that Boost itself calls deprecated, and says so at every build.
 #define BOOST_ALLOW_DEPRECATED_HEADERS
+#include <boost/geometry/algorithms/distance.hpp>
 #include <boost/geometry/geometries/box.hpp>
 #include <boost/geometry/geometries/register/point.hpp>
 #include <boost/geometry/index/rtree.hpp>
@@ -68,14 +69,27 @@ void ReferenceComposite::GetBounds(Point& minimum, Point& maximum) const
 ProjectionData ReferenceComposite::Project(const Point& point)
 {
     ProjectionData nearest;
-    // Walked one by one, because only then they come by distance; of equal ones the first answers.
-    const auto nearestBoxes = boost::geometry::index::nearest(point, CHILDREN_ASKED);
-    for (auto found = m_pData->m_tree.qbegin(nearestBoxes); found != m_pData->m_tree.qend(); ++found) {
-        ReferenceI* child = m_pData->m_children[found->second].get();
+    const auto ask = [&](unsigned position) {
+        ReferenceI* child = m_pData->m_children[position].get();
         ProjectionData projection = child->ProjectMeasured(point);
         if (std::abs(projection.Distance) < std::abs(nearest.Distance)) {
             nearest = projection;
             nearest.SetReference(child);
+        }
+    };
+    // Walked one by one, because only then they come by distance; of equal ones the first answers.
+    const auto nearestBoxes = boost::geometry::index::nearest(point, CHILDREN_ASKED);
+    for (auto found = m_pData->m_tree.qbegin(nearestBoxes); found != m_pData->m_tree.qend(); ++found) {
+        ask(found->second);
+    }
+    // A point on a roof lies in the boxes of more rafters than these; far from all it doesn't matter.
+    constexpr double nearby = 5.0;
+    const double reach = std::min(nearby, std::abs(nearest.Distance));
+    const BoxT around(point.MoveAlong({1.0, 1.0, 1.0}, -reach), point.MoveAlong({1.0, 1.0, 1.0}, reach));
+    const auto closer = boost::geometry::index::intersects(around);
+    for (auto found = m_pData->m_tree.qbegin(closer); found != m_pData->m_tree.qend(); ++found) {
+        if (boost::geometry::distance(point, found->first) < std::abs(nearest.Distance)) {
+            ask(found->second);
         }
     }
     VERIFY(nearest.GetReference() != nullptr);

@@ -50,6 +50,24 @@ TEST(ReferenceComposite, AsksTheNearestChild)
     ExpectPoint(maximum, {4995.5, 0.5, 10});
 }
 
+/// Rafters of a house that stands askew: a point lies in the boxes of many.
+TEST(ReferenceComposite, AsksTheNearestOfSlantingChildren)
+{
+    PCC::ReferenceComposite rafters;
+    for (int i = 0; i < 12; ++i) {
+        auto rafter = std::make_shared<PCC::Cylinder>();
+        rafter->AddPoint({1.0 * i, 0, 0}, "");
+        rafter->AddPoint({i + 10.0, 10, 0}, "");
+        rafter->SetRadius(0.1);
+        ASSERT_TRUE(rafter->Calculate());
+        rafters.AddReference(rafter, {i - 0.1, -0.1, -0.1}, {i + 10.1, 10.1, 0.1});
+    }
+    for (int i = 0; i < 12; ++i) {
+        EXPECT_NEAR(rafters.Project({i + 5.0, 5, 0.1}).Distance, 0.0, 1e-9) << i;
+        EXPECT_NEAR(rafters.Project({i + 5.0, 5, 2.1}).Distance, 2.0, 1e-9) << i;
+    }
+}
+
 TEST(ReferenceComposite, GivesEachOfManyPointsItsOwnResult)
 {
     struct ThreadSafeColumnT : PCC::Cylinder {

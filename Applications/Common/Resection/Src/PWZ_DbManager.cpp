@@ -252,6 +252,9 @@ bool DbManager::CreateStationPoint()
     if (m_refStationTechPoint.IsNull()) {
         return false;
     }
+    if (!ABL::FindLastMeasurement(m_refStationTechPoint->GetAbstractPoint()).IsNull()) {  // a lamp of its number
+        m_refStationTechPoint->SetStatus(ODM::DbTechnicalPointC::TS_OwnCode, 0);
+    }
     m_resection.GetSetupComputed().SetStationId(id);
     if (const StringC code = m_model.GetPointCode(); !code.IsEmpty()) {
         const auto descriptor = ODM::DbCodeDescriptorC::FindOrCreate(&m_job, code, ODM::DbCodeDescriptorC::CK_Point,
@@ -259,8 +262,7 @@ bool DbManager::CreateStationPoint()
         if (!VERIFY(!descriptor.IsNull())) {
             return false;
         }
-        ODM::DbCodeInstanceC::Create(descriptor, m_refStationTechPoint->GetAbstractPoint())
-            ->SetTime(m_refApplication->GetCreationTime());
+        ODM::DbCodeInstanceC::Create(descriptor, m_refStationTechPoint)->SetTime(m_refApplication->GetCreationTime());
     }
     API::Log(m_resection.GetUser().m_szLogChannel, 3, " Station point %S created.", id);
     return true;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "ABL_CreateCtrl.h"
-#include "API_HostTexts.h"
 #include "GBL_Measurement.h"
 #include "GBL_SurveyModel.h"
 #include "ODM_DbApplication.h"
@@ -37,27 +36,13 @@ public:
         return BaseT::ConfirmClose(leaving);
     }
 
-    void OnF1Pressed() override
-    {
-        switch (this->GetMeasState()) {
-            case BaseT::MS_Ready:
-                this->StartOccupation();
-                break;
-            case BaseT::MS_Occupying:
-                this->StopOccupation();
-                break;
-            default:
-                this->Store();
-        }
-    }
+    void OnF1Pressed() override { this->GoOn(); }
 
     void OnSHF3Pressed() override { this->GetOption()->SetOn(!this->GetOption()->IsOn()); }
 
     void UpdateDisplay(int state) override
     {
-        this->SetKey(GUI::F1, StringC(0, state == BaseT::MS_Ready       ? HT_Measure
-                                         : state == BaseT::MS_Occupying ? HT_Stop
-                                                                        : HT_Store));
+        this->SetKey(GUI::F1, this->GetGoOnText());
         this->ShowCommonKeys(state == BaseT::MS_Ready);
     }
 
@@ -66,8 +51,7 @@ private:
 
     std::vector<int> GetLines() const override
     {
-        enum LineT { LN_AntennaHeight = 240, LN_Position = 245, LN_Quality = 154 };
-        return {ABL::SMC_TYP_PointId, LN_AntennaHeight, LN_Position, LN_Quality};
+        return {ABL::SMC_TYP_PointId, ABL::SMC_TYP_AntennaHeight, ABL::SMC_TYP_Position, ABL::SMC_TYP_Quality3D};
     }
 };
 

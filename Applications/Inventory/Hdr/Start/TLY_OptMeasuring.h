@@ -47,8 +47,8 @@ private:
 
     std::vector<int> GetLines() const override
     {
-        enum LineT { LN_ReflectorHeight = 321, LN_Distance = 310, LN_HeightDifference = 309 };
-        return {ABL::SMC_TYP_PointId, LN_ReflectorHeight, LN_Distance, LN_HeightDifference};
+        return {ABL::SMC_TYP_PointId, ABL::SMC_TYP_ReflectorHeight, ABL::SMC_TYP_HorizontalDistance,
+                ABL::SMC_TYP_HeightDifference};
     }
 
     TBL::PointKeysC m_keys{*this, *this};

@@ -1,6 +1,5 @@
 #include "TLY_Item.h"
 
-#include "ABL_IdGenerator.h"
 #include "ABL_PointCode.h"
 #include "ABL_PointMean.h"
 #include "ABL_SurveyModel.h"

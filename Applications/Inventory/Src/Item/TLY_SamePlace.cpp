@@ -1,7 +1,6 @@
 #include "TLY_SamePlace.h"
 
 #include "ABL_IdGenerator.h"
-#include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
 #include "ABL_SystemState.h"
 #include "API_HostTexts.h"

@@ -1,7 +1,6 @@
 #include "TLY_FindItem.h"
 
 #include "API_Assert.h"
-#include "API_HostTexts.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"

@@ -1,6 +1,6 @@
 #include "TLY_PointList.h"
 
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_HostTexts.h"
 #include "GUI_BusyIndicator.h"

@@ -1,7 +1,7 @@
 #include "TLY_Model.h"
 
 #include "ABL_PointCode.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "CVT_Converter.h"
 #include "GMAT_Length.h"

@@ -9,7 +9,6 @@
 #include "GUI_Format.h"
 #include "HRN_Records.h"
 #include "HRN_Texts.h"
-#include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"

@@ -1,7 +1,6 @@
 #include "EXPT_LxmlWriter.h"
 
 #include "ODM_DbCodeInstance.h"
-#include "ODM_DbDatabase.h"
 #include "ODM_DbInstrument.h"
 #include "ODM_DbOPTCorrection.h"
 #include "OS_EscapeXml.h"

@@ -1,6 +1,5 @@
 #include "EXPT_CommonFunctions.h"
 #include "EXPT_LxmlSurveyWriter.h"
-#include "ODM_DbDatabase.h"
 #include "ODM_DbResectionResultAccessor.h"
 #include "SDI_OPTCorrection.h"
 #include "SDI_OPTMeasData.h"

@@ -186,11 +186,10 @@ bool ModelC::TakeBacksight()
     backsight.m_strPointId = point->GetName();
     backsight.m_dElevation = position->GetHeight();
     UpdateHeights();
-    if (last.IsNull() || last->GetName() != L"Backsight") {
+    if (last.IsNull() || last->GetName() != L"Backsight" || (isTakenUp && backsight.m_refPR.IsNull())) {
         return true;
     }
     if (isTakenUp && !measurement.IsNull()) {
-        backsight.m_refPR = last;
         PutInForce(measurement->GetSetup());
     } else {
         constexpr unsigned number = 8213;

@@ -68,6 +68,7 @@ StringC ModelC::PackSights() const
         return {};
     }
     const nlohmann::json sights = {{"from", m_station.m_refBacksight.GetUniqueId()},
+                                   {"stored", HasIntermediateResults()},
                                    {"next", m_sightKind},
                                    {"backsight", Pack(m_station.m_oBacksightPoint)},
                                    {"foresight", Pack(m_station.m_oForesightPoint)},
@@ -120,6 +121,11 @@ bool ModelC::TakeUpSights()
         station.m_oBacksightPoint = Unpack(sights.at("backsight"), refraction);
         station.m_oForesightPoint = Unpack(sights.at("foresight"), refraction);
         station.m_oIntermediatePoint = Unpack(sights.at("intermediate"), refraction);
+        // Unless it was measured once more, wherever the instrument stands now. An earlier version didn't note that.
+        const ODM::DbPointResultRefC last = FindLastTurningPoint(m_application);
+        if (!last.IsNull() && last->GetName() == L"Backsight" && sights.value("stored", true)) {
+            station.m_oBacksightPoint.m_refPR = last;
+        }
         m_sightKind = sights.at("next");
     } catch (const nlohmann::json::exception&) {
         return false;  // damaged

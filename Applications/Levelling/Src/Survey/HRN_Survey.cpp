@@ -158,7 +158,7 @@ void SurveyControllerC::FinishFace()
     }
     if (!sight.IsWhole() && IsMotorised() && m_model.GetConfigModel()->GetAutoTurningFace()) {
         m_turnFace.Post(0);
-    } else if (sight.HasBothFaces() && m_model.GetSightKind() == ModelC::SK_Backsight &&
+    } else if (sight.IsWhole() && m_model.GetSightKind() == ModelC::SK_Backsight &&
                !m_model.GetForesightPoint().HasAnyFace()) {
         // Who turns to the foresight and measures must not overwrite the backsight.
         m_model.SetSightKind(ModelC::SK_Foresight);

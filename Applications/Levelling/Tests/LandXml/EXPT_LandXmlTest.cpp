@@ -1,4 +1,3 @@
-#include "EXPT_LxmlConverter.h"
 #include "HRN_LineExport.h"
 #include "HRN_LineTest.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"

@@ -51,6 +51,7 @@ enum TextT : int {
     M_PWZ_STATION_EXISTS = 41,
     I_PWZ_COUNT_AGAIN = 42,
     I_PWZ_CORRECTED = 43,
+    M_PWZ_TICK_FILTER = 44,
 };
 
 }  // namespace PWZ

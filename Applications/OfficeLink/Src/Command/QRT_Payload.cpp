@@ -6,7 +6,6 @@
 #include "API_Log.h"
 #include "GBL_SurveyModel.h"
 #include "GMAT_Angle.h"
-#include "MAT_Angle.h"
 #include "OS_EscapeXml.h"
 #include "OS_XmlDocument.h"
 #include "QRT_DbHelper.h"

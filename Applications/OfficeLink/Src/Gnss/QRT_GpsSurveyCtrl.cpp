@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_CommandRegistry.h"
+#include "ABL_CreateCtrl.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -29,7 +30,8 @@ public:
     enum LineT { LN_Easting = 1, LN_Northing = 2, LN_Height = 3 };
 
     explicit GpsSurveyDialogC(GBL::SurveyModelC* model)
-        : SurveyPageC(model, {{LN_AntennaHeight}, {LN_Position, LN_Quality}}), m_survey(*model)
+        : SurveyPageC(model, {{ABL::SMC_TYP_AntennaHeight}, {ABL::SMC_TYP_Position, ABL::SMC_TYP_Quality3D}}),
+          m_survey(*model)
     {
         for (const auto& [id, token] :
              {std::pair(LN_Easting, HT_Easting), {LN_Northing, HT_Northing}, {LN_Height, HT_Height}}) {
@@ -58,8 +60,6 @@ public:
     }
 
 private:
-    enum HostLineT { LN_Quality = 154, LN_AntennaHeight = 240, LN_Position = 245 };
-
     void SetValue(int id, double value) { static_cast<GUI::ComboLineCtrlC*>(GetCtrl(id))->SetValue(value); }
 
     GBL::SurveyModelC& m_survey;  ///< held by the lines
@@ -142,9 +142,9 @@ bool GpsSurveyControllerC::ConfirmClose(bool leaving)
 
 // Keys.
 
-void GpsSurveyControllerC::UpdateDisplay(int state)
+void GpsSurveyControllerC::UpdateDisplay(int)
 {
-    SetKey(F1, StringC(0, state == MS_Ready ? HT_Measure : state == MS_Occupying ? HT_Stop : HT_Store));
+    SetKey(F1, GetGoOnText());
     RefreshKeys();
 }
 

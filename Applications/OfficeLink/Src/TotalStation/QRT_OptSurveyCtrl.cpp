@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_CommandRegistry.h"
+#include "ABL_CreateCtrl.h"
 #include "ABL_PointPlace.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
@@ -72,19 +73,11 @@ void OptSurveyCtrlC::OnInitController()
         camera->SetLinkHandler(new AutoCaptureLinkImageHandler);
         AttachCamera(camera);
     }
-    enum LineT {
-        LN_Easting = 305,
-        LN_Height = 308,
-        LN_Hz = 311,
-        LN_Northing = 312,
-        LN_ReflectorHeight = 321,
-        LN_Slope = 323,
-        LN_V = 329
-    };
-    VERIFY(
-        AddPage(new SurveyPageC(GetSurveyModel(),
-                                {{LN_ReflectorHeight}, {LN_Hz, LN_V, LN_Slope}, {LN_Easting, LN_Northing, LN_Height}}),
-                "Survey"));
+    using enum ABL::SurveyMaskCtrlT;
+    VERIFY(AddPage(new SurveyPageC(GetSurveyModel(), {{SMC_TYP_ReflectorHeight},
+                                                      {SMC_TYP_HzAngle, SMC_TYP_ZenithAngle, SMC_TYP_SlopeDistance},
+                                                      {SMC_TYP_Easting, SMC_TYP_Northing, SMC_TYP_Height}}),
+                   "Survey"));
     m_pMapCtrl = AddMapPage(*this, m_model);
     SetKey(SHIFT_F2, StringC(0, HT_View));
     SetKey(F6, StringC(APP_ID, K_QRT_QUARR));

@@ -1,6 +1,6 @@
 #include "DCW_Model.h"
 
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "DCW_ConfigModel.h"

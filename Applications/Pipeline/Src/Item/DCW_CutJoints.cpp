@@ -3,7 +3,7 @@
 #include "ABL_IdGenerator.h"
 #include "ABL_PointCode.h"
 #include "ABL_PointIdModel.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "CTT_Compare.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_Item.h"

@@ -9,7 +9,6 @@
 #include "DCW_Util.h"
 #include "DCW_WeldList.h"
 #include "GUI_Format.h"
-#include "GUI_FunctionKey.h"
 #include "TLY_AskJob.h"
 
 #include <algorithm>

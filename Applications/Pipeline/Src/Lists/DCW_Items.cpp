@@ -1,7 +1,6 @@
 #include "DCW_Items.h"
 
 #include "ABL_PointUse.h"
-#include "API_HostTexts.h"
 #include "DCW_Bends.h"
 #include "DCW_Export.h"
 #include "DCW_Item.h"

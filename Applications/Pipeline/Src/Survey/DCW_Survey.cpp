@@ -4,6 +4,7 @@
 #include "ABL_GridConverter.h"
 #include "ABL_JobHelper.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
 #include "DCW_ConfigModel.h"

@@ -3,6 +3,7 @@
 #include "ABL_DMPointEditController.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "API_HostTexts.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"

@@ -2,7 +2,6 @@
 
 #include "DCW_ConfigModel.h"
 #include "DCW_PipelineTest.h"
-#include "DCW_WeldList.h"
 #include "GMP_Polycurve.h"
 #include "ODM_DbFeature.h"
 

@@ -1,7 +1,6 @@
 #include "QKP_Seismic.h"
 
 #include "API_Assert.h"
-#include "GSV_GeospatialViewCtrl.h"
 #include "GUI_Message.h"
 #include "QKP_ConfigModel.h"
 #include "QKP_LineTools.h"

@@ -5,7 +5,6 @@
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ExitCode.h"
-#include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "QKP_Model.h"
 #include "QKP_Texts.h"

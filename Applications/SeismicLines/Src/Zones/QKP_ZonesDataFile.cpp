@@ -1,7 +1,6 @@
 #include "QKP_ZonesDataFile.h"
 
 #include "API_File.h"
-#include "API_HostTexts.h"
 #include "CPI_Sensor.h"
 #include "CVT_Converter.h"
 #include "GMAT_Angle.h"
@@ -15,7 +14,6 @@
 #include "ODM_DbError.h"
 #include "ODM_DbFeature.h"
 #include "ODM_DbJob.h"
-#include "ODM_DbTransaction.h"
 #include "ODM_DbTransformationSet.h"
 #include "QKP_Texts.h"
 #include "QKP_ZoneFile.h"

@@ -22,7 +22,9 @@ FILE* ToFile(SAFile file)
     return reinterpret_cast<FILE*>(file);
 }
 
-SAOffset WriteBytes(void* bytes, SAOffset size, SAOffset count, SAFile file)
+/// Older releases of the library hand over plain, newer ones constant bytes.
+template <class BytesT>
+SAOffset WriteBytes(BytesT* bytes, SAOffset size, SAOffset count, SAFile file)
 {
     const std::size_t written = std::fwrite(bytes, size, count, ToFile(file));
     g_isGood = g_isGood && written == count;

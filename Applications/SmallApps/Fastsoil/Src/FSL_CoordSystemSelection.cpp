@@ -18,7 +18,6 @@
 #include "ODM_DbCscsModel.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 #include "ODM_DbTransformationSet.h"
 
 #include <filesystem>
@@ -36,10 +35,9 @@ CoordSystemSelectionControllerC::CoordSystemSelectionControllerC(FastsoilModelC*
     VERIFY(SetModel(model));
     SetTitle(StringC(APP_ID, T_FSL_CHOOSE_SYSTEM));
     SetKey(F1, StringC(0, HT_Continue));
-    constexpr int systemLine = 70;
     auto* dialog = new GUI::StandardDialogC;
     dialog->SetText(StringC(APP_ID, L_FSL_CHOOSE_SYSTEM));
-    if (auto* line = dynamic_cast<GUI::ComboLineCtrlC*>(ABL::CreateCtrl(systemLine))) {
+    if (auto* line = dynamic_cast<GUI::ComboLineCtrlC*>(ABL::CreateCtrl(ABL::SMC_TYP_CoordinateSystem))) {
         m_pSystems = line->GetComboBoxInputCtrl();
         dialog->AddCtrl(line, M::MI_COORD_SYSTEM);
     }

@@ -2,8 +2,6 @@
 
 #include "API_Assert.h"
 #include "CPI_ConfigSetArchive.h"
-#include "CVT_Projection.h"
-#include "CVT_Transformation.h"
 #include "GMP_Undefined.h"
 
 namespace FSL {

@@ -2,7 +2,6 @@
 #include "PLS_Texts.h"
 
 #include "API_Assert.h"
-#include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "PLS_EventTime.h"

@@ -47,16 +47,16 @@ SurveyControllerC::SurveyControllerC(PulseModelC* model) : m_model(*model)
 
 void SurveyControllerC::OnInitController()
 {
-    enum LineT { LN_PointId = 150, LN_AntennaHeight = 240, LN_Position = 245, LN_Quality = 154 };
+    using enum ABL::SurveyMaskCtrlT;
     SetTitle(StringC(APP_ID, T_PLS_EVENTS));
     auto* survey = new GUI::StandardDialogC;
     survey->SetId(1);
-    for (const int line : {LN_PointId, LN_AntennaHeight, LN_Position, LN_Quality}) {
+    for (const int line : {SMC_TYP_PointId, SMC_TYP_AntennaHeight, SMC_TYP_Position, SMC_TYP_Quality3D}) {
         VERIFY(survey->AddCtrl(ABL::CreateCtrl(line, &m_model), line));
     }
-    survey->GetCtrl(LN_Position)->SetLabel(StringC(APP_ID, P_PLS_POSITION));
-    VERIFY(survey->Group(LN_PointId, LN_AntennaHeight));
-    VERIFY(survey->Group(LN_Position, LN_Quality));
+    survey->GetCtrl(SMC_TYP_Position)->SetLabel(StringC(APP_ID, P_PLS_POSITION));
+    VERIFY(survey->Group(SMC_TYP_PointId, SMC_TYP_AntennaHeight));
+    VERIFY(survey->Group(SMC_TYP_Position, SMC_TYP_Quality3D));
     VERIFY(AddPage(survey, StringC(APP_ID, TT_PLS_SURVEY)));
 
     auto* mapPage = new GSV::GeospatialViewDialogC;
@@ -99,9 +99,9 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
     return TabbedControllerC::ConfirmClose(leaving);
 }
 
-void SurveyControllerC::UpdateDisplay(int state)
+void SurveyControllerC::UpdateDisplay(int)
 {
-    SetKey(F1, StringC(0, state == MS_Ready ? HT_Measure : state == MS_Occupying ? HT_Stop : HT_Store));
+    SetKey(F1, GetGoOnText());
     SetKey(SHIFT_F2, StringC(0, HT_View));
     SetKey(SHIFT_F5, StringC(0, m_model.GetPointIdMode() == 1 ? HT_RunningId : HT_SingleId));
     RefreshKeys();
@@ -109,16 +109,7 @@ void SurveyControllerC::UpdateDisplay(int state)
 
 void SurveyControllerC::OnF1Pressed()
 {
-    switch (GetMeasState()) {
-        case MS_Ready:
-            StartOccupation();
-            break;
-        case MS_Occupying:
-            StopOccupation();
-            break;
-        default:
-            Store();
-    }
+    GoOn();
 }
 
 void SurveyControllerC::OnSHF2Pressed()

@@ -1,6 +1,4 @@
 #include "ABL_PointCode.h"
-#include "GUI_Application.h"
-#include "GUI_ExitCode.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
 #include "ODM_DbPointResult.h"

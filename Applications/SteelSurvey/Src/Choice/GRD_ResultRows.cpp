@@ -5,10 +5,28 @@
 #include "GRD_AppModel.h"
 #include "GRD_DataManagementColumnCtrl.h"
 #include "GUIEx_GsvDataManagementBinding.h"
+#include "GUI_EditValueCtrl.h"
 #include "GUI_TextCtrl.h"
+#include "OBS_Observer.h"
 
 namespace GRD {
 namespace {
+
+/// Beyond its tolerance it catches the eye, as on the map.
+class DeviationLineC : public GUI::ComboLineCtrlC {
+public:
+    DeviationLineC(AppModel& model, int toleranceItem)
+        : ComboLineCtrlC(GUI::IC_Distance), m_observer([this, &model](int item, int) { TakeTolerance(model, item); })
+    {
+        TakeTolerance(model, toleranceItem);
+        m_observer.Attach(model.GetItemSubject(toleranceItem));
+    }
+
+private:
+    void TakeTolerance(const AppModel& model, int item) { GetDistanceInputCtrl()->SetLimit(model.GetNumber(item)); }
+
+    OBS::ObserverC m_observer;
+};
 
 GUI::ComboLineCtrlC* MakeLine(const ResultRowT& row, AppModel& model)
 {
@@ -18,8 +36,9 @@ GUI::ComboLineCtrlC* MakeLine(const ResultRowT& row, AppModel& model)
         case ResultRowT::RK_Length:
             return new GUI::ComboLineCtrlC(GUI::IC_Distance);
         default: {
+            const int kind = row.m_eKind == ResultRowT::RK_Text ? GUI::IC_String : GUI::IC_Distance;
             auto* const line =
-                new GUI::ComboLineCtrlC(row.m_eKind == ResultRowT::RK_Text ? GUI::IC_String : GUI::IC_Distance);
+                row.m_iTolerance != 0 ? new DeviationLineC(model, row.m_iTolerance) : new GUI::ComboLineCtrlC(kind);
             line->SetCtrlState(GUI::CS_ReadOnly);
             return line;
         }

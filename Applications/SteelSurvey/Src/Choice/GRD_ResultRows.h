@@ -23,6 +23,7 @@ struct ResultRowT {
     KindT m_eKind;
     int m_iItem = 0;
     int m_iLabel = 0;
+    int m_iTolerance = 0;  ///< item with that of a result; 0 for none
 };
 using ResultRowVecT = std::vector<ResultRowT>;
 

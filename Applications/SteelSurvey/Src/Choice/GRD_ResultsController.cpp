@@ -273,7 +273,7 @@ void ResultsController::RunCommand()
         if (m_bHasResult) {
             m_gsv->GetSelection()->Clear(GSV::OT_AppData);  // selected outlines would cover the colours of the result
         } else {
-            VERIFY(model.SetItemVal(AppModel::MI_TaskDescription, StringC(AT_AppId, H_GRD_NO_RESULT)));
+            VERIFY(model.SetItemVal(AppModel::MI_TaskDescription, m_cmd->GetObstacle()));
         }
     }
     UpdateFunctionKeys();

@@ -276,7 +276,7 @@ GSV::ObjectKeyC GsvCanvas::ChooseAtPlace(const GSV::ObjectKeyC& tapped, bool avo
                          each.m_center.Is3D() ? each.m_center.GetZ() : std::numeric_limits<double>::max());
     });
     if (avoidDesign && !there.front().m_bDesign) {
-        std::erase_if(there, &PlaceT::m_bDesign);
+        std::erase_if(there, [](const PlaceT& other) { return other.m_bDesign; });
     }
     auto next = std::ranges::find(there, m_chosen, &PlaceT::m_key);
     next = next == there.end() || ++next == there.end() ? there.begin() : next;

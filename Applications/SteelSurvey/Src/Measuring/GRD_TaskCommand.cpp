@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "CTT_Compare.h"
 #include "GRD_AppId.h"
 #include "GRD_AppModel.h"
@@ -15,6 +16,7 @@
 #include "ODM_StoreWhole.h"
 #include "TBL_SurveyModel.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace GRD {
@@ -79,11 +81,25 @@ void TaskCmd::ShowOnPanel(double height, double tolerance) const
     }
 }
 
+StringC TaskCmd::GetObstacle() const
+{
+    const ColumnVecT& columns = GetAppModel()->GetSelectedColumns();
+    const auto isTwice = [&columns](const ColumnPtrT& column) {
+        return std::ranges::count(columns, column->GetTechPoint(), &Column::GetTechPoint) > 1;
+    };
+    if (std::ranges::any_of(columns, isTwice)) {
+        return {AT_AppId, H_GRD_CHOSEN_TWICE};
+    }
+    const bool needsDesign = columns.size() < 2 && GetAppModel()->GetSelectedColumn(1)->GetCenterDesignPt().IsEmpty();
+    return {AT_AppId, needsDesign ? H_GRD_NO_DESIGN : H_GRD_NO_HEIGHT};
+}
+
 bool TaskCmd::HasResult() const
 {
     const bool hasResult = !GetAppModel()->IsItemEmpty(AppModel::MI_Delta1);
     if (!hasResult) {
-        GUI::ShowInfoText(StringC(AT_AppId, H_GRD_NO_RESULT));
+        const bool hasPlace = !GetAppModel()->IsItemEmpty(AppModel::MI_Easting);
+        GUI::ShowInfoText(hasPlace ? GetObstacle() : StringC(0, HT_NoStation));
     }
     return hasResult;
 }

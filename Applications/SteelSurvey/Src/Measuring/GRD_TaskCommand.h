@@ -30,6 +30,8 @@ public:
 
     // Execute computes and draws, when CanExecute says that all is there; false when there is no result.
 
+    /// What is missing though the user has chosen all, and what he can do.
+    StringC GetObstacle() const;
     /// What stands on the map without a result.
     virtual void Draw() {}
     /// True when the result is within its tolerance or the user wants it all the same.

@@ -2,7 +2,6 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
-#include "ABL_DMPointFilterSetting.h"
 #include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
@@ -45,10 +44,6 @@ IdSetT FindGiven(ODM::DbDatabaseC* job)
     return FindPoints(job, ODM::DbTechPointPurposeFilterC(ABL::GetGivenPurposes(job)));
 }
 
-/// Rounds and sights say where a point was, and a watched prism on a column has thousands of them.
-const std::vector<PointT::PurposeT> PLACES = {PointT::PU_Known, PointT::PU_Station, PointT::PU_Mean,
-                                              PointT::PU_Point, PointT::PU_Peg,     PointT::PU_Office};
-
 /// visit(id of a mean, ids of the measurements behind it)
 template <class VisitT>
 void ForEachMean(ODM::DbDatabaseC* job, VisitT visit)
@@ -64,10 +59,11 @@ void ForEachMean(ODM::DbDatabaseC* job, VisitT visit)
     }
 }
 
-/// What was stored for these purposes, without the measurements behind a mean.
-IdSetT FindPlaces(ODM::DbDatabaseC* job, const std::vector<PointT::PurposeT>& purposes)
+/// What was given or measured, without the measurements behind a mean. Rounds and sights say where a point was, and a
+/// peg has the id of the point for which it stands: a line through two of them isn't that of the design.
+IdSetT FindPlaces(ODM::DbDatabaseC* job)
 {
-    IdSetT places = FindPoints(job, ODM::DbTechPointPurposeFilterC(purposes));
+    IdSetT places = FindPoints(job, ODM::DbTechPointPurposeFilterC(ABL::GetDesignPurposes()));
     ForEachMean(job, [&places](unsigned, const std::vector<unsigned>& measured) {
         std::ranges::for_each(measured, [&places](unsigned id) { places.erase(id); });
     });
@@ -254,9 +250,8 @@ void AppModel::LoadColsDesign()
     }
     IdSetT given;
     try {
-        const bool isForAll = job == ABL::GetMeasurementJob();
-        const IdSetT points = FindPlaces(job, isForAll ? ABL::GetDesignPurposes() : PLACES);
-        given = isForAll ? FindGiven(job) : points;
+        const IdSetT points = FindPlaces(job);
+        given = FindGiven(job);
         const IdSetT own = FindOwn(job);
         const auto code = GetConfigModel()->GetUseCenterCode()
                               ? ODM::DbCodeDescriptorC::Find(job, GetConfigModel()->GetCenterCode())
@@ -398,8 +393,8 @@ void AppModel::LoadPointsAsColumns()
         return;
     }
     try {
-        // Columns have rows of their own, and so has the design, which doesn't stand there.
-        IdSetT others = job == GetDesignJob() ? FindGiven(job) : IdSetT();
+        // Columns have rows of their own, and so has the design.
+        IdSetT others;
         for (const ColumnVecT* const columns : {&m_colsMeasured, &m_colsDesign}) {
             for (const ColumnPtrT& column : *columns) {
                 if (const auto point = column->GetTechPoint(); point.GetDatabase() == job) {
@@ -407,7 +402,7 @@ void AppModel::LoadPointsAsColumns()
                 }
             }
         }
-        const IdSetT points = FindPlaces(job, PLACES);
+        const IdSetT points = FindPlaces(job);
         ReadPoints(job, Column::MT_Single, "", m_colsSelection,
                    [&](unsigned id) { return points.contains(id) && !others.contains(id); });
     } catch (const ODM::DbErrorC& error) {

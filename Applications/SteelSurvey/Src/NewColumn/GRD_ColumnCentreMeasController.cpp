@@ -63,6 +63,7 @@ void ColumnCentreMeasController::OnInitController()
     }
     SetTitle(StringC(AT_AppId, type == Column::MT_Flanges ? T_GRD_MEAS_COLUMN_FLANGE : T_GRD_MEAS_COLUMN_CORNER));
     MeasScreen::OnInitController();
+    GetTabbedDialog()->SetText(StringC(AT_AppId, type == Column::MT_Flanges ? H_GRD_MEAS_FLANGES : H_GRD_MEAS_CORNERS));
     SetResultsApplication();  // a column can be finished without a new point
 }
 

@@ -1,7 +1,7 @@
 #include "GRD_ColumnMeasMenuController.h"
 
 #include "ABL_CreateController.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
 #include "GRD_AppId.h"
@@ -10,7 +10,6 @@
 #include "GRD_ColumnListIterator.h"
 #include "GRD_DataManagementColumnCtrl.h"
 #include "GRD_Texts.h"
-#include "GSV_GeospatialViewCtrl.h"
 #include "GUIEx_RadioButtonMenuDialog.h"
 #include "GUI_ExitCode.h"
 #include "ODM_DbApplication.h"

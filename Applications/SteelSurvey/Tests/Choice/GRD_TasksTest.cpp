@@ -86,6 +86,8 @@ TEST_F(TasksTest, FindTheColumnOutOfItsPlace)
     Act(R"([["Tab", 0]])");
     EXPECT_EQ(GetText(10), "-0.012");
     EXPECT_EQ(GetText(17), "0.010");
+    EXPECT_TRUE(GetCtrl(10).contains("beyond")) << "or it looks like all other values";
+    EXPECT_FALSE(GetCtrl(11).contains("beyond"));
 
     // The newest tap counts, also one on the column that is chosen already.
     Act(R"([["Tab", 1]])");
@@ -193,6 +195,7 @@ TEST_F(TasksTest, CheckTheColumnAndNotItsDesign)
     EXPECT_EQ(GetKeyLabel(GUI::F3), "Store");
     Act(R"([["Enter", 7, "M3"]])");
     EXPECT_EQ(GetText(10), "") << "0.000 would read as if the column had been checked";
+    EXPECT_EQ(GetText(4), "No result: a column is chosen twice. Choose another one.");
     EXPECT_EQ(GetKeyLabel(GUI::F3), "");
 }
 

@@ -2,7 +2,6 @@
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
 #include "GRD_ColumnAlignmentPerimeterController.h"
-#include "GRD_ColumnLevelAtBaseController.h"
 #include "GRD_Controllers.h"
 #include "GRD_DistToPlaneController.h"
 #include "ODM_DbFeature.h"

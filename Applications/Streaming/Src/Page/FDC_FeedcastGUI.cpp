@@ -42,12 +42,10 @@ FeedcastDlgC::FeedcastDlgC(FeedcastModelC* model, GUI::ControllerC* measuring, F
       m_later([this](int, int) { OnLater(); }),
       m_watch([this](int, int) { ShowProgress(); })
 {
-    constexpr int pointId = 150;
-
     SetId(PAGE_ID);
     SetModel(model);
     m_results.SetModel(model->GetSurveyModel());
-    GUI::BaseCtrlC* id = ABL::CreateCtrl(pointId, model->GetSurveyModel());
+    GUI::BaseCtrlC* id = ABL::CreateCtrl(ABL::SMC_TYP_PointId, model->GetSurveyModel());
     if (VERIFY(id != nullptr)) {
         AddCtrl(id);
     }

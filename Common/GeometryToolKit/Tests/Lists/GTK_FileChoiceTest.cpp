@@ -1,6 +1,5 @@
 #include "GTK_FileComboLine.h"
 #include "GTK_FileList.h"
-#include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "IO_Path.h"
 #include "TST_Screen.h"

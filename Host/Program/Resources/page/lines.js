@@ -17,7 +17,7 @@ export function line(ctrl, ...value) {
   const unit = ctrl.unit ? element("span", { className: "unit" }, ctrl.unit) : null;
   return element(
     "div",
-    { className: "line" + (isOpen(ctrl) ? "" : " fixed") + (ctrl.state === 0 ? " disabled" : "") },
+    { className: "line" + (isOpen(ctrl) ? "" : " fixed") + (ctrl.state === 0 ? " disabled" : "") + (ctrl.beyond ? " beyond" : "") },
     element("div", { className: "label" }, ctrl.label || ""),
     element("div", { className: "value" }, ...value, unit),
   );

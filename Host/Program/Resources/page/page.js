@@ -157,6 +157,13 @@ function getPageOf(list) {
 
 const showCurrentRow = () => find("ctrls").querySelector(".row.current")?.scrollIntoView({ block: "center" });
 
+/** What the last field of a low screen offers opens below its edge. */
+function showDropped() {
+  for (const part of [".dropped", ".dropped .current"]) {
+    find("ctrls").querySelector(part)?.scrollIntoView({ block: "nearest" });
+  }
+}
+
 async function showSelected(handle) {
   await refresh();
   page.first = getPageOf(screen.ctrls.find((ctrl) => ctrl.handle === handle));
@@ -175,7 +182,8 @@ function take(answer, { first, known }) {
   const isOther = screen?.turn !== answer.turn;
   if (!isOther && first !== page.first) return;
   const list = getList(answer);
-  const wanted = isOther || list?.handle !== getList(screen)?.handle ? getPageOf(list) : first;
+  const isOtherList = isOther || list?.handle !== getList(screen)?.handle;
+  const wanted = isOtherList ? getPageOf(list) : first;
   if (wanted !== first) {
     page.turnTo(wanted); // the cursor would stand in a row that nobody has chosen, and the keys work where it stands
     return;
@@ -183,6 +191,7 @@ function take(answer, { first, known }) {
   page.first = first; // another answer may have turned it meanwhile
   screen = answer;
   draw(isOther);
+  if (isOtherList) showDropped();
 }
 
 /** What can't be drawn must not keep the next screens away. */

@@ -5,7 +5,6 @@
 #include "GUI_BusyIndicator.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_GModel.h"
-#include "PCC_AppModel.h"
 #include "PCC_ReferenceSource.h"
 #include "PCC_Tokens.h"
 

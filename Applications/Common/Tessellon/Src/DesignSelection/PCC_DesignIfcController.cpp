@@ -13,7 +13,6 @@
 #include "PCC_AppModel.h"
 #include "PCC_CmdCreateRefFromIfcs.h"
 #include "PCC_LogIfcCommand.h"
-#include "PCC_ReferenceComposite.h"
 #include "PCC_Tokens.h"
 
 namespace PCC {

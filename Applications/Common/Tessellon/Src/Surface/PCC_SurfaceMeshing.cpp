@@ -7,7 +7,6 @@
 #include "C3D_Surface.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
-#include "PCC_MeshCutter.h"
 #include "PCC_Surface.h"
 #include "PCC_Tokens.h"
 

@@ -3,8 +3,11 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
+#include "GUI_EditValueCtrl.h"
 #include "GUI_StandardDialog.h"
+#include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
+#include "PCC_ColorScale.h"
 #include "PCC_Reference.h"
 #include "PCC_ReferenceSource.h"
 #include "PCC_Tokens.h"
@@ -125,6 +128,25 @@ void ReferenceSurveyPage::UpdateValueLines()
         if (!line.m_bShown) {
             UpdateValueLine(line.m_item);
         }
+    }
+    LimitDeviation();
+}
+
+/// Beyond the colour scale it catches the eye.
+void ReferenceSurveyPage::LimitDeviation()
+{
+    const auto& model = static_cast<const AppModel&>(*GetModel());
+    const ColorScale& scale = *model.GetConfigModel()->m_ColorScale;
+    double deviation = 0.0;
+    model.GetItemVal(M::MI_DistDiff, deviation);
+    const double limit = deviation < 0.0 ? -scale.m_dMinimum : scale.m_dMinimum + scale.m_dRange;
+    GetComboLine(M::MI_DistDiff)->GetDistanceInputCtrl()->SetLimit(limit);
+}
+
+void ReferenceSurveyPage::ShowInGrey(bool on)
+{
+    for (const LineT& line : LINES) {
+        GetComboLine(line.m_item)->SetCtrlState(on ? GUI::CS_Disabled : GUI::CS_FocusUnable);
     }
 }
 

@@ -15,12 +15,14 @@ public:
     /// Shows the lines that have a value, and no others.
     void UpdateValueLines();
     void UpdateValueLine(int itemId);
+    void ShowInGrey(bool on);
 
     bool CanRun(WhereToRunFlagT where) override;
     void OnControllerActivated() override;
 
 private:
     void ShowLine(int itemId, bool show);
+    void LimitDeviation();
 };
 
 }  // namespace PCC

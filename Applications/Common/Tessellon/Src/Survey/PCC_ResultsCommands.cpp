@@ -8,13 +8,11 @@
 #include "PCC_Canvas.h"
 #include "PCC_CmdCreateRefFromIfcs.h"
 #include "PCC_PointCloud.h"
-#include "PCC_ReferenceComposite.h"
 #include "PCC_ReferenceSource.h"
 #include "PCC_ResultsController.h"
 #include "PCC_Surface.h"
 #include "PCC_SurfaceDrawer.h"
 #include "PCC_SurveyOwner.h"
-#include "PCC_Triangle.h"
 
 namespace PCC {
 

@@ -73,6 +73,7 @@ protected:
     void SetFunctionKeys();
     void ShowOwnKeys(bool show);
     /// The page with the values of a point.
+    ReferenceSurveyPage* GetValuesPage() const;
     void OpenValuesPage();
     /// No point is looked at.
     void ClearValues();
@@ -87,7 +88,6 @@ private:
     void ConfigureMap();
     void UpdateMapContent();
     void AddContextMenuItems();
-    ReferenceSurveyPage* GetValuesPage() const;
     ColorScalePage* GetColorScalePage() const;
     bool HasResultsOrMesh() const;
 

@@ -290,6 +290,7 @@ void ResultsController::ShowProjection(const ProjectionData& projection, const P
     ReferenceSurveyPage* info = GetValuesPage();
     if (VERIFY(info != nullptr)) {
         info->UpdateValueLines();
+        info->ShowInGrey(false);
     }
 }
 
@@ -299,12 +300,13 @@ void ResultsController::ClearValues()
     m_canvas->ClearLayer("Proj");
     GetAppModel()->ClearPointResult();
     GetValuesPage()->UpdateValueLine(AppModel::MI_PointName);
+    GetValuesPage()->ShowInGrey(false);
     m_lastProjection = ProjectionData();
 }
 
 void ResultsController::ShowCompared(const StringC& pointId, double deviation)
 {
-    GUI::ShowInfoText(StringC(AT_AppId, P_PCC_PRJ_DISTANCE_TOK) + " " + pointId + ": " + GUI::FormatValue(deviation));
+    GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_PCC_POINT_DEVIATION_TOK, pointId, GUI::FormatValue(deviation)));
 }
 
 void ResultsController::ShowNotCompared(const StringC& pointId, const Point& point)

@@ -16,10 +16,12 @@
 #include "PCC_Canvas.h"
 #include "PCC_DbPointResultAccessor.h"
 #include "PCC_Reference.h"
+#include "PCC_ReferenceSurveyPage.h"
 #include "PCC_SurveyOwner.h"
 #include "PCC_Tokens.h"
 #include "PCC_VectorPointCloud.h"
 #include "TBL_MeasResults.h"
+#include "TBL_SurveyModel.h"
 
 #include <algorithm>
 
@@ -227,6 +229,14 @@ void SurveyController::ProjectMeasuredPosition()
     if (ABL::SurveyModelPositionI* positions = GetPositionModel()) {
         ProjectPosition(positions->GetCurrentPosition(), point);
     }
+    ShowWhetherStored();
+}
+
+/// What is stored stays for who wants to read it, in grey as on the other pages.
+void SurveyController::ShowWhetherStored()
+{
+    const auto* const optic = dynamic_cast<const TBL::SurveyModelC*>(GetSurveyModel());
+    GetValuesPage()->ShowInGrey(optic != nullptr && optic->IsOfPointBefore());
 }
 
 /// Without a position that has a height the point stays undefined, and no values are shown.
@@ -302,7 +312,7 @@ void SurveyController::JoinComparison(ProjectionData projection, const Point& po
             owner->UpdateFunctionKeys();
         }
     }
-    // The next point's values take the place of this one's at once.
+    // While it tracks, the next position takes the place of these values at once.
     ShowCompared(GetSurveyModel()->GetPointId(), projection.Distance);
     VERIFY(m_canvas->KeepProposedArrow(index));
     if (m_bStartInMeasureMode && IsFarOut(*cloud, *GetReference())) {

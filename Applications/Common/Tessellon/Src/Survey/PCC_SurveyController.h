@@ -56,6 +56,7 @@ protected:
     void UpdateSwitchKey();
     /// Compares the present position and shows it.
     void ProjectMeasuredPosition();
+    void ShowWhetherStored();
     /// The measured point and its deviation go into the job together, or not at all; then the point joins the
     /// comparison.
     bool StoreMeasured(TBL::MeasResultsC& results);

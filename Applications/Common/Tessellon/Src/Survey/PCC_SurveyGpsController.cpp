@@ -43,13 +43,7 @@ void SurveyGpsController::UpdateDisplay(int state)
     if (!HasMeasureKeys()) {
         return;
     }
-    if (state == MS_Ready) {
-        SetKey(F1, StringC(0, HT_Measure));
-    } else if (state == MS_Occupying) {
-        SetKey(F1, StringC(0, HT_Stop));
-    } else if (state == MS_Occupied) {
-        SetKey(F1, StringC(0, HT_Store));
-    }
+    SetKey(F1, GetGoOnText());
     RefreshKeys();
 }
 
@@ -59,12 +53,8 @@ void SurveyGpsController::OnF1Pressed()
         if (GetMeasState() != MS_Occupied || AskToStore()) {
             SurveyController::OnF1Pressed();
         }
-    } else if (GetMeasState() == MS_Ready) {
-        StartOccupation();
-    } else if (GetMeasState() == MS_Occupying) {
-        StopOccupation();
-    } else if (GetMeasState() == MS_Occupied) {
-        Store();
+    } else {
+        GoOn();
     }
 }
 

@@ -5,7 +5,6 @@
 #include "API_Log.h"
 #include "GUI_Message.h"
 #include "ODM_DbApplication.h"
-#include "PCC_Tokens.h"
 #include "TBL_Instrument.h"
 #include "TPI_Sensor.h"
 
@@ -59,6 +58,7 @@ void SurveyOptController::OnF1Pressed()
     } else if (GetMeasState() == MS_Measuring) {
         StopMeasurement();
     } else {
+        ClearSelection();
         ExecuteAll();
     }
 }
@@ -111,15 +111,19 @@ void SurveyOptController::SwitchToResults()
 
 bool SurveyOptController::Store()
 {
-    if (!HasMeasurement() || IsOnHold() || !PrepareStore() || !StoreMeasured()) {
+    if (!HasMeasurement() || IsOnHold() || !PrepareStore()) {
+        return false;
+    }
+    ClearSelection();
+    if (!StoreMeasured()) {
         return false;
     }
     if (GetMeasState() != MS_Measuring) {
         TPI::Sensor()->ResetDist();
     }
     AfterStore();
-    ClearSelection();
     GetIdGenerator()->Advance();
+    ShowWhetherStored();
     return true;
 }
 

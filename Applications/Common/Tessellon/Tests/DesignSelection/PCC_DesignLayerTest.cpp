@@ -12,7 +12,6 @@
 #include "ODM_DbTransformationSet.h"
 #include "PCC_Alignment.h"
 #include "PCC_AlignmentDesignCtrl.h"
-#include "PCC_AppConfigModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_CalculationController.h"
 #include "PCC_Cylinder.h"

@@ -1,6 +1,5 @@
 #include "PCC_ColorScaleTemplates.h"
 
-#include "CPI_ConfigSetArchive.h"
 #include "CPI_Sensor.h"
 #include "IO_IOException.h"
 #include "PCC_Tokens.h"

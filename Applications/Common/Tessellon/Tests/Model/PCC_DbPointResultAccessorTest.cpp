@@ -1,7 +1,6 @@
 #include "PCC_DbPointResultAccessor.h"
 
 #include "ODM_DbPointResult.h"
-#include "ODM_DbTransaction.h"
 #include "PCC_ProjectionData.h"
 #include "SDI_Position.h"
 #include "TST_ExpectedReport.h"

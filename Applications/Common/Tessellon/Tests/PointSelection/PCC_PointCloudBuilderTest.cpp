@@ -1,7 +1,6 @@
 #include "PCC_PointCloudBuilderController.h"
 
 #include "ODM_DbTechnicalPoint.h"
-#include "PCC_AppConfigModel.h"
 #include "PCC_PointManagementController.h"
 #include "PCC_ScanTest.h"
 #include "PCC_ScreenTest.h"

@@ -77,6 +77,15 @@ TEST_F(ReportControllerTest, TheFirstReportIsAPage)
     }
 }
 
+TEST_F(ReportControllerTest, ThePictureNamesPointsOfTheJob)
+{
+    PCC::PointCloudI& cloud = *m_model.GetComparedCloud();
+    for (const char* id : {"P7", "P8"}) {
+        cloud.AddId(StorePoint(id).GetUniqueId());
+    }
+    EXPECT_NE(WritePage().find(">P8</text>"), std::string::npos);
+}
+
 TEST_F(ReportControllerTest, PointsFarFromTheDesignDontLookPerfect)
 {
     auto* cloud = new PCC::VectorPointCloud;

@@ -6,7 +6,6 @@
 #include "ODM_DbTechnicalPoint.h"
 #include "OS_XmlDocument.h"
 #include "OS_XmlNode.h"
-#include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_CalculationCommand.h"
 #include "PCC_PlaneHz.h"

@@ -1,6 +1,5 @@
 #include "PCC_StatisticController.h"
 
-#include "ABL_RunApplication.h"
 #include "GUI_Screen.h"
 #include "GUI_SingleControllerApp.h"
 #include "OS_EventLoop.h"

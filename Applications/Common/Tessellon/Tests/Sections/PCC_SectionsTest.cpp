@@ -1,7 +1,5 @@
-#include "ABL_RunApplication.h"
 #include "GMATEx_Transformations.h"
 #include "GSV_GeospatialViewCtrl.h"
-#include "GUI_ExitCode.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_Screen.h"
 #include "GUI_SingleControllerApp.h"

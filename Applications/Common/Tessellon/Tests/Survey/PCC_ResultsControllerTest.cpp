@@ -1,6 +1,5 @@
 #include "PCC_ResultsController.h"
 
-#include "ABL_RunApplication.h"
 #include "API_File.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_Screen.h"
@@ -137,6 +136,7 @@ TEST_F(ResultsTest, ATapShowsThePointAndASecondOneClears)
 
     ASSERT_TRUE(map.Tap(10, 10));
     EXPECT_NEAR(GetValue(AppModel::MI_DistDiff), 0.2, 1e-9);
+    EXPECT_TRUE(GetCtrl(AppModel::MI_DistDiff).contains("beyond")) << "the colour scale";
     EXPECT_EQ(GetColors(GSV::ADK_Arrow), "#ff0000 ");
 
     ASSERT_TRUE(map.Tap(10, 10));

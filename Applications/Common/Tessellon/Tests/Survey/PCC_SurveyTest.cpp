@@ -1,5 +1,4 @@
 #include "ABL_SystemState.h"
-#include "CVT_CoordinateSystem.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_MessageDialog.h"
 #include "ODM_DbCodeGroup.h"
@@ -163,6 +162,7 @@ TEST_F(SurveyTest, AFailedDistanceShowsNoValues)
     Run(new PCC::SurveyOptController);
     Act(R"([["Key", 0]])");
     m_clock.Pass(5000);
+    EXPECT_FALSE(m_model.IsItemEmpty(AppModel::MI_DistDiff)) << "the surveyor wants to read what he has stored";
     CountMessages();
     m_world.Fail(3);
     Act(R"([["Key", 0]])");

@@ -2,10 +2,8 @@
 
 #include "API_Assert.h"
 #include "GUI_EditValueCtrl.h"
-#include "WP_ChainageRange.h"
 #include "WP_ConfigContainer.h"
 #include "WP_DefinedChainage.h"
-#include "WP_Messages.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_ScaleFactor.h"

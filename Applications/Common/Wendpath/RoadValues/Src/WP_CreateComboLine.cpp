@@ -72,13 +72,11 @@ GUI::ComboLineCtrlC* CreateDistanceLine(int label, int item)
 
 GUI::ComboLineCtrlC* CreateQualityLine()
 {
-    constexpr int quality3D = 154;
-
     const auto* const roadModel = dynamic_cast<const RoadModelC*>(ModelManagerC::Instance()->GetModel(MODEL_Road));
     if (roadModel == nullptr) {
         return nullptr;
     }
-    GUI::BaseCtrlC* const ctrl = ABL::CreateCtrl(quality3D, roadModel->GetSurveyModel());
+    GUI::BaseCtrlC* const ctrl = ABL::CreateCtrl(ABL::SMC_TYP_Quality3D, roadModel->GetSurveyModel());
     auto* const line = dynamic_cast<GUI::ComboLineCtrlC*>(ctrl);
     if (line == nullptr) {
         delete ctrl;

@@ -2,7 +2,6 @@
 
 #include "API_Assert.h"
 #include "API_HostTexts.h"
-#include "WP_SetoutModel.h"
 
 #include <cmath>
 #include <numbers>

@@ -7,7 +7,6 @@
 #include "GUI_Ctrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_InputValidation.h"
-#include "GUI_Message.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbApplication.h"
 #include "WP_Config.h"

@@ -1,4 +1,3 @@
-#include "ABL_RunApplication.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"

@@ -1,4 +1,3 @@
-#include "WP_CrossSectionNode.h"
 #include "WP_SetoutTest.h"
 
 namespace WP {

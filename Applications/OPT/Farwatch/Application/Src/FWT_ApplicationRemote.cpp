@@ -4,7 +4,6 @@
 #include "FWT_AppState.h"
 #include "FWT_Application.h"
 #include "FWT_ComAdapter.h"
-#include "FWT_MonitoringMeasController.h"
 #include "FWT_OpenMessage.h"
 #include "FWT_RemoteController.h"
 #include "FWT_ResectionMeasController.h"

@@ -8,7 +8,6 @@
 #include "FWT_ResectionMeasController.h"
 #include "FWT_ResectionSet.h"
 #include "FWT_SessionGuard.h"
-#include "FWT_StationState.h"
 #include "FWT_Texts.h"
 
 // The station finds its own position again, when the office wants it and by itself.

@@ -4,7 +4,6 @@
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "OS_Clock.h"
 #include "OS_EventLoop.h"
-#include "SDI_OPTSetupData.h"
 #include "SIM_World.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"

@@ -5,7 +5,6 @@
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "FWT_Texts.h"
-#include "GUI_FunctionKey.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "TPI_InstrumentInfo.h"

@@ -37,13 +37,14 @@ public:
 MeasPage::MeasPage(MeasModel* model)
 {
     enum CtrlIdT { CTL_Hz = 8, CTL_Vt = 9, CTL_Hd = 10, CTL_Sd = 11, CTL_X = 12, CTL_Y = 13, CTL_Z = 14 };
-    enum ValueT { VL_X = 305, VL_Z = 308, VL_Hd = 310, VL_Hz = 311, VL_Y = 312, VL_Sd = 323, VL_Vt = 329 };
+    using enum ABL::SurveyMaskCtrlT;
     SetModel(model);
     auto* const dialog = new ValuesDialogC;
     dialog->AddLine(MeasModel::MI_PointId, P_FWT_POINT_ID, GUI::IC_String);
     for (const auto& [id, kind] :
-         {std::pair(CTL_X, VL_X), std::pair(CTL_Y, VL_Y), std::pair(CTL_Z, VL_Z), std::pair(CTL_Hz, VL_Hz),
-          std::pair(CTL_Vt, VL_Vt), std::pair(CTL_Sd, VL_Sd), std::pair(CTL_Hd, VL_Hd)}) {
+         {std::pair(CTL_X, SMC_TYP_Easting), std::pair(CTL_Y, SMC_TYP_Northing), std::pair(CTL_Z, SMC_TYP_Height),
+          std::pair(CTL_Hz, SMC_TYP_HzAngle), std::pair(CTL_Vt, SMC_TYP_ZenithAngle),
+          std::pair(CTL_Sd, SMC_TYP_SlopeDistance), std::pair(CTL_Hd, SMC_TYP_HorizontalDistance)}) {
         dialog->AddValue(id, kind, *model);
     }
     dialog->Group(CTL_X, CTL_Z);

@@ -3,7 +3,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
-#include "CPI_Result.h"
 #include "CPI_Sensor.h"
 #include "FWT_ComAdapter.h"
 #include "FWT_MonitoringMeasController.h"

@@ -83,9 +83,8 @@ void ExportController::OnInitController()
 void ExportController::BuildDialog()
 {
     enum CtrlIdT { CTL_Job = 1, CTL_ToDevice = 2, CTL_ToFolder = 3, CTL_Path = 4, CTL_Format = 5 };
-    constexpr int jobLine = 65;
     auto* const dialog = new GUI::StandardDialogC;
-    if (GUI::BaseCtrlC* const job = ABL::CreateCtrl(jobLine); VERIFY(job != nullptr)) {
+    if (GUI::BaseCtrlC* const job = ABL::CreateCtrl(ABL::SMC_TYP_MeasurementJob); VERIFY(job != nullptr)) {
         job->SetCtrlState(GUI::CS_FocusUnable);
         dialog->AddCtrl(job, CTL_Job);
     }

@@ -1,6 +1,5 @@
 #include "FWT_ResectionLine.h"
 
-#include "CPI_Result.h"
 #include "CPI_Sensor.h"
 #include "FWT_ComAdapter.h"
 #include "FWT_MeasurementEngine.h"

@@ -5,7 +5,6 @@
 #include "FWT_Calcs.h"
 #include "FWT_DbPositionMeasureListIterator.h"
 #include "FWT_MapController.h"
-#include "FWT_MonitoringSet.h"
 #include "FWT_PositionMeasuresTablePage.h"
 #include "FWT_ResultsMap.h"
 #include "FWT_ResultsModel.h"

@@ -3,7 +3,6 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "FWT_MapController.h"
-#include "FWT_MonitoringSet.h"
 #include "FWT_PositionResultsListIterator.h"
 #include "FWT_ResultsMap.h"
 #include "FWT_ResultsModel.h"

@@ -12,7 +12,6 @@
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ListIterator.h"
-#include "GUI_Message.h"
 
 #include <cmath>
 

@@ -10,7 +10,6 @@
 #include "GUI_Format.h"
 #include "GUI_ListRow.h"
 #include "ODM_DbError.h"
-#include "ODM_DbTransaction.h"
 
 namespace FWT {
 namespace {

@@ -17,10 +17,9 @@ TBL::SurveyModelC& GetSurveyModel(const GUI::ComboLineCtrlC& line)
 
 GUI::ComboLineCtrlC* CreateReflectorLine(int id, const StringC& label)
 {
-    constexpr int reflector = 388;
     auto* const model = new TBL::SurveyModelC;
     model->SetMeasConfig(model->GetMeasConfig(), true, false);
-    auto* const line = static_cast<GUI::ComboLineCtrlC*>(ABL::CreateCtrl(reflector, model));
+    auto* const line = static_cast<GUI::ComboLineCtrlC*>(ABL::CreateCtrl(ABL::SMC_TYP_Reflector, model));
     line->SetId(id);
     line->SetLabel(label);
     line->SetEmptyAllowed(true);  // the user's own reflectors have no text

@@ -3,7 +3,6 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_PointListIterator.h"
-#include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
 #include "ABL_PointUse.h"
 #include "API_Assert.h"

@@ -9,7 +9,6 @@
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbError.h"
 #include "ODM_DbPointResRolenameFilter.h"
-#include "ODM_DbPointResult.h"
 #include "ODM_StoreWhole.h"
 
 namespace FWT {

@@ -6,7 +6,7 @@
 #include "ABL_JobHelper.h"
 #include "ABL_JobManagementController.h"
 #include "ABL_PointListIterator.h"
-#include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_PointUse.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_Version.h"

@@ -13,14 +13,15 @@ namespace PWZ {
 
 MeasureDataPage::MeasureDataPage(AppModel* model)
 {
-    enum LineT { LN_Hz = 311, LN_ReflectorHeight = 321, LN_SlopeDistance = 323, LN_V = 329, LN_Reflector = 388 };
+    using enum ABL::SurveyMaskCtrlT;
 
     auto* const dialog = new GUI::StandardDialogC;
-    for (const int line : {LN_ReflectorHeight, LN_Reflector, LN_Hz, LN_V, LN_SlopeDistance}) {
+    for (const int line :
+         {SMC_TYP_ReflectorHeight, SMC_TYP_Reflector, SMC_TYP_HzAngle, SMC_TYP_ZenithAngle, SMC_TYP_SlopeDistance}) {
         VERIFY(dialog->AddCtrl(ABL::CreateCtrl(line, model->GetSurveyModel()), line));
     }
-    VERIFY(dialog->Group(LN_ReflectorHeight, LN_Reflector));
-    VERIFY(dialog->Group(LN_Hz, LN_SlopeDistance));
+    VERIFY(dialog->Group(SMC_TYP_ReflectorHeight, SMC_TYP_Reflector));
+    VERIFY(dialog->Group(SMC_TYP_HzAngle, SMC_TYP_SlopeDistance));
     if (model->GetConfigModel()->GetUseGlintwide()) {
         dialog->AddCtrl(new GUI::CheckBoxCtrlC(StringC(APP_ID, P_PWZ_USE_SAME_REFLECTOR_DATA)),
                         AppModel::MI_UseSameReflectorDataForNextTarget);

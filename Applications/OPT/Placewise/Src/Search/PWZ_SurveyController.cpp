@@ -473,12 +473,15 @@ void SurveyController::ShowNotLocated(ODM::DbDatabaseC* control) const
     constexpr unsigned number = 8004;
 
     const TechnicalPointSearcher& searcher = GetAppModel()->GetSearcher();
-    const StringC text =
+    StringC text =
         searcher.HasKnownPoints()
             ? GUI::FormatText(APP_ID, M_PWZ_NO_ENOUGH_TARGETS_FOUND, GetAppModel()->GetReflectorCount())
         : searcher.IsOtherSystem() ? GUI::FormatText(APP_ID, M_PWZ_NOT_CONVERTED, control->GetJobName(),
                                                      ABL::GetMeasurementJob()->GetJobName())
                                    : GetAppModel()->ExplainNoPoints(control);
+    if (searcher.HasKnownPoints() && !GetAppModel()->GetConfigModel()->GetFilterControlPoints()) {
+        text += StringC(" ") + GUI::FormatText(APP_ID, M_PWZ_TICK_FILTER, StringC(APP_ID, P_PWZ_FILTER_CONTROL_PTS));
+    }
     GUI::Tell(number, text);
 }
 

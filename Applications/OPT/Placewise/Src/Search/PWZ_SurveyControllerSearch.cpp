@@ -9,7 +9,6 @@
 #include "GUI_MessageDialog.h"
 #include "MAT_Angle.h"
 #include "PWZ_AppModel.h"
-#include "PWZ_MeasureDataPage.h"
 #include "PWZ_PrismSearchController.h"
 #include "PWZ_Texts.h"
 #include "TBL_TelescopeControllers.h"

@@ -18,7 +18,6 @@
 #include "GUI_StandardDialog.h"
 #include "GUI_UserEventHandler.h"
 #include "ODM_DbDatabase.h"
-#include "ODM_DbTransformationSet.h"
 #include "PWZ_AppModel.h"
 #include "PWZ_Texts.h"
 #include "TBLEx_InstrumentHeightCtrl.h"

@@ -1,6 +1,5 @@
 #include "RDT_TaskController.h"
 
-#include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboBoxCtrl.h"
@@ -15,7 +14,6 @@
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
 #include "WP_PanelInfo.h"
-#include "WP_RoadLayer.h"
 #include "WP_SetoutMethod.h"
 #include "WP_SetoutMethodContainer.h"
 #include "WP_SetoutType.h"

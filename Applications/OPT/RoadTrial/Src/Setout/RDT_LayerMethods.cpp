@@ -2,9 +2,7 @@
 
 #include "RDT_InfoPages.h"
 #include "WP_CheckLayerInfoPageConfig.h"
-#include "WP_MenuConfig.h"
 #include "WP_SetoutType.h"
-#include "WP_Tokens.h"
 
 namespace RDT {
 

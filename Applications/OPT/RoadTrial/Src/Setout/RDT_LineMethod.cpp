@@ -6,9 +6,7 @@
 #include "WP_ConfigContainer.h"
 #include "WP_DefinedChainage.h"
 #include "WP_InfoPageConfig.h"
-#include "WP_MenuConfig.h"
 #include "WP_RoadLayer.h"
-#include "WP_Tokens.h"
 
 namespace RDT {
 

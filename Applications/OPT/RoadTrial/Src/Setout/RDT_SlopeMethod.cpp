@@ -4,9 +4,6 @@
 #include "GMAT_Constants.h"
 #include "RDT_InfoPages.h"
 #include "RDT_StakeModel.h"
-#include "WP_ConfigContainer.h"
-#include "WP_InfoPageConfig.h"
-#include "WP_MenuConfig.h"
 #include "WP_Tokens.h"
 
 #include <cmath>

@@ -6,7 +6,6 @@
 #include "ODM_DbPointResult.h"
 #include "ODM_DbRoadSuperElevation.h"
 #include "RCL_LinePoint.h"
-#include "RCL_PolarPoint.h"
 #include "TST_Screen.h"
 #include "UTL_UtilitySettings.h"
 #include "WPT_CheckModel.h"

@@ -23,7 +23,7 @@
     <html lang="en">
       <head>
         <meta name="viewport" content="width=device-width"/>
-        <title><xsl:value-of select="t:PointCloudInfo/@name"/> against <xsl:value-of select="t:ReferenceInfo/@name"/></title>
+        <title><xsl:value-of select="t:PointCloudInfo/@name"/><xsl:if test="t:PointCloudInfo/@name != t:ReferenceInfo/@name"> against <xsl:value-of select="t:ReferenceInfo/@name"/></xsl:if></title>
         <style>
           body { font: 15px/1.45 sans-serif; margin: 2em auto; padding: 0 1em; max-width: 62em; color: #111 }
           h2 { margin: 2em 0 .5em }
@@ -44,7 +44,7 @@
         </style>
       </head>
       <body>
-        <h1><xsl:value-of select="t:PointCloudInfo/@name"/> against <xsl:value-of select="t:ReferenceInfo/@name"/></h1>
+        <h1><xsl:value-of select="t:PointCloudInfo/@name"/><xsl:if test="t:PointCloudInfo/@name != t:ReferenceInfo/@name"> against <xsl:value-of select="t:ReferenceInfo/@name"/></xsl:if></h1>
         <table class="facts">
           <tr><th>Job</th><td><xsl:value-of select="t:Job/@name"/></td></tr>
           <tr><th>Design</th><td><xsl:apply-templates select="t:ReferenceInfo"/></td></tr>
@@ -173,8 +173,11 @@
         <xsl:for-each select="t:Peak">
           <circle cx="{@mapX * $perMetre}" cy="{@mapY * $perMetre}" r="6" fill="none" stroke="#111" stroke-width="1.5"/>
           <text x="{@mapX * $perMetre + 8}" y="{@mapY * $perMetre - 5}">
-            <xsl:if test="@mapX &gt; .95 * ../@width"><xsl:attribute name="x"><xsl:value-of select="@mapX * $perMetre - 8"/></xsl:attribute><xsl:attribute name="text-anchor">end</xsl:attribute></xsl:if>
-            <xsl:value-of select="position()"/>
+            <xsl:if test="@mapX &gt; .95 * ../@width or (@name != '' and @mapX &gt; .5 * ../@width)"><xsl:attribute name="x"><xsl:value-of select="@mapX * $perMetre - 8"/></xsl:attribute><xsl:attribute name="text-anchor">end</xsl:attribute></xsl:if>
+            <xsl:choose>
+              <xsl:when test="@name != ''"><xsl:value-of select="@name"/></xsl:when>
+              <xsl:otherwise><xsl:if test="../t:Peak/@name != ''">No. </xsl:if><xsl:value-of select="position()"/></xsl:otherwise>
+            </xsl:choose>
           </text>
         </xsl:for-each>
         <xsl:call-template name="ScaleBar"><xsl:with-param name="perMetre" select="$perMetre"/><xsl:with-param name="bottom" select="$bottom"/></xsl:call-template>
@@ -185,7 +188,8 @@
           <xsl:when test="@seenFrom = 'above'">Seen from above, north is at the top.</xsl:when>
           <xsl:otherwise>Seen from the <xsl:value-of select="@seenFrom"/>.</xsl:otherwise>
         </xsl:choose>
-        <xsl:text> The numbers are those of the column "No."</xsl:text>
+        <xsl:if test="t:Peak/@name != ''"> Points of the job have their ids.</xsl:if>
+        <xsl:if test="t:Peak[not(@name != '')]"> The numbers are those of the column "No."</xsl:if>
       </figcaption>
     </figure>
     <h2>The largest deviations</h2>
@@ -197,13 +201,13 @@
     <xsl:param name="points"/>
     <table>
       <tr>
-        <th><xsl:if test="$points/@mapX">No.</xsl:if></th><xsl:if test="$points/@name"><th>Point</th></xsl:if><th>Deviation</th>
+        <th><xsl:if test="$points[@mapX and not(@name != '')]">No.</xsl:if></th><xsl:if test="$points/@name"><th>Point</th></xsl:if><th>Deviation</th>
         <xsl:if test="$points/@side"><th>The point lies</th></xsl:if>
         <th>Easting</th><th>Northing</th><th>Height</th><xsl:if test="$points/t:Projection/@chainage"><th>Chainage</th><th>Offset</th></xsl:if>
       </tr>
       <xsl:for-each select="$points">
         <tr>
-          <td><xsl:if test="@mapX"><xsl:value-of select="position()"/></xsl:if></td>
+          <td><xsl:if test="@mapX and not(@name != '')"><xsl:value-of select="position()"/></xsl:if></td>
           <xsl:if test="$points/@name"><td><xsl:value-of select="@name"/></td></xsl:if>
           <td><span class="bar" style="width:1em;background:{t:Projection/@color}"></span><xsl:text> </xsl:text><xsl:value-of select="format-number(t:Projection/@dist div $unit, $signed)"/></td>
           <xsl:if test="$points/@side"><td>

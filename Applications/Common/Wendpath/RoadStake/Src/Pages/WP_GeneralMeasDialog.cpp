@@ -34,14 +34,11 @@ void GeneralMeasDialogC::RemoveSubject(OBS::SubjectC* subject)
 
 GUI::BaseCtrlC* GeneralMeasDialogC::CreateCtrl(int id)
 {
-    constexpr int antennaHeight = 240;
-    constexpr int reflectorHeight = 321;
-
     switch (id) {
         case GC_PointId:
             return CreateSurveyCtrl(ABL::SMC_TYP_PointId);
         case GC_TargetHeight:
-            return CreateSurveyCtrl(IsGpsSensorActive() ? antennaHeight : reflectorHeight);
+            return CreateSurveyCtrl(IsGpsSensorActive() ? ABL::SMC_TYP_AntennaHeight : ABL::SMC_TYP_ReflectorHeight);
         case GC_DefinedChainage:
             return new DefStaComboLineC;
         case GC_ChainageIncrement:

@@ -8,7 +8,6 @@
 #include "WP_ConfigContainer.h"
 #include "WP_DefinedChainage.h"
 #include "WP_ObjectWizardModel.h"
-#include "WP_Recalculate.h"
 #include "WP_RoadComboLine.h"
 #include "WP_RoadConfigModel.h"
 #include "WP_RoadMapHandler.h"
