@@ -28,6 +28,9 @@ public:
     void SetLabel(const StringC& label);
     StringC GetLabel() const { return m_strLabel; }
 
+    /// The value that the surveyor came for. The page shows it in large, where it stands.
+    void SetAnswer(bool answer = true);
+
     /// A hidden control takes no room and no focus and keeps its value.
     void Show(bool show);
     bool IsHidden() const { return m_bHidden; }
@@ -76,6 +79,7 @@ protected:
 private:
     StringC m_strLabel;
     bool m_bHidden = false;
+    bool m_bAnswer = false;
     CtrlHolderI* m_pCtrlHolder = nullptr;
     OBS::SubjectC m_subject;
     std::shared_ptr<const void> m_pLifeMark;

@@ -52,6 +52,12 @@ void CtrlC::SetLabel(const StringC& label)
     CountRevision();
 }
 
+void CtrlC::SetAnswer(bool answer)
+{
+    m_bAnswer = answer;
+    CountRevision();
+}
+
 void CtrlC::Show(bool show)
 {
     m_bHidden = !show;
@@ -111,6 +117,9 @@ void CtrlC::Describe(nlohmann::json& state, int, int) const
     state["label"] = m_strLabel.ToUtf8();
     state["visible"] = !m_bHidden;
     state["focus"] = HasFocus();
+    if (m_bAnswer) {
+        state["answer"] = true;
+    }
 }
 
 bool CtrlC::Operate(const std::string& call, const nlohmann::json&, std::string& error)

@@ -18,6 +18,7 @@ public:
     DeviationLineC(AppModel& model, int toleranceItem)
         : ComboLineCtrlC(GUI::IC_Distance), m_observer([this, &model](int item, int) { TakeTolerance(model, item); })
     {
+        SetAnswer();
         TakeTolerance(model, toleranceItem);
         m_observer.Attach(model.GetItemSubject(toleranceItem));
     }

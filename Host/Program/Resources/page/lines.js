@@ -6,6 +6,7 @@ import { drop, getDraft, type } from "./typed.js";
 
 const READ_WRITE = 3;
 const TIME_OF_DAY = 6;
+const SHORTEST_ANSWER = 6; // as long as -0.012, so that the digits don't grow and shrink while it is measured
 // The number pad of these has no minus.
 const isPadPoor = /iPhone|iPad/.test(navigator.userAgent);
 export const isOpen = (ctrl) => ctrl.state === undefined || ctrl.state === READ_WRITE;
@@ -17,7 +18,11 @@ export function line(ctrl, ...value) {
   const unit = ctrl.unit ? element("span", { className: "unit" }, ctrl.unit) : null;
   return element(
     "div",
-    { className: "line" + (isOpen(ctrl) ? "" : " fixed") + (ctrl.state === 0 ? " disabled" : "") + (ctrl.beyond ? " beyond" : "") },
+    {
+      className: ["line", !isOpen(ctrl) && "fixed", ctrl.state === 0 && "disabled", ctrl.beyond && "beyond", ctrl.answer && "answer"]
+        .filter(Boolean).join(" "),
+      attributes: ctrl.answer ? { style: `--length: ${Math.max(ctrl.text?.length ?? 0, SHORTEST_ANSWER)}` } : {},
+    },
     element("div", { className: "label" }, ctrl.label || ""),
     element("div", { className: "value" }, ...value, unit),
   );
