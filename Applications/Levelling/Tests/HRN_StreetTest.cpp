@@ -488,7 +488,12 @@ TEST_F(StreetTest, StationWithoutForesightIsMeasuredAgain)
     EXPECT_EQ(TakeMessages(), std::vector{8213U});
     EXPECT_EQ(GetText(LN_BsId), "BM1");
     EXPECT_NEAR(GetValue(LN_BsElevation), 100.0, 1e-9);
-    MeasureStation(1030, "BM1", "TP1");
+    MeasureBacksight(1028, "BM1");
+    End();
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    GoOnWithLine();
+    MeasureForesight("TP1");
+    Store();
     EXPECT_EQ(GetSights(), "B:BM1 I:Kerb B:BM1 F:TP1") << "what was stored before the power cut stays";
     EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
     EXPECT_NEAR(GetLine().m_dTotalDistance, 60.0, 1e-2);

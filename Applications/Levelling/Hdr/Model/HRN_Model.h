@@ -164,7 +164,7 @@ private:
     double GetRefraction() const;
     StringC PackSights() const;
     void WriteSights();  ///< inside a transaction
-    bool TakeUpSights();
+    bool TakeUpSights(const ODM::DbPointResultRefC& storedBacksight);
     ODM::DbTechnicalPointRefC FindKnownPoint(const StringC& pointId) const;
     ODM::DbTechnicalPointRefC FindLentPoint(const StringC& pointId) const;
     ODM::DbTechnicalPointRefC StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,

@@ -182,16 +182,14 @@ bool ModelC::TakeBacksight()
         return false;
     }
     m_station.m_refBacksight = point;
-    const bool isTakenUp = TakeUpSights();
+    const bool isForesightMissing = !measurement.IsNull() && last->GetName() == L"Backsight";
+    const bool isTakenUp = TakeUpSights(isForesightMissing ? last : ODM::DbPointResultRefC());
     backsight.m_strPointId = point->GetName();
     backsight.m_dElevation = position->GetHeight();
     UpdateHeights();
-    if (last.IsNull() || last->GetName() != L"Backsight" || (isTakenUp && backsight.m_refPR.IsNull())) {
-        return true;
-    }
-    if (isTakenUp && !measurement.IsNull()) {
+    if (HasIntermediateResults()) {
         PutInForce(measurement->GetSetup());
-    } else {
+    } else if (isForesightMissing && !isTakenUp) {
         constexpr unsigned number = 8213;
         GUI::Tell(number, Text(TX_UnfinishedStation), GUI::MessageDialogC::MT_Error);
     }
