@@ -386,6 +386,7 @@ TEST_F(StreetTest, WarnsWhereTheFacesDisagree)
     StartLine();
     MeasureBacksight(1030, "BM1");
     MeasureForesight("TP1");
+    EXPECT_TRUE(GetCtrl(LN_BsFace2).contains("beyond"));
     TakeMessages();
     Store({Yes, No});
     EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8215}));
@@ -401,6 +402,7 @@ TEST_F(StreetTest, WarnsWhereTheFacesDisagree)
         << "after a power cut the old face would count with the new one";
     Act(R"([["Key", 1]])");
     EXPECT_NEAR(GetValue(LN_BsFace1), GetValue(LN_BsFace2), 1e-5) << "the telescope turns as it did the first time";
+    EXPECT_FALSE(GetCtrl(LN_BsFace2).contains("beyond"));
 
     Store({Yes, Yes});
     EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8215}));

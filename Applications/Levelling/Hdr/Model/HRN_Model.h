@@ -90,6 +90,8 @@ public:
     /// Takes the instrument's measurement into the current sight; false when there was nothing to measure.
     bool ComputeSight();
     void UpdateHeights();
+    /// Between the two faces, when it is beyond the limit.
+    std::optional<double> FindFaceDifference(const LevelPointC& sight) const;
     /// False when the faces differ too much and the user doesn't accept it.
     bool CheckFaceDifference(LevelPointC& sight) const;
 

@@ -256,19 +256,26 @@ void ModelC::UpdateHeights()
     }
 }
 
-bool ModelC::CheckFaceDifference(LevelPointC& sight) const
+std::optional<double> ModelC::FindFaceDifference(const LevelPointC& sight) const
 {
     const double difference = std::abs(sight.m_faces[0].m_dHeightDifference - sight.m_faces[1].m_dHeightDifference);
-    const double limit = GetConfigModel()->GetHeightDifferenceLimit();
-    if (!GetConfigModel()->GetCheckHeightDifference() || !sight.HasBothFaces() || sight.m_bDifferenceAccepted ||
-        CTT::IsLessEqual(difference, limit)) {
+    const bool isBeyond = GetConfigModel()->GetCheckHeightDifference() && sight.HasBothFaces() &&
+                          !CTT::IsLessEqual(difference, GetConfigModel()->GetHeightDifferenceLimit());
+    return isBeyond ? std::optional(difference) : std::nullopt;
+}
+
+bool ModelC::CheckFaceDifference(LevelPointC& sight) const
+{
+    const auto difference = FindFaceDifference(sight);
+    if (!difference || sight.m_bDifferenceAccepted) {
         return true;
     }
     // More places than the screen has, or both may look the same.
     const auto format = [](double metres) { return GUI::FormatValue(metres, GUI::IC_Distance, 1, 0, 4); };
     constexpr unsigned number = 8215;
-    sight.m_bDifferenceAccepted = GUI::Ask(
-        number, GUI::FormatText(APPLICATION_ID, TX_FacesDiffer, format(difference), format(limit), sight.m_strPointId));
+    sight.m_bDifferenceAccepted =
+        GUI::Ask(number, GUI::FormatText(APPLICATION_ID, TX_FacesDiffer, format(*difference),
+                                         format(GetConfigModel()->GetHeightDifferenceLimit()), sight.m_strPointId));
     return sight.m_bDifferenceAccepted;
 }
 
