@@ -300,7 +300,13 @@ StringC FormatDeviation(double metres, double limit)
 
 StringC FormatLimit(double limit, double metres)
 {
-    return FormatValue(limit, IC_Distance, 1, 0, GetDecimalsBeyond(metres, limit, IC_Distance));
+    int decimals = GetDecimalsBeyond(metres, limit, IC_Distance);
+    // Zeros tell nothing: 0.020 is enough beside 0.0203.
+    while (decimals > GetDecimals(IC_Distance) &&
+           FormatValue(limit, IC_Distance, 0, 0, decimals).ToUtf8().ends_with('0')) {
+        --decimals;
+    }
+    return FormatValue(limit, IC_Distance, 1, 0, decimals);
 }
 
 double ToUserDistance(double metres)
