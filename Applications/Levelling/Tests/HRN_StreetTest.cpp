@@ -386,7 +386,10 @@ TEST_F(StreetTest, WarnsWhereTheFacesDisagree)
     StartLine();
     MeasureBacksight(1030, "BM1");
     MeasureForesight("TP1");
-    EXPECT_TRUE(GetCtrl(LN_BsFace2).contains("beyond"));
+    for (const bool isChecked : {true, false}) {
+        EXPECT_EQ(GetCtrl(LN_BsFace2).contains("beyond"), isChecked);
+        Act(R"([["Key", 6], ["Tab", 1], ["Toggle", 1], ["Key", 0]])");
+    }
     TakeMessages();
     Store({Yes, No});
     EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8215}));

@@ -270,12 +270,11 @@ bool ModelC::CheckFaceDifference(LevelPointC& sight) const
     if (!difference || sight.m_bDifferenceAccepted) {
         return true;
     }
-    // More places than the screen has, or both may look the same.
-    const auto format = [](double metres) { return GUI::FormatValue(metres, GUI::IC_Distance, 1, 0, 4); };
     constexpr unsigned number = 8215;
+    const double limit = GetConfigModel()->GetHeightDifferenceLimit();
     sight.m_bDifferenceAccepted =
-        GUI::Ask(number, GUI::FormatText(APPLICATION_ID, TX_FacesDiffer, format(*difference),
-                                         format(GetConfigModel()->GetHeightDifferenceLimit()), sight.m_strPointId));
+        GUI::Ask(number, GUI::FormatText(APPLICATION_ID, TX_FacesDiffer, GUI::FormatDeviation(*difference, limit),
+                                         GUI::FormatLimit(limit, *difference), sight.m_strPointId));
     return sight.m_bDifferenceAccepted;
 }
 
