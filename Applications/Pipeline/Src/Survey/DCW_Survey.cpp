@@ -150,6 +150,7 @@ void SurveyC::AddCtrls(GUI::StandardDialogC& survey, int answer)
     ShowTask();  // a bend goes on with the other sensor
     m_pDepthOfCover = AddValue(survey, TX_DepthOfCover, GUI::IC_Distance);
     m_pDepthOfCover->SetAnswer();
+    RefreshResultControls();
 }
 
 void SurveyC::AddPages(GUI::TabbedDialogC& pages)
