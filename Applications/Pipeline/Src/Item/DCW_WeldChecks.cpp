@@ -121,7 +121,7 @@ bool CheckWeldReferenceLineOffset(const PipelineModelC& model, const ODM::DbTech
     const std::optional<double> offset = TLY::AskJob([&] { return ReadLineResults(point); }).m_offset;
     const double limit = settings.m_dWeldReferenceLineOffsetLimit;
     return !offset || CTT::IsLessEqual(std::abs(*offset), limit) ||
-           Ask(8533, M_WeldOffLine, GUI::FormatDeviation(std::abs(*offset), limit), ToText(limit));
+           Ask(8533, M_WeldOffLine, GUI::FormatDeviation(std::abs(*offset), limit), GUI::FormatLimit(limit, *offset));
 }
 
 bool CheckWeldAdjacentJointsLength(const PipelineModelC& model, const WeldT& weld,
