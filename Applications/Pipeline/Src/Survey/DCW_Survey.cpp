@@ -234,10 +234,8 @@ void SurveyC::ShowInGrey(bool on)
 
 void SurveyC::JudgeCover(bool on)
 {
-    constexpr double anyDepth = -1.0;  // is beyond this limit: a line knows none that has to be reached
     GUI::EditValueCtrlC& depth = *m_pDepthOfCover->GetDistanceInputCtrl();
-    const bool isTooSmall = on && IsCoverTooSmall(m_model.GetSettings(), depth.GetValueStd());
-    depth.SetLimit(isTooSmall ? anyDepth : GMP::UNDEFINED);
+    depth.SetBeyondLimit(on && IsCoverTooSmall(m_model.GetSettings(), depth.GetValueStd()));
 }
 
 void SurveyC::FindGround()

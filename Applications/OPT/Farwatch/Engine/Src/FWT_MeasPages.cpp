@@ -43,8 +43,7 @@ public:
     }
     void ShowItem(const GUI::GModelC& model, int itemId) override
     {
-        const bool isBeyondLimit = static_cast<const MeasModel&>(model).IsBeyondLimit();
-        GetDistanceInputCtrl()->SetLimit(isBeyondLimit ? 0.0 : GMP::UNDEFINED);
+        GetDistanceInputCtrl()->SetBeyondLimit(static_cast<const MeasModel&>(model).IsBeyondLimit());
         ComboLineCtrlC::ShowItem(model, itemId);
     }
 };
