@@ -322,6 +322,39 @@ TEST_F(StakeScreenTest, PointsBesideALineThatIsChecked)
     EXPECT_NEAR(stored.GetDeltaHeight(), -0.01, 0.001);
 }
 
+TEST_F(StakeScreenTest, WhatIsBeyondItsLimitShowsIt)
+{
+    static constexpr int height = 3;  // the third line of either page
+    const auto isBeyond = [] { return GetCtrl(height).contains("beyond"); };
+    const auto setUpperLimit = [](const char* typed) {
+        Act(std::string(R"([["Key", 6], ["Tab", 1], ["Enter", 31, ")") + typed + R"("], ["Key", 0]])");
+    };
+    Act(R"([["Item", 7], ["Key", 0], ["Tab", 2]])");
+    StandAt(245.0, 0.0, 0.015);
+    EXPECT_FALSE(isBeyond());
+    setUpperLimit("0.01");
+    EXPECT_TRUE(isBeyond()) << "at once, not with the next position";
+    StandAt(245.0, 0.0, -0.015);
+    EXPECT_FALSE(isBeyond()) << "downwards another limit counts";
+    setUpperLimit("-0.01");
+    EXPECT_FALSE(isBeyond());
+    StandAt(245.0, 0.0, -0.005);
+    EXPECT_TRUE(isBeyond()) << "he wants it below the design";
+    setUpperLimit("0.02");
+
+    // The formation is 0.5 m below the line: storing it warns of nothing.
+    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 6, "-0.5"], ["Tab", 2]])");
+    StandAt(245.0, 0.0, -0.49);
+    EXPECT_EQ(GetText(height), "-0.490");
+    EXPECT_FALSE(isBeyond());
+
+    // The offset is still on.
+    Act(R"([["Escape"], ["Escape"], ["Item", 1], ["Key", 0], ["Enter", 5, "1250"], ["Tab", 2]])");
+    StandAt(249.0, 0.0, -0.47);
+    EXPECT_EQ(GetText(height), "-0.030");
+    EXPECT_TRUE(isBeyond());
+}
+
 TEST_F(StakeScreenTest, LinesThatEndEarlyOrLackHeights)
 {
     AddLayer("Short", 100.0, 250.0, 0.0);
