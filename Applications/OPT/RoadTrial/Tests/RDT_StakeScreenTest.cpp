@@ -263,7 +263,10 @@ TEST_F(StakeScreenTest, CatchPointWithTwoPegs)
         ActRefused(R"([["Key", 4]])");  // the peg belongs to the chainage of the catch point
         StandAt({m_road.GetPoint(250.0, catchOffset + out).GetX(), m_road.GetPoint(250.0, catchOffset + out).GetY(),
                  height - 0.5});
-        Act(R"([["Key", 2]])");
+        Act(R"([["Tab", 2]])");
+        EXPECT_EQ(GetCtrl(3)["label"], "Height to go");
+        EXPECT_FALSE(GetCtrl(3).contains("beyond")) << "the peg stands there on purpose";
+        Act(R"([["Tab", 0], ["Key", 2]])");
         const int first = out == 2.0 ? 288 : 291;
         EXPECT_EQ(GetText(first), "1+250.000");
         EXPECT_EQ(GetText(first + 1).substr(0, 7), "Fill 0.");

@@ -77,6 +77,9 @@ double SetoutModelC::GetLimit(int item) const
     if (!VERIFY(settings != nullptr)) {
         return GMP::UNDEFINED;
     }
+    if (!GetPt3D(MVI_CatPnt).IsEmpty()) {
+        return GMP::UNDEFINED;  // a peg stands beside the catch point on purpose
+    }
     switch (item) {
         case MVI_DelSta:
             return settings->GetLimit(C::MI_dChainageLimit);
