@@ -82,6 +82,12 @@ void EditValueCtrlC::SetLimit(double limit)
     CountRevision();
 }
 
+void EditValueCtrlC::SetBeyondLimit(bool beyond)
+{
+    m_bBeyondLimit = beyond;
+    CountRevision();
+}
+
 void EditValueCtrlC::SetLevels(int start, int min, int max)
 {
     SetRangeStd(min, max);
@@ -204,7 +210,8 @@ bool EditValueCtrlC::IsInRange(double value) const
 
 bool EditValueCtrlC::IsBeyondLimit() const
 {
-    return !IsEmpty() && !GMP::IsNAN(m_dLimit) && !CTT::IsLessEqual(std::abs(m_dValue), m_dLimit);
+    const bool isOverLimit = !GMP::IsNAN(m_dLimit) && !CTT::IsLessEqual(std::abs(m_dValue), m_dLimit);
+    return !IsEmpty() && (m_bBeyondLimit || isOverLimit);
 }
 
 StringC EditValueCtrlC::GetRangeText() const

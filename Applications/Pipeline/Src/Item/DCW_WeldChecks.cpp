@@ -98,11 +98,16 @@ bool CheckJoint(const PipelineModelC& model, const StringC& itemId, const ODM::D
 
 }  // namespace
 
+bool IsCoverTooSmall(const ConfigModelDataC& settings, double depth)
+{
+    return settings.m_bComputeDepthOfCover && settings.m_bCheckWeldDepthOfCover &&
+           !CTT::IsGreaterEqual(depth, settings.m_dWeldDepthLimit);
+}
+
 bool CheckWeldDepthOfCover(const PipelineModelC& model, const std::optional<double>& depth)
 {
     const ConfigModelDataC& settings = model.GetSettings();
-    return !depth || !settings.m_bComputeDepthOfCover || !settings.m_bCheckWeldDepthOfCover ||
-           CTT::IsGreaterEqual(*depth, settings.m_dWeldDepthLimit) ||
+    return !depth || !IsCoverTooSmall(settings, *depth) ||
            Ask(8522, M_CoverTooSmall, model.GetRoleName(CMI_WELD_DEPTH_OF_COVER), ToText(*depth),
                ToText(settings.m_dWeldDepthLimit));
 }
