@@ -105,7 +105,7 @@ void EditValueCtrlC::Describe(nlohmann::json& state, int firstRow, int rows) con
     BaseCtrlC::Describe(state, firstRow, rows);
     state["class"] = "EditValueCtrl";
     state["kind"] = m_iKind;
-    state["text"] = (IsBeyondLimit() ? FormatDeviation(m_dValue, m_dLimit, 0) : Format(m_dValue)).ToUtf8();
+    state["text"] = Format(m_dValue).ToUtf8();
     state["value"] = numberOrNull(m_dValue);
     state["unit"] = GetUnit().ToUtf8();
     state["min"] = numberOrNull(m_dMin);
@@ -227,7 +227,8 @@ StringC EditValueCtrlC::GetRangeText() const
 
 StringC EditValueCtrlC::Format(double value) const
 {
-    return m_bTimeSpan ? FormatTimeSpan(value) : FormatValue(value, m_iKind, 0, 0, m_iDecimals);
+    return m_bTimeSpan ? FormatTimeSpan(value)
+                       : FormatValue(value, m_iKind, 0, 0, GetDecimalsBeyond(value, m_dLimit, m_iKind, m_iDecimals));
 }
 
 StringC EditValueCtrlC::GetUnit() const
