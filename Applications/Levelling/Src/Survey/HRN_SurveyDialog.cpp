@@ -1,6 +1,7 @@
 #include "HRN_SurveyDialog.h"
 
 #include "API_Assert.h"
+#include "GMP_Undefined.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
@@ -51,6 +52,7 @@ void SurveyDialogC::OnInitDialog()
     }
     GetLine(LN_FsPointId).GetStringInputCtrl()->SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
     GetLine(LN_FsPointId).GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
+    GetLine(LN_FsElevation).SetAnswer();
     VERIFY(Group(LN_BsPointId, LN_BsHeightAverage));
     VERIFY(Group(LN_FsPointId, LN_FsElevation));
     StandardDialogC::OnInitDialog();
@@ -78,6 +80,9 @@ void SurveyDialogC::ShowSight(const LevelPointC& sight, int firstLine, bool hasM
     ShowValue(firstLine + 1, -sight.m_faces[0].m_dHeightDifference, sight.m_faces[0].m_bValid);
     ShowValue(firstLine + 2, -sight.m_faces[1].m_dHeightDifference, sight.m_faces[1].m_bValid);
     ShowValue(firstLine + 3, -sight.m_dHeightDifference, hasMean);
+    for (const int face : {firstLine + 1, firstLine + 2}) {  // the limit is that of their difference
+        GetLine(face).GetDistanceInputCtrl()->SetLimit(m_model.FindFaceDifference(sight) ? 0.0 : GMP::UNDEFINED);
+    }
 }
 
 void SurveyDialogC::RefreshControls()
