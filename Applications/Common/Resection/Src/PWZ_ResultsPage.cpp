@@ -63,7 +63,7 @@ void ResectionPage::Update()
     const auto mark = [this](std::initializer_list<int> items, bool isAccurate) {
         for (const int item : items) {
             if (GUI::ComboLineCtrlC* const line = GetComboLine(item)) {
-                line->GetValueInputCtrl()->SetLimit(isAccurate ? GMP::UNDEFINED : 0.0);  // whatever it is, it's beyond
+                line->GetValueInputCtrl()->SetBeyondLimit(!isAccurate);
             }
         }
     };

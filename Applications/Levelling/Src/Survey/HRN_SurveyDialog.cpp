@@ -1,7 +1,6 @@
 #include "HRN_SurveyDialog.h"
 
 #include "API_Assert.h"
-#include "GMP_Undefined.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
@@ -81,7 +80,7 @@ void SurveyDialogC::ShowSight(const LevelPointC& sight, int firstLine, bool hasM
     ShowValue(firstLine + 2, -sight.m_faces[1].m_dHeightDifference, sight.m_faces[1].m_bValid);
     ShowValue(firstLine + 3, -sight.m_dHeightDifference, hasMean);
     for (const int face : {firstLine + 1, firstLine + 2}) {  // the limit is that of their difference
-        GetLine(face).GetDistanceInputCtrl()->SetLimit(m_model.FindFaceDifference(sight) ? 0.0 : GMP::UNDEFINED);
+        GetLine(face).GetDistanceInputCtrl()->SetBeyondLimit(m_model.FindFaceDifference(sight).has_value());
     }
 }
 

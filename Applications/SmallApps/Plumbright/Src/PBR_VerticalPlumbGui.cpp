@@ -3,7 +3,6 @@
 #include "ABL_JobHelperRef.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
-#include "GMP_Undefined.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_ComboLineCtrl.h"
@@ -99,7 +98,7 @@ void InfoDialog::RefreshControls()
     }
     const bool isOut = model.HasResult() && !model.IsCalculationMeasValid();
     for (const int id : {LN_DeltaX, LN_DeltaY}) {  // the tolerance is that of both together
-        getLine(id)->GetDistanceInputCtrl()->SetLimit(isOut ? 0.0 : GMP::UNDEFINED);
+        getLine(id)->GetDistanceInputCtrl()->SetBeyondLimit(isOut);
     }
     getLine(LN_MeasTime)->SetText(model.HasResult() ? FormatDateTime(result.m_angles.GetTime()) : StringC());
     getLine(LN_NextMeasTime)->SetText(FormatDateTime(model.GetNextMeasTime()));
