@@ -5,6 +5,7 @@
 #include "ODM_DbOPTCalibration.h"
 #include "ODM_DbOPTCorrection.h"
 #include "ODM_DbOPTInstrumentSetup.h"
+#include "ODM_DbTechnicalPoint.h"
 
 #include <vector>
 

@@ -6,7 +6,6 @@
 #include "ODM_DbInstrument.h"
 #include "ODM_DbOPTCalibration.h"
 #include "ODM_DbOPTCorrection.h"
-#include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTransaction.h"
 #include "SDI_Position.h"
 #include "TPI_Calibration.h"
