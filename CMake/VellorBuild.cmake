@@ -19,7 +19,8 @@ add_compile_options(-fPIC -fno-gnu-unique -Wall -Wextra -Wnon-virtual-dtor -Wsug
 # GCC 12 reports these inside std::string, and when it optimises also inside vectors and Boost, without cause.
 add_compile_options(-Wno-restrict -Wno-stringop-overread
                     "$<$<NOT:$<CONFIG:Debug>>:-Wno-array-bounds;-Wno-stringop-overflow;-Wno-maybe-uninitialized>")
-# GCC 14 reports what notes itself on the stack until its end, and references that outlast an argument's temporary.
+# GCC 14 does so for guards on the stack that are known elsewhere while they live, and for functions that take a
+# temporary and return a reference to something else.
 add_compile_options(-Wno-dangling-pointer -Wno-dangling-reference)
 
 option(VELLOR_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)

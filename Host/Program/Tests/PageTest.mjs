@@ -389,6 +389,26 @@ test("a phone shows what the last field of a screen offers", async () => {
   await browser.resize(1000, 720);
 });
 
+test("an answer is much larger than its neighbours, and whole", async () => {
+  const texts = ["-0.012", "2600000.123", "12+345.678", "17060367.454", "359°59'59\""];
+  for (const [width, height] of [[1000, 720], [601, 800], [390, 844], [320, 640], [844, 390]]) {
+    await browser.resize(width, height);
+    const wrong = await browser.run(`return import("/lines.js").then(({ makeEntry }) => arguments[0].filter((text) => {
+      const lines = [true, false].map((answer) => makeEntry({ class: "EditValueCtrl", label: "Value", state: 1, text, unit: "ftUS", answer }));
+      document.querySelector("#ctrls").append(...lines);
+      const [size, sizeBeside] = lines.map((line) => parseFloat(getComputedStyle(line.querySelector("output")).fontSize));
+      const digits = document.createRange();
+      digits.selectNodeContents(lines[0].querySelector("output"));
+      const isWhole = digits.getClientRects().length === 1 &&
+        digits.getBoundingClientRect().right < lines[0].querySelector(".unit").getBoundingClientRect().left;
+      lines.forEach((line) => line.remove());
+      return !isWhole || size < 1.5 * sizeBeside;
+    }))`, texts);
+    assert.deepEqual(wrong, [], `${width} x ${height}`);
+  }
+  await browser.resize(1000, 720);
+});
+
 test("nothing goes on with a value that was refused", async () => {
   await walkInPulse();
   const field = await getField("Antenna height");

@@ -260,7 +260,7 @@ bool IsFar(const std::optional<FormerPlaceT>& former)
 QuestionT MakeQuestion(int number, const StringC& pointId, double distance)
 {
     return {number, GUI::FormatText(0, number, pointId, GUI::FormatDeviation(distance, FAR_FROM_MEAN),
-                                    GUI::FormatValue(FAR_FROM_MEAN))};
+                                    GUI::FormatLimit(FAR_FROM_MEAN, distance))};
 }
 
 }  // namespace

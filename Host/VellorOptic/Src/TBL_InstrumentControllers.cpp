@@ -56,6 +56,8 @@ public:
         auto* const dialog = new GUI::StandardDialogC(StringC(0, title));
         m_pFirst = AddLine(*dialog, LI_First, first, kind, false);
         m_pSecond = AddLine(*dialog, LI_Second, second, kind, false);
+        m_pFirst->SetAnswer();  // read with both hands at the instrument
+        m_pSecond->SetAnswer();
         AddDialog(1, dialog, true);
         SetKey(F1, StringC(0, HT_Continue));
     }

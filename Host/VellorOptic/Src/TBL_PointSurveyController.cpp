@@ -70,6 +70,7 @@ void PointSurveyControllerC::Build()
                            SMC_TYP_Easting, SMC_TYP_Northing, SMC_TYP_Height}) {
         if (GUI::BaseCtrlC* line = ABL::CreateCtrl(kind, GetModel())) {
             page->AddCtrl(line);
+            line->SetAnswer(kind == SMC_TYP_HorizontalDistance);  // tells what was hit
         }
     }
     page->AddCtrl(new DistanceModeLineC(GetSurveyModel()));

@@ -26,6 +26,7 @@ DistAvgDlgC::DistAvgDlgC(SurveyModelC* model)
     for (int id = ML_Count; id <= ML_Sigma; ++id) {
         static_cast<GUI::ComboLineCtrlC*>(GetCtrl(id))->SetCtrlState(GUI::CS_FocusUnable);
     }
+    GetCtrl(ML_Mean)->SetAnswer();
     m_observer.Attach(model->GetMeasSubject());
 }
 

@@ -28,6 +28,8 @@ public:
     void SetTimeSpan(bool span);            ///< hours in place of a time of day
     /// For a deviation: beyond this one, to either side, it reads so and catches the eye. Undefined for none.
     void SetLimit(double limit);
+    /// The same for a value that isn't judged by its size alone: the application has found it bad.
+    void SetBeyondLimit(bool beyond);
     void SetLevels(int start, int min, int max);
     int GetLevel() const;
 
@@ -57,6 +59,7 @@ private:
     double m_dMin;
     double m_dMax;
     double m_dLimit;
+    bool m_bBeyondLimit = false;
     int m_iDecimals = -1;
     StringC m_strUnit;
     bool m_bTimeSpan = false;

@@ -25,8 +25,9 @@ VELLOR_EXPORT StringC UnitText(int kind);  ///< may be empty
 /// Without sign, with the word for cut or fill. The difference is that of the design to the point; of the point to the
 /// design when `overDesign` says so.
 VELLOR_EXPORT StringC FormatCutFill(double heightDifference, bool overDesign);
-/// A distance that is told beside its limit: beyond it, with as many decimals as it takes to read so.
-VELLOR_EXPORT StringC FormatDeviation(double metres, double limit, int withUnit = 1);
+/// A distance and the limit beside it: beyond it, both have as many decimals as it takes to read so.
+VELLOR_EXPORT StringC FormatDeviation(double metres, double limit);
+VELLOR_EXPORT StringC FormatLimit(double limit, double metres);
 
 VELLOR_EXPORT double ToUserDistance(double metres);
 VELLOR_EXPORT double FromUserDistance(double value);

@@ -82,6 +82,12 @@ void EditValueCtrlC::SetLimit(double limit)
     CountRevision();
 }
 
+void EditValueCtrlC::SetBeyondLimit(bool beyond)
+{
+    m_bBeyondLimit = beyond;
+    CountRevision();
+}
+
 void EditValueCtrlC::SetLevels(int start, int min, int max)
 {
     SetRangeStd(min, max);
@@ -105,7 +111,7 @@ void EditValueCtrlC::Describe(nlohmann::json& state, int firstRow, int rows) con
     BaseCtrlC::Describe(state, firstRow, rows);
     state["class"] = "EditValueCtrl";
     state["kind"] = m_iKind;
-    state["text"] = (IsBeyondLimit() ? FormatDeviation(m_dValue, m_dLimit, 0) : Format(m_dValue)).ToUtf8();
+    state["text"] = Format(m_dValue).ToUtf8();
     state["value"] = numberOrNull(m_dValue);
     state["unit"] = GetUnit().ToUtf8();
     state["min"] = numberOrNull(m_dMin);
@@ -204,7 +210,8 @@ bool EditValueCtrlC::IsInRange(double value) const
 
 bool EditValueCtrlC::IsBeyondLimit() const
 {
-    return !IsEmpty() && !GMP::IsNAN(m_dLimit) && !CTT::IsLessEqual(std::abs(m_dValue), m_dLimit);
+    const bool isOverLimit = !GMP::IsNAN(m_dLimit) && !CTT::IsLessEqual(std::abs(m_dValue), m_dLimit);
+    return !IsEmpty() && (m_bBeyondLimit || isOverLimit);
 }
 
 StringC EditValueCtrlC::GetRangeText() const
@@ -227,7 +234,8 @@ StringC EditValueCtrlC::GetRangeText() const
 
 StringC EditValueCtrlC::Format(double value) const
 {
-    return m_bTimeSpan ? FormatTimeSpan(value) : FormatValue(value, m_iKind, 0, 0, m_iDecimals);
+    return m_bTimeSpan ? FormatTimeSpan(value)
+                       : FormatValue(value, m_iKind, 0, 0, GetDecimalsBeyond(value, m_dLimit, m_iKind, m_iDecimals));
 }
 
 StringC EditValueCtrlC::GetUnit() const

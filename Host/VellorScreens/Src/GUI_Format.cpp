@@ -1,5 +1,6 @@
 #include "GUI_Format.h"
 
+#include "CTT_Compare.h"
 #include "GMAT_Constants.h"
 #include "GMAT_DateTime.h"
 #include "GMAT_Length.h"
@@ -164,12 +165,46 @@ std::string FormatFixed(double value, int decimals)
     return WithSign(value < 0, digits);
 }
 
+int GetDecimals(int kind)
+{
+    switch (kind) {
+        case IC_Int:
+        case IC_Slider:
+            return 0;
+        case IC_Angle:
+        case IC_AngleV:
+        case IC_Azimuth:
+        case IC_AngleHz:
+            return Settings().GetAngleDecimals();
+        case IC_Ppm:
+            return 1;
+        case IC_Grade:
+        case IC_Grade2:
+        case IC_Grade3:
+        case IC_Slope:
+            return 2;
+        default:
+            return Settings().GetDistanceDecimals();
+    }
+}
+
+int GetDecimalsBeyond(double value, double limit, int kind, int decimals)
+{
+    constexpr int most = 9;
+    int shown = decimals < 0 ? GetDecimals(kind) : decimals;
+    const auto format = [&](double number) { return FormatValue(number, kind, 0, 0, shown); };
+    while (!CTT::IsLessEqual(std::abs(value), limit) && format(std::abs(value)) == format(limit) && shown < most) {
+        ++shown;
+    }
+    return shown;
+}
+
 StringC FormatValue(double value, int kind, int withUnit, int, int decimals)
 {
     if (!std::isfinite(value)) {
         return StringC();
     }
-    const auto decimalsOr = [decimals](int users) { return std::clamp(decimals < 0 ? users : decimals, 0, 12); };
+    const int shown = std::clamp(decimals < 0 ? GetDecimals(kind) : decimals, 0, 12);
 
     std::string text;
     switch (kind) {
@@ -183,21 +218,21 @@ StringC FormatValue(double value, int kind, int withUnit, int, int decimals)
             return Date2String(value);
         case IC_SubDistance:
         case IC_Distance:
-            text = FormatDistance(value, decimalsOr(Settings().GetDistanceDecimals()));
+            text = FormatDistance(value, shown);
             break;
         case IC_Chainage:
-            text = FormatChainage(value, decimalsOr(Settings().GetDistanceDecimals()));
+            text = FormatChainage(value, shown);
             break;
         case IC_Angle:
         case IC_AngleV:
-            text = FormatAngle(value, decimalsOr(Settings().GetAngleDecimals()), false);
+            text = FormatAngle(value, shown, false);
             break;
         case IC_Azimuth:
         case IC_AngleHz:
-            text = FormatAngle(value, decimalsOr(Settings().GetAngleDecimals()), true);
+            text = FormatAngle(value, shown, true);
             break;
         case IC_Ppm:
-            text = FormatFixed(value * 1e6, decimalsOr(1));
+            text = FormatFixed(value * 1e6, shown);
             break;
         case IC_IpAddress:
             text = FormatIpAddress(value);
@@ -205,13 +240,13 @@ StringC FormatValue(double value, int kind, int withUnit, int, int decimals)
         case IC_Grade:
         case IC_Grade2:
         case IC_Grade3:
-            text = FormatFixed(value * 100, decimalsOr(2));
+            text = FormatFixed(value * 100, shown);
             break;
         case IC_Slope:
-            text = FormatSlope(value, decimalsOr(2));
+            text = FormatSlope(value, shown);
             break;
         default:
-            text = FormatFixed(value, decimalsOr(Settings().GetDistanceDecimals()));
+            text = FormatFixed(value, shown);
     }
     const StringC unit = withUnit != 0 ? UnitText(kind) : StringC();
     return unit.IsEmpty() ? StringC(text) : StringC(text + " ") + unit;
@@ -258,15 +293,20 @@ StringC FormatCutFill(double heightDifference, bool overDesign)
     return StringC(roadApplication, isCut ? cut : fill) + " " + FormatValue(std::abs(heightDifference));
 }
 
-StringC FormatDeviation(double metres, double limit, int withUnit)
+StringC FormatDeviation(double metres, double limit)
 {
-    constexpr int most = 9;
-    int decimals = Settings().GetDistanceDecimals();
-    const auto format = [&](double value) { return FormatValue(value, IC_Distance, withUnit, 0, decimals); };
-    while (std::abs(metres) > limit && format(std::abs(metres)) == format(limit) && decimals < most) {
-        ++decimals;
+    return FormatValue(metres, IC_Distance, 1, 0, GetDecimalsBeyond(metres, limit, IC_Distance));
+}
+
+StringC FormatLimit(double limit, double metres)
+{
+    int decimals = GetDecimalsBeyond(metres, limit, IC_Distance);
+    // Zeros tell nothing: 0.020 is enough beside 0.0203.
+    while (decimals > GetDecimals(IC_Distance) &&
+           FormatValue(limit, IC_Distance, 0, 0, decimals).ToUtf8().ends_with('0')) {
+        --decimals;
     }
-    return format(metres);
+    return FormatValue(limit, IC_Distance, 1, 0, decimals);
 }
 
 double ToUserDistance(double metres)

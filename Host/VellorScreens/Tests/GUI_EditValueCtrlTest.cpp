@@ -206,3 +206,34 @@ TEST(EditValue, LevelsOfASlider)
     EXPECT_EQ(slider.GetLevel(), 5);
     EXPECT_EQ(events.Take(), "1");
 }
+
+TEST(EditValue, BeyondItsLimitItReadsSo)
+{
+    const UnitsC units;
+    constexpr int usersDecimals = -1;
+    const struct {
+        double m_dValue, m_dLimit;
+        int m_iDecimals;
+        const char* m_szShown;
+        bool m_bBeyond;
+    } cases[] = {
+        {0.012, 0.02, usersDecimals, "0.012", false},
+        {0.1 + 0.2, 0.3, usersDecimals, "0.300", false},  // 0.30000000000000004
+        {0.035, 0.02, usersDecimals, "0.035", true},
+        {-0.0204, 0.02, usersDecimals, "-0.0204", true},
+        {0.035, 0.02, 4, "0.0350", true},
+        {0.035, GMP::UNDEFINED, usersDecimals, "0.035", false},
+        {GMP::UNDEFINED, 0.02, usersDecimals, "", false},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szShown);
+        EditValueCtrlC input(IC_Distance);
+        input.SetValueStd(c.m_dValue);
+        input.SetLimit(c.m_dLimit);
+        input.SetDecimalPlaces(c.m_iDecimals);
+        nlohmann::json state;
+        input.Describe(state, 0, 0);
+        EXPECT_EQ(state["text"], c.m_szShown);
+        EXPECT_EQ(state.value("beyond", false), c.m_bBeyond);
+    }
+}

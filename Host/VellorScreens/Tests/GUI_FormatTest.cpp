@@ -125,15 +125,27 @@ TEST(Format, NumbersWithDecimalsOfTheCaller)
 
 TEST(Format, WhatIsBeyondItsLimitReadsSo)
 {
-    const UnitsC units;
+    constexpr int feet = 1;
     const struct {
-        double m_dMetres;
+        int m_iUnit, m_iDecimals;
+        double m_dMetres, m_dLimit;
         const char* m_szText;
-    } cases[] = {{0.0350, "0.035 m"}, {0.0203, "0.0203 m"}, {-0.02004, "-0.02004 m"},
-                 {0.0200, "0.020 m"}, {0.0199, "0.020 m"},  {GMP::UNDEFINED, ""}};
+        const char* m_szLimit;
+    } cases[] = {
+        {0, 3, 0.0350, 0.02, "0.035 m", "0.020 m"},        {0, 3, 0.0203, 0.02, "0.0203 m", "0.020 m"},
+        {0, 3, -0.02004, 0.02, "-0.02004 m", "0.020 m"},   {0, 3, 0.0200, 0.02, "0.020 m", "0.020 m"},
+        {0, 3, 0.0199, 0.02, "0.020 m", "0.020 m"},        {0, 3, GMP::UNDEFINED, 0.02, "", "0.020 m"},
+        {0, 2, 0.0060, 0.005, "0.006 m", "0.005 m"},        // the limit alone reads 0.01
+        {feet, 3, 0.0201, 0.02, "0.0659 ft", "0.0656 ft"},  // and here 0.066
+        {feet, 2, 0.0300, 0.02, "0.10 ft", "0.07 ft"},
+    };
     for (const auto& c : cases) {
-        EXPECT_EQ(FormatDeviation(c.m_dMetres, 0.02).ToUtf8(), c.m_szText);
+        const UnitsC units(c.m_iUnit);
+        UTL::UtilitySettingsC::Get().SetDistanceDecimals(c.m_iDecimals);
+        EXPECT_EQ(FormatDeviation(c.m_dMetres, c.m_dLimit).ToUtf8(), c.m_szText);
+        EXPECT_EQ(FormatLimit(c.m_dLimit, c.m_dMetres).ToUtf8(), c.m_szLimit);
     }
+    UTL::UtilitySettingsC::Get().SetDistanceDecimals(3);
 }
 
 TEST(Format, DatesAndTimes)

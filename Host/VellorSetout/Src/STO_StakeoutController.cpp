@@ -436,9 +436,10 @@ void StakeoutControllerC::CheckStakeDeviation(int)
     StringC& text = m_pState->m_strLimit;
     text = StringC();
     if (isPlanOff || isHeightOff) {
+        const double deviation = isPlanOff ? inPlan : inHeight;
         const double limit = isPlanOff ? config.GetPosCheckLimit() : config.GetHgtCheckLimit();
         text.Format(GetText(isPlanOff ? M_STK_PLAN_LIMIT : M_STK_HEIGHT_LIMIT), GetStakeoutModel()->GetTargetId(),
-                    GUI::FormatDeviation(isPlanOff ? inPlan : inHeight, limit), GUI::FormatValue(limit));
+                    GUI::FormatDeviation(deviation, limit), GUI::FormatLimit(limit, deviation));
     }
 }
 

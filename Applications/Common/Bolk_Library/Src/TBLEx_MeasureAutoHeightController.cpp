@@ -68,7 +68,9 @@ void MeasureAutoHeightController::OnInitController()
         ->SetLevels(ModelT::LIGHT_INIT_VALUE, 0, BRIGHTEST_LEVEL);
     addLine(ModelT::MI_HeightMeasured, HT_MeasuredHeight, GUI::IC_Distance)->SetCtrlState(GUI::CS_FocusUnable);
     addLine(ModelT::MI_Offset, HT_Offset, GUI::IC_Distance)->GetDistanceInputCtrl()->SetRangeStd(-999.999, 999.999);
-    addLine(ModelT::MI_Height, HT_InstrumentHeightSum, GUI::IC_Distance)->SetCtrlState(GUI::CS_FocusUnable);
+    auto* const height = addLine(ModelT::MI_Height, HT_InstrumentHeightSum, GUI::IC_Distance);
+    height->SetCtrlState(GUI::CS_FocusUnable);
+    height->SetAnswer();
     dialog->Group(ModelT::MI_HeightMeasured, ModelT::MI_Height);
     auto* plummetInfo = new GUI::TextCtrlC(StringC(0, L_STP_MEASURE_INSTR_HEIGHT_PLUMMET_INFO_TOK));
     auto* offsetInfo = new GUI::TextCtrlC(StringC(0, L_STP_MEASURE_INSTR_HEIGHT_OFFSET_INFO_TOK));

@@ -53,6 +53,7 @@ private:
     {
         return {ABL::SMC_TYP_PointId, ABL::SMC_TYP_AntennaHeight, ABL::SMC_TYP_Position, ABL::SMC_TYP_Quality3D};
     }
+    int GetAnswer() const override { return ABL::SMC_TYP_Quality3D; }
 };
 
 }  // namespace TLY

@@ -50,6 +50,7 @@ private:
         return {ABL::SMC_TYP_PointId, ABL::SMC_TYP_ReflectorHeight, ABL::SMC_TYP_HorizontalDistance,
                 ABL::SMC_TYP_HeightDifference};
     }
+    int GetAnswer() const override { return ABL::SMC_TYP_HorizontalDistance; }
 
     TBL::PointKeysC m_keys{*this, *this};
 };

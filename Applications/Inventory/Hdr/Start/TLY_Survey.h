@@ -57,6 +57,7 @@ protected:
     virtual TBL::MeasResultsC* GetMeasResults() const = 0;
     virtual ABL::IdGeneratorC* GetIdGenerator() const = 0;
     virtual std::vector<int> GetLines() const = 0;  ///< of the first page, kinds of ABL::CreateCtrl
+    virtual int GetAnswer() const = 0;              ///< that of them whose value the surveyor waits for
     virtual bool IsReady() const = 0;               ///< nothing is being measured
     virtual void StopMeasuring() = 0;               ///< what was not finished is lost
     virtual void RefreshDisplay() = 0;

@@ -58,6 +58,7 @@ void SurveyControllerC::ShowPages()
     for (const int line : GetLines()) {
         VERIFY(survey->AddCtrl(ABL::CreateCtrl(line, GetSurveyModel()), line));
     }
+    survey->GetCtrl(GetAnswer())->SetAnswer();
     AddCtrls(*survey);
     pages->AddPage(survey, StringC(TEXTS, TT_TLY_SURVEY),
                    GUI::GetAppResourceUrl(TEXTS, "TabIcons/survey_$SCALEFACTOR$.png"));

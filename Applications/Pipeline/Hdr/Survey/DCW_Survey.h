@@ -9,6 +9,7 @@
 
 namespace GUI {
 class ComboLineCtrlC;
+class CtrlC;
 class StandardDialogC;
 class TabbedDialogC;
 }  // namespace GUI
@@ -25,7 +26,8 @@ public:
     ~SurveyC();
 
     // Once, when the screen is built.
-    void AddCtrls(GUI::StandardDialogC& survey);
+    /// @param answer the sensor's line, which gives way to the depth of cover
+    void AddCtrls(GUI::StandardDialogC& survey, int answer);
     void AddPages(GUI::TabbedDialogC& pages);  ///< one with the place on the reference line, when there is one
     void SetMap(GSV::GeospatialViewCtrlC& map);
 
@@ -33,6 +35,7 @@ public:
     OBS::SubjectC* GetRefreshSubject() { return m_timer.GetSubject(); }
     void UpdatePosition(const SDI::PositionC& position);  ///< empty for none
     void ShowInGrey(bool on);                             ///< as the host's lines beside them
+    void JudgeCover(bool on);  ///< off while nothing new is measured: the ground that was just stored has a depth of 0
 
     /// Before a store: without the height of the ground the user decides.
     bool ConfirmCover() const;
@@ -69,6 +72,7 @@ private:
 
     // The screen's; from the chainage on null without a reference line.
     GUI::StandardDialogC* m_pSurveyPage = nullptr;
+    GUI::CtrlC* m_pSensorAnswer = nullptr;
     GUI::ComboLineCtrlC* m_pDepthOfCover = nullptr;
     GUI::ComboLineCtrlC* m_pChainage = nullptr;
     GUI::ComboLineCtrlC* m_pOffset = nullptr;

@@ -30,7 +30,7 @@ private:
 
     StringC GetRecordName() const override { return L"Pipeline"; }
     std::unique_ptr<GUI::ControllerC> CreateItemController() override;
-    void AddCtrls(GUI::StandardDialogC& survey) override { m_survey.AddCtrls(survey); }
+    void AddCtrls(GUI::StandardDialogC& survey) override { m_survey.AddCtrls(survey, GetAnswer()); }
     void AddPages(GUI::TabbedDialogC& pages) override { m_survey.AddPages(pages); }
     bool ConfirmStore() override;
     bool AddToPoint(const ODM::DbPointResultRefC& result) override { return m_survey.StorePointResult(result); }

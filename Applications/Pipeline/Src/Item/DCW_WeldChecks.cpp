@@ -49,8 +49,7 @@ std::vector<GMP::Point3DC> FindWay(const PipelineModelC& model, const StringC& j
         return FindPlace(point).value_or(GMP::Point3DC(GMP::UNDEFINED, GMP::UNDEFINED, GMP::UNDEFINED));
     };
     std::vector<GMP::Point3DC> bend;
-    if (const auto joint = model.FindItem(jointId);
-        !joint.IsNull() && model.IsBend(ReadItemOfPoint(joint).m_strCode)) {
+    if (const auto joint = model.FindItem(jointId); !joint.IsNull() && model.IsBend(ReadItemOfPoint(joint).m_strCode)) {
         std::ranges::transform(FindBendPoints(model, jointId), std::back_inserter(bend), getPlace);
         if (bend.empty() && IsMeasuredForBend(joint)) {
             bend = {getPlace(joint)};  // as its only point
@@ -99,11 +98,16 @@ bool CheckJoint(const PipelineModelC& model, const StringC& itemId, const ODM::D
 
 }  // namespace
 
+bool IsCoverTooSmall(const ConfigModelDataC& settings, double depth)
+{
+    return settings.m_bComputeDepthOfCover && settings.m_bCheckWeldDepthOfCover &&
+           !CTT::IsGreaterEqual(depth, settings.m_dWeldDepthLimit);
+}
+
 bool CheckWeldDepthOfCover(const PipelineModelC& model, const std::optional<double>& depth)
 {
     const ConfigModelDataC& settings = model.GetSettings();
-    return !depth || !settings.m_bComputeDepthOfCover || !settings.m_bCheckWeldDepthOfCover ||
-           CTT::IsGreaterEqual(*depth, settings.m_dWeldDepthLimit) ||
+    return !depth || !IsCoverTooSmall(settings, *depth) ||
            Ask(8522, M_CoverTooSmall, model.GetRoleName(CMI_WELD_DEPTH_OF_COVER), ToText(*depth),
                ToText(settings.m_dWeldDepthLimit));
 }
@@ -117,7 +121,7 @@ bool CheckWeldReferenceLineOffset(const PipelineModelC& model, const ODM::DbTech
     const std::optional<double> offset = TLY::AskJob([&] { return ReadLineResults(point); }).m_offset;
     const double limit = settings.m_dWeldReferenceLineOffsetLimit;
     return !offset || CTT::IsLessEqual(std::abs(*offset), limit) ||
-           Ask(8533, M_WeldOffLine, GUI::FormatDeviation(std::abs(*offset), limit), ToText(limit));
+           Ask(8533, M_WeldOffLine, GUI::FormatDeviation(std::abs(*offset), limit), GUI::FormatLimit(limit, *offset));
 }
 
 bool CheckWeldAdjacentJointsLength(const PipelineModelC& model, const WeldT& weld,

@@ -9,7 +9,11 @@
 namespace DCW {
 
 class PipelineModelC;
+struct ConfigModelDataC;
 struct JointCorrectionT;
+
+/// By the settings, which may not ask for a depth.
+bool IsCoverTooSmall(const ConfigModelDataC& settings, double depth);
 
 // What a weld is compared with before it is stored. Where something is wrong the user decides; false = do not store.
 

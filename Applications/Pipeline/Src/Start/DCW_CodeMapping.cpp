@@ -19,7 +19,7 @@ namespace {
 
 struct RowT {
     RoleT m_role;
-    int m_iLabel;
+    TextT m_label;
     RoleT m_owner;            ///< itself for a code
     bool m_bChoices = false;  ///< attributes with a list of values, too
     bool m_bReal = false;     ///< numbers alone, else all but those
@@ -27,22 +27,22 @@ struct RowT {
 
 /// From top to bottom. Intersections have no place here.
 constexpr RowT ROWS[] = {
-    {CMI_JOINT, 128, CMI_JOINT},
-    {CMI_JOINT_LENGTH, 129, CMI_JOINT, false, true},
-    {CMI_WELD, 130, CMI_WELD},
-    {CMI_WELD_LOCATION, 221, CMI_WELD, true},
-    {CMI_WELD_JOINT_BEHIND, 131, CMI_WELD},
-    {CMI_WELD_JOINT_AHEAD, 132, CMI_WELD},
-    {CMI_WELD_DEPTH_OF_COVER, 133, CMI_WELD, false, true},
-    {CMI_LOOSE_END, 137, CMI_LOOSE_END},
-    {CMI_LOOSE_END_LOCATION, 222, CMI_LOOSE_END, true},
-    {CMI_LOOSE_END_JOINT_ID, 138, CMI_LOOSE_END},
-    {CMI_PUP, 139, CMI_PUP},
-    {CMI_FIELD_BEND, 134, CMI_FIELD_BEND},
-    {CMI_MANUFACTURED_BEND, 135, CMI_MANUFACTURED_BEND},
-    {CMI_BEND_POINT, 136, CMI_BEND_POINT},
-    {CMI_BEND_POINT_BEND_ID, 261, CMI_BEND_POINT},
-    {CMI_GROUND_POINT, 140, CMI_GROUND_POINT},
+    {CMI_JOINT, TX_RoleJoint, CMI_JOINT},
+    {CMI_JOINT_LENGTH, TX_RoleJointLength, CMI_JOINT, false, true},
+    {CMI_WELD, TX_RoleWeld, CMI_WELD},
+    {CMI_WELD_LOCATION, TX_RoleWeldLocation, CMI_WELD, true},
+    {CMI_WELD_JOINT_BEHIND, TX_RoleWeldJointBehind, CMI_WELD},
+    {CMI_WELD_JOINT_AHEAD, TX_RoleWeldJointAhead, CMI_WELD},
+    {CMI_WELD_DEPTH_OF_COVER, TX_RoleWeldCover, CMI_WELD, false, true},
+    {CMI_LOOSE_END, TX_RoleLooseEnd, CMI_LOOSE_END},
+    {CMI_LOOSE_END_LOCATION, TX_RoleLooseEndLocation, CMI_LOOSE_END, true},
+    {CMI_LOOSE_END_JOINT_ID, TX_RoleLooseEndJoint, CMI_LOOSE_END},
+    {CMI_PUP, TX_RolePup, CMI_PUP},
+    {CMI_FIELD_BEND, TX_RoleFieldBend, CMI_FIELD_BEND},
+    {CMI_MANUFACTURED_BEND, TX_RoleManufacturedBend, CMI_MANUFACTURED_BEND},
+    {CMI_BEND_POINT, TX_RoleBendPoint, CMI_BEND_POINT},
+    {CMI_BEND_POINT_BEND_ID, TX_RoleBendPointBend, CMI_BEND_POINT},
+    {CMI_GROUND_POINT, TX_RoleGround, CMI_GROUND_POINT},
 };
 
 class CodeMappingDialogC : public GUI::StandardDialogC {
@@ -82,7 +82,7 @@ private:
     void AddRow(const RowT& row)
     {
         const int kind = m_bReadOnly ? GUI::IC_String : GUI::IC_ComboBox;
-        auto* line = new GUI::ComboLineCtrlC(row.m_role, StringC(APP_ID, row.m_iLabel), kind);
+        auto* line = new GUI::ComboLineCtrlC(row.m_role, StringC(APP_ID, row.m_label), kind);
         const StringC name = m_model.GetCodeMapping()->GetCodelistName(row.m_role);
         m_lines[row.m_role] = line;
         AddCtrl(line);

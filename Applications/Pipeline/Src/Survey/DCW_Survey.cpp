@@ -10,6 +10,7 @@
 #include "DCW_ConfigModel.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
+#include "DCW_WeldChecks.h"
 #include "DCW_WeldList.h"
 #include "GTK_Model.h"
 #include "GUI_Controller.h"
@@ -142,11 +143,14 @@ SurveyC::SurveyC(PipelineModelC& model, GUI::ControllerC& screen)
 
 SurveyC::~SurveyC() = default;
 
-void SurveyC::AddCtrls(GUI::StandardDialogC& survey)
+void SurveyC::AddCtrls(GUI::StandardDialogC& survey, int answer)
 {
     m_pSurveyPage = &survey;
+    m_pSensorAnswer = survey.GetCtrl(answer);
     ShowTask();  // a bend goes on with the other sensor
     m_pDepthOfCover = AddValue(survey, TX_DepthOfCover, GUI::IC_Distance);
+    m_pDepthOfCover->SetAnswer();
+    RefreshResultControls();
 }
 
 void SurveyC::AddPages(GUI::TabbedDialogC& pages)
@@ -163,6 +167,8 @@ void SurveyC::AddPages(GUI::TabbedDialogC& pages)
     m_pChainage = AddValue(*page, TX_Chainage, GUI::IC_Chainage);
     m_pOffset = AddValue(*page, TX_Offset, GUI::IC_Distance);
     m_pHeightDifference = AddValue(*page, TX_AboveLine, GUI::IC_Distance);
+    m_pOffset->SetAnswer();
+    m_pHeightDifference->SetAnswer();
     if (m_model.m_eDesignHeightSource == DHS_UserEntered) {
         m_pDesignHeight = AddValue(*page, TX_DesignHeight, GUI::IC_Distance);
         m_pDesignHeight->SetCtrlState(GUI::CS_ReadWrite);
@@ -226,6 +232,12 @@ void SurveyC::ShowInGrey(bool on)
     }
 }
 
+void SurveyC::JudgeCover(bool on)
+{
+    GUI::EditValueCtrlC& depth = *m_pDepthOfCover->GetDistanceInputCtrl();
+    depth.SetBeyondLimit(on && IsCoverTooSmall(m_model.GetSettings(), depth.GetValueStd()));
+}
+
 void SurveyC::FindGround()
 {
     const ConfigModelDataC& settings = m_model.GetSettings();
@@ -240,9 +252,13 @@ void SurveyC::FindGround()
 
 void SurveyC::RefreshResultControls()
 {
-    m_pDepthOfCover->Show(m_model.GetSettings().m_bComputeDepthOfCover);
+    const ConfigModelDataC& settings = m_model.GetSettings();
+    m_pSensorAnswer->SetAnswer(!settings.m_bComputeDepthOfCover);
+    m_pDepthOfCover->Show(settings.m_bComputeDepthOfCover);
     m_pDepthOfCover->SetValue(m_model.m_ground ? m_model.m_ground->m_dHeight - m_position->GetZ() : GMP::UNDEFINED);
     if (m_pChainage != nullptr) {
+        m_pOffset->GetDistanceInputCtrl()->SetLimit(
+            settings.m_bCheckWeldReferenceLineOffset ? settings.m_dWeldReferenceLineOffsetLimit : GMP::UNDEFINED);
         DCW::Show(m_pChainage, m_model.m_lineResults.m_chainage);
         DCW::Show(m_pOffset, m_model.m_lineResults.m_offset);
         DCW::Show(m_pHeightDifference, m_model.m_lineResults.m_heightDifference);

@@ -47,7 +47,9 @@ void SurveyControllerC::UpdatePosition()
 {
     m_survey.UpdatePosition(dynamic_cast<ABL::SurveyModelPositionI&>(*GetSurveyModel()).GetCurrentPosition());
     const auto* const optic = dynamic_cast<const TBL::SurveyModelC*>(GetSurveyModel());
-    m_survey.ShowInGrey(optic != nullptr && optic->IsOfPointBefore());
+    const bool isOfPointBefore = optic != nullptr && optic->IsOfPointBefore();
+    m_survey.ShowInGrey(isOfPointBefore);
+    m_survey.JudgeCover(optic != nullptr ? !isOfPointBefore : !IsReady());
 }
 
 void SurveyControllerC::ShowCommonKeys(bool isReady)

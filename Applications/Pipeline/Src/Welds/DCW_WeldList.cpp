@@ -280,7 +280,7 @@ WeldListCtrlC::WeldListCtrlC(WeldListIteratorC* welds, bool showItemId)
 {
     AddCol(StringC(0, MD_POINT_ID_TOK), colPointId);
     AddCol(StringC(0, MD_POINT_CODE_TOK), colCode);
-    AddCol(StringC(APP_ID, 64), colItemId);
+    AddCol(StringC(APP_ID, TX_ItemId), colItemId);
     AddCol(StringC(APP_ID, TX_Section), colSection);
     AddCol(StringC(APP_ID, TX_JointBehind), colJointBehind);
     AddCol(StringC(APP_ID, TX_JointAhead), colJointAhead);

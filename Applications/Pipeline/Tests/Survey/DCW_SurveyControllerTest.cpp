@@ -38,24 +38,24 @@ protected:
 
     void Open()
     {
-        auto* config = new ConfigModelC;
-        config->m_settings.m_bComputeDepthOfCover = false;
-        m_model.SetConfigModel(config);
+        m_pConfig = new ConfigModelC;
+        m_pConfig->m_settings.m_bComputeDepthOfCover = false;
+        m_model.SetConfigModel(m_pConfig);
         if (IsOpt()) {
-            Run(new TLY::OptMeasuringC<SurveyControllerC>(&m_model, config));
+            Run(new TLY::OptMeasuringC<SurveyControllerC>(&m_model, m_pConfig));
         } else {
-            Run(new TLY::GpsMeasuringC<SurveyControllerC>(&m_model, config));
+            Run(new TLY::GpsMeasuringC<SurveyControllerC>(&m_model, m_pConfig));
         }
     }
 
     static bool IsOpt() { return GetParam() == std::string("TotalStation"); }
 
     /// Up to the moment when the instrument is busy.
-    void BeginToMeasure(double east, double north)
+    void BeginToMeasure(double east, double north, double height = 98.5)
     {
-        m_world.PlacePrism("Pipe", east, north, 98.5);
+        m_world.PlacePrism("Pipe", east, north, height);
         m_world.AimAt("Pipe");
-        m_world.PlaceRover(east, north, 98.5);
+        m_world.PlaceRover(east, north, height);
         m_clock.Pass(1000);
         Act(R"([["Key", 0]])");
         m_clock.Pass(1000);
@@ -94,7 +94,41 @@ protected:
         }
         return text;
     }
+
+    static bool IsBeyond(int line) { return GetCtrl(line).value("beyond", false); }
+
+    ConfigModelC* m_pConfig = nullptr;  ///< the model's
 };
+
+/// The settings may change while the page stands.
+TEST_P(SurveyScreenTestC, APipeThatIsTooShallowOrOffItsLineCatchesTheEye)
+{
+    ConfigModelDataC& settings = m_pConfig->m_settings;
+    settings.m_bComputeDepthOfCover = true;
+    GUI::ScreenC::Instance()->AnswerNext(YES);  // there is no ground yet
+    Measure(1010.0, 990.0);
+    Act(R"([["Choose", 104, "GROUND"], ["Enter", 102, "G1"], ["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetText(TX_DepthOfCover), "0.000");
+    EXPECT_FALSE(IsBeyond(TX_DepthOfCover)) << "it is the ground";
+
+    BeginToMeasure(1010.0, 989.7, 97.1);
+    if (IsOpt()) {
+        Act(R"([["Key", 0], ["Key", 1]])");  // the distance alone
+        m_clock.Pass(4000);
+    }
+    for (const double least : {1.5, 1.3}) {
+        settings.m_dWeldDepthLimit = least;
+        settings.m_bCheckWeldReferenceLineOffset = least == 1.5;
+        m_clock.Pass(1000);
+        EXPECT_EQ(GetText(TX_DepthOfCover), "1.400");
+        EXPECT_EQ(IsBeyond(TX_DepthOfCover), least == 1.5);
+        Act(R"([["Tab", 1]])");
+        EXPECT_EQ(GetText(TX_Offset), "0.300");
+        EXPECT_EQ(IsBeyond(TX_Offset), least == 1.5);
+        Act(R"([["Tab", 0]])");
+    }
+}
 
 TEST_P(SurveyScreenTestC, ABendHasThePointsThatWereMeasuredForIt)
 {

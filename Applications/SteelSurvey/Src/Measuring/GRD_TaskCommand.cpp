@@ -114,7 +114,7 @@ bool TaskCmd::ValidateDeviation(int detailToken) const
     return IsInTolerance(0.0, deviation) ||
            AskStoreAnyway(M_GRD_WRN_TOLERANCE_EXCEED_POSITION,
                           GUI::FormatText(AT_AppId, detailToken, GUI::FormatDeviation(deviation, tolerance),
-                                          GUI::FormatValue(tolerance)));
+                                          GUI::FormatLimit(tolerance, deviation)));
 }
 
 bool TaskCmd::ValidateEastAndNorth(double valueEast, double valueNorth, int headingToken, int detailToken) const
@@ -127,10 +127,11 @@ bool TaskCmd::ValidateEastAndNorth(double valueEast, double valueNorth, int head
     const double toleranceEast = GetToleranceFor(valueEast);
     const double toleranceNorth = GetToleranceFor(valueNorth);
     return (IsInTolerance(valueEast, east) && IsInTolerance(valueNorth, north)) ||
-           AskStoreAnyway(headingToken,
-                          GUI::FormatText(AT_AppId, detailToken, GUI::FormatDeviation(east, toleranceEast),
-                                          GUI::FormatValue(toleranceEast), GUI::FormatDeviation(north, toleranceNorth),
-                                          GUI::FormatValue(toleranceNorth)));
+           AskStoreAnyway(
+               headingToken,
+               GUI::FormatText(AT_AppId, detailToken, GUI::FormatDeviation(east, toleranceEast),
+                               GUI::FormatLimit(toleranceEast, east), GUI::FormatDeviation(north, toleranceNorth),
+                               GUI::FormatLimit(toleranceNorth, north)));
 }
 
 bool TaskCmd::AskStoreAnyway(int headingToken, const StringC& detail)

@@ -6,7 +6,7 @@ import { drop, getDraft, type } from "./typed.js";
 
 const READ_WRITE = 3;
 const TIME_OF_DAY = 6;
-const SHORTEST_ANSWER = 6; // as long as -0.012, so that the digits don't grow and shrink while it is measured
+const SHORTEST_ANSWER = 8; // as long as -123.456, so that digits don't grow and shrink while it is measured
 // The number pad of these has no minus.
 const isPadPoor = /iPhone|iPad/.test(navigator.userAgent);
 export const isOpen = (ctrl) => ctrl.state === undefined || ctrl.state === READ_WRITE;
@@ -15,17 +15,17 @@ export const named = (ctrl) => ({ "aria-label": ctrl.label || "Value" });
 export const namedWithValue = (ctrl) => ({ "aria-label": `${ctrl.label || "Value"}: ${ctrl.text || "none"}` });
 
 export function line(ctrl, ...value) {
-  const unit = ctrl.unit ? element("span", { className: "unit" }, ctrl.unit) : null;
-  return element(
+  const isFixed = !isOpen(ctrl);
+  const looks = { fixed: isFixed, disabled: ctrl.state === 0, beyond: ctrl.beyond, answer: isFixed && ctrl.answer };
+  const made = element(
     "div",
-    {
-      className: ["line", !isOpen(ctrl) && "fixed", ctrl.state === 0 && "disabled", ctrl.beyond && "beyond", ctrl.answer && "answer"]
-        .filter(Boolean).join(" "),
-      attributes: ctrl.answer ? { style: `--length: ${Math.max(ctrl.text?.length ?? 0, SHORTEST_ANSWER)}` } : {},
-    },
+    { className: ["line", ...Object.keys(looks).filter((look) => looks[look])].join(" ") },
     element("div", { className: "label" }, ctrl.label || ""),
-    element("div", { className: "value" }, ...value, unit),
+    element("div", { className: "value", attributes: ctrl.beyond ? { role: "group", "aria-label": "Beyond its limit" } : {} },
+      ...value, ctrl.unit ? element("span", { className: "unit" }, ctrl.unit) : null),
   );
+  if (looks.answer) made.style.setProperty("--length", Math.max(ctrl.text?.length ?? 0, SHORTEST_ANSWER));
+  return made;
 }
 
 let entered = null;

@@ -107,8 +107,8 @@ async function leave() {
   if (!screen?.message) await typed.deliver(typed.take());
   const before = screen?.title;
   const refusal = await send(["Escape"]);
-  await lastDeed;
-  notice.refuse(screen?.title === before ? refusal : ""); // else it has led elsewhere
+  if (refusal) await refresh(); // it may have led elsewhere all the same
+  notice.refuse(screen?.title === before ? refusal : "");
 }
 
 /** Nothing is in front: the question whether to end the application comes when its last screen has closed. */

@@ -128,6 +128,12 @@ TEST_F(FarwatchApplication, AfterACleanEndNobodyIsAsked)
 
 TEST_F(FarwatchApplication, APausedRunComesBackPausedAndMeasuresWhenItIsDue)
 {
+    FWT::MonitoringModel wall;
+    wall.Load("Wall", wall.GetAppId());
+    const auto set = std::dynamic_pointer_cast<FWT::MonitoringSet>(wall.GetSet());
+    set->SetUseBlander(true);
+    set->SetBlander(0.02F);
+    wall.UpdateSet();
     m_world.Carry("P1", 0.03, 0.0, 0.0);
     StartMeasuring();
     CutPower();
@@ -142,6 +148,7 @@ TEST_F(FarwatchApplication, APausedRunComesBackPausedAndMeasuresWhenItIsDue)
     Act(R"([["Tab", 3]])");
     EXPECT_EQ(GetText("#0"), "P1");
     EXPECT_EQ(GetText("#1"), "0.030");
+    EXPECT_TRUE(GetCtrl("#1").value("beyond", false)) << "it was warned of";
     Act(R"([["Tab", 4]])");
     EXPECT_EQ(GetCtrl("#0")["rows"][0]["cells"][1], "0.030 m");
     Pass(600);

@@ -89,6 +89,8 @@ public:
     void CalcPointDisplacement();
     void CalcAlignmentDisplacement();
     const GMP::VectorC& GetPointDisplacement() const { return m_pointDisplacement; }
+    /// Further aside than the set lets it pass: it is told, and the telescope doesn't follow.
+    bool IsBeyondLimit() const;
     /// After a restart the screens show what they showed before it.
     void TakeUpRun();
 

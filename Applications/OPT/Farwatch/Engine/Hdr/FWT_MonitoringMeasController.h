@@ -72,7 +72,6 @@ private:
     void StartPending();
     void ShowNextTime();
     void TellPosition();
-    bool IsBeyondLimit() const;
     void MoveSolid();
     int GetRound() const;
     void NoteMeasured();

@@ -225,17 +225,21 @@ void MeasModel::ResetCalcs()
 void MeasModel::CalcPointDisplacement()
 {
     const PositionData* const current = GetCurrent();
-    if (!VERIFY(current != nullptr)) {
-        return;
+    if (VERIFY(current != nullptr)) {
+        ShowMoved(*current->Pos, GetSurveyModel()->GetCurrentPosition().GetCoordinates());
     }
-    const Point measured = GetSurveyModel()->GetCurrentPosition().GetCoordinates();
-    const Point moved = Calcs::Deltas(GetTarget(*current->Pos), measured);
-    m_pointDisplacement = GMP::VectorC(moved.GetX(), moved.GetY(), moved.GetZ());
-    ShowMoved(*current->Pos, measured);
+}
+
+bool MeasModel::IsBeyondLimit() const
+{
+    const auto set = std::dynamic_pointer_cast<MonitoringSet>(m_spSet);
+    return VERIFY(set != nullptr) && set->GetUseBlander() && m_pointDisplacement.GetPlanLength() > set->GetBlander();
 }
 
 void MeasModel::ShowMoved(const Position& position, const Point& measured)
 {
+    const Point moved = Calcs::Deltas(GetTarget(position), measured);
+    m_pointDisplacement = GMP::VectorC(moved.GetX(), moved.GetY(), moved.GetZ());
     SetItemVal(MI_MeasuredId, position.GetName());
     const Point deltas = Calcs::Deltas(position.GetCoordinates(), measured);
     SetItemVal(MI_DeltaX, deltas.GetX());

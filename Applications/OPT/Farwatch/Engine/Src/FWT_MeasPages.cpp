@@ -5,6 +5,7 @@
 #include "FWT_MeasModel.h"
 #include "FWT_Texts.h"
 #include "GUI_ComboLineCtrl.h"
+#include "GUI_EditValueCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "TBL_SurveyModel.h"
 
@@ -16,12 +17,12 @@ constexpr int DLG_Main = 1;
 /// Lines that only show.
 class ValuesDialogC : public GUI::StandardDialogC {
 public:
-    void AddLine(int id, int label, int kind)
+    void AddLine(GUI::ComboLineCtrlC* line)
     {
-        auto* const line = new GUI::ComboLineCtrlC(id, StringC(AT_AppId, label), kind);
         line->SetCtrlState(GUI::CS_FocusUnable);
         AddCtrl(line);
     }
+    void AddLine(int id, int label, int kind) { AddLine(new GUI::ComboLineCtrlC(id, StringC(AT_AppId, label), kind)); }
     void AddValue(int id, int kind, MeasModel& model)
     {
         GUI::BaseCtrlC* const line = ABL::CreateCtrl(kind, model.GetSurveyModel());
@@ -29,6 +30,21 @@ public:
             line->SetCtrlState(GUI::CS_FocusUnable);
             AddCtrl(line, id);
         }
+    }
+};
+
+/// How far a target lies from its nominal place. It catches the eye whenever the run warns of the target, though that
+/// counts from where it was expected: it may have jumped back.
+class MovedLineC : public GUI::ComboLineCtrlC {
+public:
+    MovedLineC() : ComboLineCtrlC(MeasModel::MI_Dist3D, StringC(AT_AppId, P_FWT_VEC3D_L), GUI::IC_Distance)
+    {
+        SetAnswer();
+    }
+    void ShowItem(const GUI::GModelC& model, int itemId) override
+    {
+        GetDistanceInputCtrl()->SetBeyondLimit(static_cast<const MeasModel&>(model).IsBeyondLimit());
+        ComboLineCtrlC::ShowItem(model, itemId);
     }
 };
 
@@ -57,10 +73,11 @@ CalcsPage::CalcsPage(MeasModel* model)
     SetModel(model);
     auto* const dialog = new ValuesDialogC;
     dialog->AddLine(MeasModel::MI_MeasuredId, P_FWT_POINT_ID, GUI::IC_String);
+    dialog->AddLine(new MovedLineC);
     for (const auto& [item, label] :
-         {std::pair(MeasModel::MI_Dist3D, P_FWT_VEC3D_L), std::pair(MeasModel::MI_DistAlong, P_FWT_DISPL_LONG),
-          std::pair(MeasModel::MI_Offset, P_FWT_DISPL_TRANS), std::pair(MeasModel::MI_DeltaZ, P_FWT_DISP_H),
-          std::pair(MeasModel::MI_DeltaX, P_FWT_DISP_E), std::pair(MeasModel::MI_DeltaY, P_FWT_DISP_N)}) {
+         {std::pair(MeasModel::MI_DistAlong, P_FWT_DISPL_LONG), std::pair(MeasModel::MI_Offset, P_FWT_DISPL_TRANS),
+          std::pair(MeasModel::MI_DeltaZ, P_FWT_DISP_H), std::pair(MeasModel::MI_DeltaX, P_FWT_DISP_E),
+          std::pair(MeasModel::MI_DeltaY, P_FWT_DISP_N)}) {
         dialog->AddLine(item, label, GUI::IC_Distance);
     }
     dialog->Group(MeasModel::MI_Dist3D, MeasModel::MI_DeltaZ);

@@ -415,20 +415,15 @@ void MonitoringMeasController::RefreshInfo()
 
 // Results.
 
-bool MonitoringMeasController::IsBeyondLimit() const
-{
-    const auto set = GetSet();
-    return set->GetUseBlander() && GetMeasModel()->GetPointDisplacement().GetPlanLength() > set->GetBlander();
-}
-
 bool MonitoringMeasController::OnPositionMeas(const SDI::CoordinatePointC& measured)
 {
     const MeasModel& model = *GetMeasModel();
-    const bool isBeyondLimit = IsBeyondLimit();
+    const bool isBeyondLimit = model.IsBeyondLimit();
     const StringC name = GetMeasModel()->GetCurrent()->Pos->GetName();
     if (isBeyondLimit) {
-        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_FWT_PT_BLANDER_ERR,
-                                          GUI::FormatValue(model.GetPointDisplacement().GetPlanLength()), name));
+        const StringC moved =
+            GUI::FormatDeviation(model.GetPointDisplacement().GetPlanLength(), GetSet()->GetBlander());
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_FWT_PT_BLANDER_ERR, moved, name));
     } else if (GetSet()->GetAsSolid() && GetSet()->IsMasterReflector(name)) {
         MoveSolid();
     }
@@ -445,7 +440,7 @@ void MonitoringMeasController::TellPosition()
         return;
     }
     PositionMeasData data = MakeMeasData(GetSurveyModel()->GetCurrentPosition().GetCoordinates());
-    data.m_uCode = IsBeyondLimit() ? PositionMeasData::MOVED_TOO_FAR : 0;
+    data.m_uCode = GetMeasModel()->IsBeyondLimit() ? PositionMeasData::MOVED_TOO_FAR : 0;
     m_pLine->TellPosition(data);
 }
 

@@ -247,6 +247,39 @@ TEST_F(FarwatchMonitoring, ShowsHowFarATargetHasMoved)
     }
 }
 
+TEST_F(FarwatchMonitoring, AMovementReadsAsBadWhenItIsWarnedOf)
+{
+    struct RoundT {
+        const char* m_szName;
+        double m_dEast;
+        double m_dUp;
+        bool m_bWarned;
+    };
+    const RoundT rounds[] = {
+        {"just within the limit", 0.0199, 0.0, false},     {"as far again: it creeps", 0.0398, 0.0, false},
+        {"just beyond the limit", 0.0599, 0.0, true},      {"where it crept to, but sunk", 0.0398, -0.05, false},
+        {"at once back where it began", 0.001, 0.0, true},
+    };
+    m_set->SetUseBlander(true);
+    m_set->SetBlander(0.02F);
+    Open();
+    Act(R"([["Key", 0], ["Tab", 3]])");
+    Pass(300);
+    for (const RoundT& round : rounds) {
+        SCOPED_TRACE(round.m_szName);
+        m_world.PlacePrism("West", 950.0 + round.m_dEast, 2000.0, 101.5 + round.m_dUp);
+        GUI::ScreenC::Instance()->TakeMessages();
+        Pass(600);
+        const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+        EXPECT_EQ(std::ranges::any_of(
+                      messages, [](const auto& message) { return message.m_strText.Find("more than allowed") >= 0; }),
+                  round.m_bWarned);
+        const auto moved = GetCtrl(FWT::MeasModel::MI_Dist3D);
+        EXPECT_NEAR(moved["value"], std::hypot(round.m_dEast, round.m_dUp), 0.0001);
+        EXPECT_EQ(moved.value("beyond", false), round.m_bWarned);
+    }
+}
+
 TEST_F(FarwatchMonitoring, AHiddenPrismIsTriedThreeTimesAndLeftOut)
 {
     m_world.HidePrism("South");

@@ -63,7 +63,8 @@ ResultsModel& PointResultsTabbedController::GetResultsModel() const
 
 void PointResultsTabbedController::OnInitController()
 {
-    VERIFY(AddPage(MakeAveragePage(GetModel()), StringC(AT_AppId, TT_FWT_AVG_RESULTS)));
+    m_pAverage = MakeAveragePage(GetModel());
+    VERIFY(AddPage(m_pAverage, StringC(AT_AppId, TT_FWT_AVG_RESULTS)));
     m_pMeasures = new PositionMeasuresTablePage(GetResultsModel().GetMeasListIterator());
     VERIFY(AddPage(m_pMeasures, StringC(AT_AppId, TT_FWT_INDIVIDUAL_RESULTS)));
     auto* const map = new GSV::GeospatialViewDialogC;
@@ -117,9 +118,22 @@ void PointResultsTabbedController::OnTabChange(int entered, int left)
 void PointResultsTabbedController::ShowSelected()
 {
     SetTitle(GetResultsModel().GetItemWStr(M::MI_PosName));
+    ShowAnswer();
     m_pMeasures->Refresh();
     ShowMeasurement();
     ZoomToSelected();
+}
+
+/// How far it has moved: along its direction and across, or without one east and north.
+void PointResultsTabbedController::ShowAnswer()
+{
+    const bool hasDirection = !GetResultsModel().IsItemEmpty(M::MI_PosDeltaAlong);
+    for (const int item : {M::MI_PosDeltaAlong, M::MI_PosDeltaOffset}) {
+        m_pAverage->GetCtrl(item)->SetAnswer(hasDirection);
+    }
+    for (const int item : {M::MI_PosDeltaX, M::MI_PosDeltaY}) {
+        m_pAverage->GetCtrl(item)->SetAnswer(!hasDirection);
+    }
 }
 
 /// So far that most measurements are seen apart, and the same for all of them: steps show a movement then.

@@ -11,6 +11,7 @@ namespace FWT {
 
 class PositionMeasuresTablePage;
 class ResultsModel;
+class ValuesPage;
 
 /// One position: its mean, each of its measurements in a table, and one after the other on the map.
 class PointResultsTabbedController : public GUI::TabbedControllerC {
@@ -32,12 +33,14 @@ private:
     ResultsModel& GetResultsModel() const;
     void SetFunctionKeys();
     void ShowSelected();
+    void ShowAnswer();
     void ZoomToSelected();
     void ShowMeasurement();
     void DrawCurrentMeasurement();
     void ShowGuidance();
 
     GSV::GeospatialViewCtrlC* m_gsv = nullptr;  ///< its dialog's
+    ValuesPage* m_pAverage = nullptr;
     PositionMeasuresTablePage* m_pMeasures = nullptr;
     OBS::ObserverC m_mapObserver;
 };

@@ -116,6 +116,27 @@ TEST_F(FarwatchResultScreens, ShowHowFarEachPointHasMoved)
     EXPECT_EQ(GetTitle(), "Results of the set");
 }
 
+TEST_F(FarwatchResultScreens, TheAnswerIsTheMovementAlongTheDirectionOfThePoint)
+{
+    const auto getAnswers = [] {
+        std::string answers;
+        const auto screen = GetScreen();
+        for (const auto& ctrl : screen["ctrls"]) {
+            answers += ctrl.value("answer", false) ? std::string(ctrl["label"]) + "|" : "";
+        }
+        return answers;
+    };
+    Find("P2")->m_alignmentAzimuth = 1.0;
+    MeasureRounds();
+    OpenResults();
+    Act(R"([["Tab", 1], ["Mark", "#0", 0], ["Key", 2]])");
+    EXPECT_EQ(getAnswers(), "Moved east, mean|Moved north, mean|") << "it has none";
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(getAnswers(), "Moved along, mean|Moved to the right, mean|");
+    Act(R"([["Key", 1]])");
+    EXPECT_EQ(getAnswers(), "Moved east, mean|Moved north, mean|");
+}
+
 TEST_F(FarwatchResultScreens, TheTimeIsASpanUntilNowOrTheUsersOwn)
 {
     const double begin = GMAT::Now() - 1.5;  // 14 June 2025, 3:06:40
