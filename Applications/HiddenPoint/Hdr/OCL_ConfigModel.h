@@ -40,7 +40,7 @@ public:
     ConfigModelC();
 
     void ResetToDefaults();
-    bool Read(CPI::ArchiveC& archive);  ///< false, and the defaults, for a damaged record
+    void Read(CPI::ArchiveC& archive);  ///< the defaults for a damaged record
     void Write(CPI::ArchiveC& archive) const;
 
     OBS::SubjectC* GetSubject() { return &m_subject; }

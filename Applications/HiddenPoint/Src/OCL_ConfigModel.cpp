@@ -1,8 +1,22 @@
 #include "OCL_ConfigModel.h"
 
-#include "CPI_Archive.h"
+#include "CPI_Record.h"
 
 namespace OCL {
+namespace {
+
+struct RecordT {
+    StringC m_strDisplayMask;
+    ConfigModelC::SettingsT m_settings;
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_strDisplayMask) && m_settings.Visit(visit);
+    }
+};
+
+}  // namespace
 
 ConfigModelC::ConfigModelC()
 {
@@ -18,23 +32,17 @@ void ConfigModelC::ResetToDefaults()
     SetDisplayMaskName(StringC());
 }
 
-bool ConfigModelC::Read(CPI::ArchiveC& archive)
+void ConfigModelC::Read(CPI::ArchiveC& archive)
 {
-    ResetToDefaults();
-    StringC mask;
-    SettingsT read;
-    if (!archive.Read(mask) || !read.Visit([&archive](auto& value) { return archive.Read(value); })) {
-        return false;
-    }
-    SetDisplayMaskName(mask);
-    m_settings = read;
-    return true;
+    RecordT stored;
+    CPI::ReadRecord(archive, stored);
+    SetDisplayMaskName(stored.m_strDisplayMask);
+    m_settings = stored.m_settings;
 }
 
 void ConfigModelC::Write(CPI::ArchiveC& archive) const
 {
-    archive.Write(GetDisplayMaskName());
-    SettingsT(m_settings).Visit([&archive](const auto& value) { return archive.Write(value); });
+    CPI::WriteRecord(archive, RecordT{GetDisplayMaskName(), m_settings});
 }
 
 std::optional<TextT> FindRodFault(const RodLengthsT& rod, int reflectors)

@@ -50,6 +50,8 @@ void HptResultPageDialogC::BuildCtrls()
         add(m_bNorthingFirst ? easting : northing, m_bNorthingFirst ? eastingLabel : northingLabel);
     };
     addPair(LN_Northing, host(HT_Northing), LN_Easting, host(HT_Easting));
+    GetCtrl(LN_Northing)->SetAnswer();
+    GetCtrl(LN_Easting)->SetAnswer();
     add(LN_Height, host(HT_HeightLabel));
     addPair(LN_QualityNorthing, own(P_OCL_QUALITY_X), LN_QualityEasting, own(P_OCL_QUALITY_Y));
     add(LN_QualityHeight, own(P_OCL_QUALITY_Z));
@@ -63,6 +65,11 @@ void HptResultPageDialogC::BuildCtrls()
     add(LN_V, host(HT_ZenithAngle), GUI::IC_AngleV);
     add(LN_SlopeDistance, host(HT_SlopeDistance));
     add(LN_HeightDifference, host(heightDifference));
+    for (const int id : {LN_QualityNorthing, LN_QualityEasting, LN_QualityHeight, LN_DistanceError}) {
+        static_cast<GUI::ComboLineCtrlC*>(GetCtrl(id))
+            ->GetDistanceInputCtrl()
+            ->SetLimit(m_model.GetSettings().m_dTolerance);
+    }
     Group(m_bNorthingFirst ? LN_Northing : LN_Easting, LN_Height);
     Group(m_bNorthingFirst ? LN_QualityNorthing : LN_QualityEasting, LN_QualityHeight);
     Group(LN_DistanceError, LN_Scale);

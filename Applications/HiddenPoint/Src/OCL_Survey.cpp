@@ -314,10 +314,10 @@ bool SurveyControllerC::AcceptRodLength()
     const StringC take(0, HT_Ok);
     const StringC again(APP_ID, K_OCL_BACK);
     const auto ask = [&](int token, double difference) {
-        return TakeAllTheSame(
-            5301,
-            GUI::FormatText(APP_ID, token, GUI::FormatValue(tolerance), GUI::FormatValue(difference), take, again),
-            take, again);
+        return TakeAllTheSame(5301,
+                              GUI::FormatText(APP_ID, token, GUI::FormatLimit(tolerance, difference),
+                                              GUI::FormatDeviation(difference, tolerance), take, again),
+                              take, again);
     };
     constexpr int texts[] = {M_OCL_WARN_TOLERANCE_12, M_OCL_WARN_TOLERANCE_13, M_OCL_WARN_TOLERANCE_23};
     if (const auto fault = CheckRodLength(model.GetCurrentRod(), tolerance);
@@ -380,15 +380,16 @@ bool SurveyControllerC::Store()
 bool SurveyControllerC::AcceptRodQuality()
 {
     const RodC& rod = GetOclModel().GetCurrentRod();
-    if (rod.m_points.size() < 3 || !rod.m_tip || rod.m_tip->GetQuality() <= GetOclModel().GetSettings().m_dTolerance) {
+    const double tolerance = GetOclModel().GetSettings().m_dTolerance;
+    const double quality = rod.m_tip ? rod.m_tip->GetQuality() : 0.0;
+    if (rod.m_points.size() < 3 || quality <= tolerance) {
         return true;
     }
     const StringC take(0, HT_Ok);
     const StringC again(0, HT_MeasureOptic);
     return TakeAllTheSame(5306,
-                          GUI::FormatText(APP_ID, M_OCL_ROD_COORD_OUT_TOLERANCE,
-                                          GUI::FormatValue(GetOclModel().GetSettings().m_dTolerance),
-                                          GUI::FormatValue(rod.m_tip->GetQuality()), take, again),
+                          GUI::FormatText(APP_ID, M_OCL_ROD_COORD_OUT_TOLERANCE, GUI::FormatLimit(tolerance, quality),
+                                          GUI::FormatDeviation(quality, tolerance), take, again),
                           take, again);
 }
 

@@ -386,6 +386,10 @@ TEST_F(StreetTest, WarnsWhereTheFacesDisagree)
     StartLine();
     MeasureBacksight(1030, "BM1");
     MeasureForesight("TP1");
+    for (const bool isChecked : {true, false}) {
+        EXPECT_EQ(GetCtrl(LN_BsFace2).contains("beyond"), isChecked);
+        Act(R"([["Key", 6], ["Tab", 1], ["Toggle", 1], ["Key", 0]])");
+    }
     TakeMessages();
     Store({Yes, No});
     EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8215}));
@@ -401,6 +405,7 @@ TEST_F(StreetTest, WarnsWhereTheFacesDisagree)
         << "after a power cut the old face would count with the new one";
     Act(R"([["Key", 1]])");
     EXPECT_NEAR(GetValue(LN_BsFace1), GetValue(LN_BsFace2), 1e-5) << "the telescope turns as it did the first time";
+    EXPECT_FALSE(GetCtrl(LN_BsFace2).contains("beyond"));
 
     Store({Yes, Yes});
     EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8215}));
@@ -488,7 +493,12 @@ TEST_F(StreetTest, StationWithoutForesightIsMeasuredAgain)
     EXPECT_EQ(TakeMessages(), std::vector{8213U});
     EXPECT_EQ(GetText(LN_BsId), "BM1");
     EXPECT_NEAR(GetValue(LN_BsElevation), 100.0, 1e-9);
-    MeasureStation(1030, "BM1", "TP1");
+    MeasureBacksight(1028, "BM1");
+    End();
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    GoOnWithLine();
+    MeasureForesight("TP1");
+    Store();
     EXPECT_EQ(GetSights(), "B:BM1 I:Kerb B:BM1 F:TP1") << "what was stored before the power cut stays";
     EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
     EXPECT_NEAR(GetLine().m_dTotalDistance, 60.0, 1e-2);

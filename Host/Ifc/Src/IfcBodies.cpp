@@ -277,10 +277,7 @@ private:
     {
         const auto body = std::make_shared<ItemShapeData>();
         MakeItem(std::dynamic_pointer_cast<IfcRepresentationItem>(result.m_FirstOperand), body);
-        Close(*body);
-        if (!body->m_meshsets_open.empty()) {
-            throw UnknownShapeT();
-        }
+        CloseAll(*body);
         // The foreign reader makes a bounded half space as high as the body is wide. A roof may end far below its foot.
         const auto larger = std::make_shared<ItemShapeData>();
         for (const MeshPtrT& mesh : body->m_meshsets) {
@@ -290,10 +287,7 @@ private:
         }
         const auto rest = std::make_shared<ItemShapeData>();
         m_converter.getSolidConverter()->convertIfcBooleanOperand(result.m_SecondOperand, rest, larger);
-        Close(*rest);
-        if (!rest->m_meshsets_open.empty()) {
-            throw UnknownShapeT();
-        }
+        CloseAll(*rest);
         std::ranges::for_each(body->m_meshsets, [&](MeshPtrT& mesh) { Cut(mesh, rest->m_meshsets); });
         return body;
     }
@@ -375,22 +369,28 @@ private:
     void MakePipe(const IfcSweptDiskSolid& pipe, const ItemPtrT& made)
     {
         const auto corners = m_curves.GetCorners(pipe.m_Directrix);
-        if (!corners || pipe.m_Radius == nullptr) {
+        if (!corners || corners->size() < 2 || pipe.m_Radius == nullptr) {
             throw UnknownShapeT();
         }
         std::vector<vec3> axis;
         for (const IfcPointT& corner : *corners) {
             axis.push_back(ToCarve(corner, m_dMetres));
         }
-        // The foreign reader knows no circle around a way that begins straight up. Its other end does as well.
-        if (axis.size() > 1 && dot((axis[1] - axis[0]).normalized(), carve::geom::VECTOR(0.0, 0.0, 1.0)) > 0.999) {
-            std::ranges::reverse(axis);
+        // The foreign reader knows no circle around a way that begins upright: such a pipe is made lying.
+        const vec3 way = axis[1] - axis[0];
+        const bool isUpright = std::abs(way.z) > 0.9 * way.length();
+        if (isUpright) {
+            std::ranges::for_each(axis,
+                                  [](vec3& corner) { corner = carve::geom::VECTOR(corner.z, corner.x, corner.y); });
         }
         const double radius = pipe.m_Radius->m_value * m_dMetres;
         const double inner = pipe.m_InnerRadius != nullptr ? pipe.m_InnerRadius->m_value * m_dMetres : -1.0;
         ItemPtrT item = made;
         m_converter.getSweeper()->sweepDisk(axis, nullptr, item,
                                             static_cast<std::size_t>(IfcCurvesC::CountCorners(radius)), radius, inner);
+        if (isUpright) {
+            made->applyTransformToItem(carve::math::Matrix(0, 1, 0, 0, 0, 0, 1, 0, 1, 0, 0, 0, 0, 0, 0, 1));
+        }
     }
 
     /// Between two outlines with the same number of corners.
@@ -499,6 +499,14 @@ private:
         });
     }
 
+    static void CloseAll(ItemShapeData& item)
+    {
+        Close(item);
+        if (!item.m_meshsets_open.empty()) {
+            throw UnknownShapeT();
+        }
+    }
+
     void CutOpenings(const std::shared_ptr<IfcElement>& element, ProductShapeData& shape)
     {
         if (element == nullptr || element->m_HasOpenings_inverse.empty()) {
@@ -516,10 +524,7 @@ private:
             }
             for (const auto& hole : MakeItems(*opening)) {
                 hole->applyTransformToItem(toShape * Place(*opening)->getTransform());
-                Close(*hole);
-                if (!hole->m_meshsets_open.empty()) {
-                    throw UnknownShapeT();
-                }
+                CloseAll(*hole);
                 holes.insert(holes.end(), hole->m_meshsets.begin(), hole->m_meshsets.end());
             }
         }

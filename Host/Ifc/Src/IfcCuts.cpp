@@ -177,19 +177,6 @@ private:
     std::vector<NodeT> m_nodes;
 };
 
-/// Where bodies touch, files cut them with sheets, and with splinters of micrometres.
-bool CutsNothing(const IfcFacesT& faces, const vec3& middle)
-{
-    double volume = 0.0;  // six times
-    double area = 0.0;    // twice
-    for (const IfcFaceT& face : faces) {
-        const double own = cross(face.m_corners[1] - face.m_corners[0], face.m_corners[2] - face.m_corners[0]).length();
-        volume -= own * carve::geom::distance(face.m_plane, middle);
-        area += own;
-    }
-    return volume <= IFC_FLUSH * area;
-}
-
 struct HoleT {
     IfcFacesT m_faces;
     IfcBoxT m_box;
@@ -204,8 +191,10 @@ public:
         for (const MeshPtrT& hole : holes) {
             const MeshPtrT aligned = Align(*hole);
             const IfcFacesT faces = GetIfcFaces(*aligned);
-            if (!CutsNothing(faces, aligned->getAABB().pos)) {
-                m_holes.push_back({faces, aligned->getAABB(), SpaceC(aligned->getAABB(), faces, attempt)});
+            const IfcBoxT box = aligned->getAABB();
+            // Where bodies touch, files cut them with sheets, and with splinters of micrometres.
+            if (GetIfcThickness(faces, box.pos) > IFC_FLUSH) {
+                m_holes.push_back({faces, box, SpaceC(box, faces, attempt)});
             }
         }
         for (const IfcFaceT& face : m_body) {

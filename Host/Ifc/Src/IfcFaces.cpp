@@ -343,6 +343,17 @@ vec3 MoveToIfcPlanes(const vec3& place, const std::vector<IfcPlaneT>& planes)
     return (moved - place).length() < 2.0 * IFC_FLUSH ? moved : place;
 }
 
+double GetIfcThickness(const IfcFacesT& triangles, const vec3& middle)
+{
+    double volume = 0.0;  // six times
+    double area = 0.0;    // twice
+    for (const IfcFaceT& triangle : triangles) {
+        volume -= GetArea(triangle) * distance(triangle.m_plane, middle);
+        area += GetArea(triangle);
+    }
+    return area > 0.0 ? volume / area * 2.0 / 3.0 : 0.0;
+}
+
 IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
 {
     IfcFacesT faces;
@@ -371,14 +382,7 @@ IfcFacesT GetIfcFaces(const IfcMeshT& mesh)
     if (!mesh.isClosed()) {
         TurnAlike(faces);
     }
-    const vec3 middle = mesh.getAABB().pos;
-    double volume = 0.0;
-    double area = 0.0;
-    for (const IfcFaceT& face : faces) {
-        volume -= GetArea(face) * distance(face.m_plane, middle);
-        area += GetArea(face);
-    }
-    if (volume < -IFC_SAME * area) {  // sheets have none
+    if (GetIfcThickness(faces, mesh.getAABB().pos) < -IFC_SAME) {  // a sheet has no outside
         std::ranges::transform(faces, faces.begin(), &IfcFaceT::TurnOver);
     }
     return FlattenerC().Flatten(faces);

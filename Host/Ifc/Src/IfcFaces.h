@@ -28,6 +28,9 @@ using IfcFacesT = std::vector<IfcFaceT>;
 
 /// To where the planes meet. The first count most: a later one only when it crosses them.
 vec3 MoveToIfcPlanes(const vec3& place, const std::vector<IfcPlaneT>& planes);
+/// That of the sheet which has the same volume and surface; negative when they are turned inside out. What isn't closed
+/// is closed towards the middle.
+double GetIfcThickness(const IfcFacesT& triangles, const vec3& middle);
 /// Triangles, their outside outside whatever the file says.
 IfcFacesT GetIfcFaces(const IfcMeshT& mesh);
 /// As few triangles as cover the faces, which may touch in any way. They share their corners.

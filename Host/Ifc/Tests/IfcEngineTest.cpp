@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <regex>
 #include <set>
 #include <sstream>
 
@@ -435,6 +436,10 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
          4.0 + pi / 4.0},
         {"curved wall", CURVED_WALL "#53=IFCEXTRUDEDAREASOLID(#118,#11,#13,2500.);",
          pi / 4.0 * (10.15 * 10.15 - 9.85 * 9.85) * 2.5},
+        {"the same with the curve of an older edition",
+         std::regex_replace(CURVED_WALL, std::regex("IFCCOMPOSITECURVE\\("), "IFC2DCOMPOSITECURVE(") +
+             "#53=IFCEXTRUDEDAREASOLID(#118,#11,#13,2500.);",
+         pi / 4.0 * (10.15 * 10.15 - 9.85 * 9.85) * 2.5},
         {"curved wall, revolved",
          "#100=IFCCARTESIANPOINT((-10000.,0.,0.));#101=IFCDIRECTION((0.,1.,0.));#102=IFCAXIS1PLACEMENT(#100,#101);"
          "#103=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,300.,2500.);#53=IFCREVOLVEDAREASOLID(#103,#11,#102,1.5707963267949);",
@@ -443,6 +448,17 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
          "#100=IFCCIRCLEPROFILEDEF(.AREA.,$,$,400.);#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,2500.);", 0.512303, true},
         {"thin pipe",
          "#100=IFCCARTESIANPOINT((4000.,0.,0.));#101=IFCPOLYLINE((#12,#100));#53=IFCSWEPTDISKSOLID(#101,50.,$,$,$);",
+         pi * 0.05 * 0.05 * 4.0},
+        {"upright post",
+         "#100=IFCCARTESIANPOINT((0.,0.,3000.));#101=IFCPOLYLINE((#12,#100));#53=IFCSWEPTDISKSOLID(#101,50.,$,$,$);",
+         pi * 0.05 * 0.05 * 3.0},
+        {"short bolt",
+         "#100=IFCCARTESIANPOINT((0.,0.,250.));#101=IFCPOLYLINE((#12,#100));#53=IFCSWEPTDISKSOLID(#101,50.,$,$,$);",
+         pi * 0.05 * 0.05 * 0.25},
+        {"arch",
+         "#100=IFCCARTESIANPOINT((0.,0.,1000.));#102=IFCCARTESIANPOINT((2000.,0.,1000.));"
+         "#103=IFCCARTESIANPOINT((2000.,0.,0.));#101=IFCPOLYLINE((#12,#100,#102,#103));"
+         "#53=IFCSWEPTDISKSOLID(#101,50.,$,$,$);",
          pi * 0.05 * 0.05 * 4.0},
         {"two profiles in one",
          "#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,500.);#101=IFCCARTESIANPOINT((3000.,0.));"
@@ -498,6 +514,11 @@ TEST_F(IfcBodyTest, IsAsLargeAsTheFileSays)
          "#101=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,2000.);#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,2500.);" +
              MakeOpening(200, "#101", 0.0, -150.0, 1200.0, "#98"),
          0.0002 * (4.0 * 2.5 - 1.0 * 2.0)},
+        {"a wall with a door, and with a sheet cut out of its foot",
+         "#98=IFCDIRECTION((0.,1.,0.));#99=IFCDIRECTION((1.,0.,0.));#100=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,4000.,300.);"
+         "#101=IFCRECTANGLEPROFILEDEF(.AREA.,$,$,1000.,0.2);#53=IFCEXTRUDEDAREASOLID(#100,#11,#13,3000.);" +
+             MakeOpening(200, "#101", 1200.0, -150.0, 0.1, "#98"),
+         0.3 * (4.0 * 3.0 - 1.0 * 2.0), true},
         {"a floor with 300 openings", MakeFloor(), 0.3 * (15.0 * 5.0 - 300 * 0.2 * 0.2), true},
         {"a floor with holes in its outline", MakeHollowFloor(), 0.3 * (3.0 * 3.0 - 5 * 0.6 * 0.6)},
         {"a wall that ends at the roof", GABLE, 0.3 * (4.0 * 3.5 - 1.0 * 2.0), true},

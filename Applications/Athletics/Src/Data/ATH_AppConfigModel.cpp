@@ -182,7 +182,7 @@ bool AppConfigModelC::Visit(VisitT visit)
     }
     auto jobs = static_cast<unsigned>(m_setups.size());
     if (!visit(jobs)) {
-        return true;  // an earlier version kept those of one job alone
+        return false;
     }
     m_setups.resize(jobs);
     return std::ranges::all_of(m_setups,
@@ -197,7 +197,7 @@ bool AppConfigModelC::SaveToArchive(CPI::ArchiveC* archive)
 bool AppConfigModelC::LoadFromArchive(CPI::ArchiveC* archive)
 {
     SetDefaults();
-    if (archive != nullptr && !Visit([archive](auto& value) { return archive->Read(value); })) {
+    if (archive != nullptr && !Visit([archive](auto& value) { return archive->IsAtEnd() || archive->Read(value); })) {
         SetDefaults();
         ResetSetups();
     }

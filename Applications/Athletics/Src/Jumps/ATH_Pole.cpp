@@ -30,6 +30,7 @@ public:
         auto* deviation = new GUI::ComboLineCtrlC(LN_Deviation, Text(P_ATH_VLT_DEVIATIONMAXIMUN), GUI::IC_Distance);
         deviation->SetValue(m_dDeviation);
         deviation->SetCtrlState(GUI::CS_ReadOnly);
+        deviation->SetAnswer();
         AddCtrl(deviation);
         AddCtrl(new GUI::TextCtrlC(Text(L_ATH_VLT_SAVERESULT)));
         AddCtrl(new GUI::TextCtrlC(Text(L_ATH_VLT_REMEASURE)));

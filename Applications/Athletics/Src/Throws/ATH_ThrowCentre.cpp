@@ -36,6 +36,7 @@ public:
         AddCtrl(new GUI::TextCtrlC(Text(isArc ? L_ATH_THR_CHECK_ARC : L_ATH_THR_CHECK)));
         AddCtrl(MakeRadiusLine(ScreenT::LN_StoredRadius, P_ATH_THR_R_STORED));
         m_pMeasured = MakeRadiusLine(ScreenT::LN_MeasuredRadius, P_ATH_THR_R_MEAS);
+        m_pMeasured->SetAnswer();
         AddCtrl(m_pMeasured);
         StandardDialogC::OnInitDialog();
     }
@@ -209,6 +210,7 @@ void ThrowCircleResultDialogC::OnInitDialog()
     } else {
         auto* measured = MakeRadiusLine(LN_MeasuredRadius, P_ATH_THR_R_MEAS);
         measured->SetValue(std::abs(m_model.GetMarkTruncated(RADIUS_DECIMALS)));
+        measured->SetAnswer();
         AddCtrl(measured);
         AddCtrl(new GUI::TextCtrlC(Text(L_ATH_THR_STORE_INFO)));
     }

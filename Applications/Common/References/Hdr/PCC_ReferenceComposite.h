@@ -19,7 +19,6 @@ public:
     /// The box around all; without children the minimum is the largest number and the maximum the smallest.
     void GetBounds(Point& minimum, Point& maximum) const;
 
-    /// More than 5 m from all it asks only the children of the four nearest boxes.
     ProjectionData Project(const Point& point) override;
     bool IsThreadSafe() const override;
     /// The cloud also keeps which child has answered, so several clouds can be compared at a time.

@@ -21,17 +21,17 @@ namespace PCC {
 
 namespace {
 
-constexpr unsigned CHILDREN_ASKED = 4;
 constexpr int NO_CHILD = -1;
 
 using BoxT = boost::geometry::model::box<Point>;
+using ItemT = std::pair<BoxT, unsigned>;  ///< around a child, and its position
 
 }  // namespace
 
 struct ReferenceComposite::DataT {
     std::vector<std::shared_ptr<ReferenceI>> m_children;
     std::vector<BoxT> m_boxes;  ///< one for each child
-    boost::geometry::index::rtree<std::pair<BoxT, unsigned>, boost::geometry::index::rstar<4, 1, 1, 32>> m_tree;
+    boost::geometry::index::rtree<ItemT, boost::geometry::index::rstar<4, 1, 1, 32>> m_tree;
     std::unordered_map<const ReferenceI*, int> m_positions;
 };
 
@@ -68,30 +68,29 @@ void ReferenceComposite::GetBounds(Point& minimum, Point& maximum) const
 
 ProjectionData ReferenceComposite::Project(const Point& point)
 {
+    namespace index = boost::geometry::index;
+
     ProjectionData nearest;
-    const auto ask = [&](unsigned position) {
-        ReferenceI* child = m_pData->m_children[position].get();
+    const auto ask = [&](const ItemT& item) {
+        const auto& [box, position] = item;
+        ReferenceI* const child = m_pData->m_children[position].get();
+        // No child is nearer than its box.
+        if (child == nearest.GetReference() || boost::geometry::distance(point, box) >= std::abs(nearest.Distance)) {
+            return;
+        }
         ProjectionData projection = child->ProjectMeasured(point);
         if (std::abs(projection.Distance) < std::abs(nearest.Distance)) {
             nearest = projection;
             nearest.SetReference(child);
         }
     };
-    // Walked one by one, because only then they come by distance; of equal ones the first answers.
-    const auto nearestBoxes = boost::geometry::index::nearest(point, CHILDREN_ASKED);
-    for (auto found = m_pData->m_tree.qbegin(nearestBoxes); found != m_pData->m_tree.qend(); ++found) {
-        ask(found->second);
-    }
-    // A point on a roof lies in the boxes of more rafters than these; far from all it doesn't matter.
-    constexpr double nearby = 5.0;
-    const double reach = std::min(nearby, std::abs(nearest.Distance));
-    const BoxT around(point.MoveAlong({1.0, 1.0, 1.0}, -reach), point.MoveAlong({1.0, 1.0, 1.0}, reach));
-    const auto closer = boost::geometry::index::intersects(around);
-    for (auto found = m_pData->m_tree.qbegin(closer); found != m_pData->m_tree.qend(); ++found) {
-        if (boost::geometry::distance(point, found->first) < std::abs(nearest.Distance)) {
-            ask(found->second);
-        }
-    }
+    const auto askAll = [&](const auto& which) {
+        std::for_each(m_pData->m_tree.qbegin(which), m_pData->m_tree.qend(), ask);
+    };
+    // The nearest box leaves little for the others. Many may lie as near: those of slanting rafters overlap.
+    askAll(index::nearest(point, 1));
+    const double reach = std::abs(nearest.Distance);
+    askAll(index::intersects(BoxT(point.MoveAlong({1.0, 1.0, 1.0}, -reach), point.MoveAlong({1.0, 1.0, 1.0}, reach))));
     VERIFY(nearest.GetReference() != nullptr);
     return nearest;
 }

@@ -63,8 +63,9 @@ TEST(ReferenceComposite, AsksTheNearestOfSlantingChildren)
         rafters.AddReference(rafter, {i - 0.1, -0.1, -0.1}, {i + 10.1, 10.1, 0.1});
     }
     for (int i = 0; i < 12; ++i) {
-        EXPECT_NEAR(rafters.Project({i + 5.0, 5, 0.1}).Distance, 0.0, 1e-9) << i;
-        EXPECT_NEAR(rafters.Project({i + 5.0, 5, 2.1}).Distance, 2.0, 1e-9) << i;
+        for (const double above : {0.0, 2.0, 30.0}) {
+            EXPECT_NEAR(rafters.Project({i + 5.0, 5, 0.1 + above}).Distance, above, 1e-9) << i;
+        }
     }
 }
 

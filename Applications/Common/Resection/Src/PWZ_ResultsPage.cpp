@@ -4,6 +4,7 @@
 #include "API_HostTexts.h"
 #include "GUI_CheckBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
+#include "GUI_EditValueCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_UserEventHandler.h"
 #include "PWZ_Resection.h"
@@ -21,12 +22,14 @@ struct LineT {
     ModelT::ItemT m_item;
     int m_iKind;
     int m_iLabel;
+    bool m_bAnswer = false;
 };
 
 void AddShownLine(GUI::DialogC& dialog, const LineT& line)
 {
     auto* const ctrl = new GUI::ComboLineCtrlC(line.m_item, StringC(0, line.m_iLabel), line.m_iKind);
     ctrl->SetCtrlState(GUI::CS_FocusUnable);
+    ctrl->SetAnswer(line.m_bAnswer);
     dialog.AddCtrl(ctrl);
 }
 
@@ -55,13 +58,33 @@ void ResectionPage::OnInitController()
     GControllerC::OnInitController();
 }
 
+void ResectionPage::Update()
+{
+    const auto mark = [this](std::initializer_list<int> items, bool isAccurate) {
+        for (const int item : items) {
+            if (GUI::ComboLineCtrlC* const line = GetComboLine(item)) {
+                line->GetValueInputCtrl()->SetBeyondLimit(!isAccurate);
+            }
+        }
+    };
+    const ModelT& model = GetResults();
+    const ResectionResults& results = *model.GetResection()->Results();
+    mark({ModelT::MI_Easting, ModelT::MI_Northing, ModelT::MI_EastingSigma, ModelT::MI_NorthingSigma},
+         results.IsPositionWithinTolerance(model.GetPositionTolerance()));
+    mark({ModelT::MI_Height, ModelT::MI_HeightSigma}, results.IsHeightWithinTolerance(model.GetHeightTolerance()));
+    mark({ModelT::MI_NewOrientation, ModelT::MI_NewOrientationSigma},
+         results.IsOrientationWithinTolerance(model.GetOrientationTolerance()));
+    mark({ModelT::MI_ComputedScale, ModelT::MI_ComputedScalePpm}, results.IsScalePlausible());
+}
+
 QualityPage::QualityPage(ModelT& results) : ResectionPage(results)
 {
+    const bool hasPlace = results.GetResection()->GetComputePosition();
     auto* const dialog = new GUI::StandardDialogC;
-    AddShownLine(*dialog, {ModelT::MI_EastingSigma, GUI::IC_Distance, HT_SigmaEasting});
-    AddShownLine(*dialog, {ModelT::MI_NorthingSigma, GUI::IC_Distance, HT_SigmaNorthing});
+    AddShownLine(*dialog, {ModelT::MI_EastingSigma, GUI::IC_Distance, HT_SigmaEasting, hasPlace});
+    AddShownLine(*dialog, {ModelT::MI_NorthingSigma, GUI::IC_Distance, HT_SigmaNorthing, hasPlace});
     AddShownLine(*dialog, {ModelT::MI_HeightSigma, GUI::IC_Distance, HT_SigmaHeight});
-    AddShownLine(*dialog, {ModelT::MI_NewOrientationSigma, GUI::IC_Angle, HT_SigmaOrientation});
+    AddShownLine(*dialog, {ModelT::MI_NewOrientationSigma, GUI::IC_Angle, HT_SigmaOrientation, !hasPlace});
     dialog->Group(ModelT::MI_EastingSigma, ModelT::MI_HeightSigma);
     VERIFY(AddDialog(1, dialog, true));
 }
@@ -69,11 +92,12 @@ QualityPage::QualityPage(ModelT& results) : ResectionPage(results)
 ResultsPage::ResultsPage(ModelT& results) : ResectionPage(results)
 {
     constexpr int anglesOfTheInstrument = 7;
+    const bool hasPlace = results.GetResection()->GetComputePosition();
     auto* const dialog = new GUI::StandardDialogC;
-    AddShownLine(*dialog, {ModelT::MI_Easting, GUI::IC_Distance, HT_Easting});
-    AddShownLine(*dialog, {ModelT::MI_Northing, GUI::IC_Distance, HT_Northing});
+    AddShownLine(*dialog, {ModelT::MI_Easting, GUI::IC_Distance, HT_Easting, hasPlace});
+    AddShownLine(*dialog, {ModelT::MI_Northing, GUI::IC_Distance, HT_Northing, hasPlace});
     AddShownLine(*dialog, {ModelT::MI_Height, GUI::IC_Distance, HT_HeightLabel});
-    AddShownLine(*dialog, {ModelT::MI_NewOrientation, GUI::IC_AngleHz, GetOrientationLabel()});
+    AddShownLine(*dialog, {ModelT::MI_NewOrientation, GUI::IC_AngleHz, GetOrientationLabel(), !hasPlace});
     dialog->AddCtrl(new GUI::CheckBoxCtrlC(StringC(0, HT_UseComputedHeight)), ModelT::MI_ApplyComputedHeight);
     AddShownLine(*dialog, {ModelT::MI_ControlJob, GUI::IC_String, HT_DataJob});
     dialog->Group(ModelT::MI_Easting, ModelT::MI_Height);
@@ -87,6 +111,7 @@ ResultsPage::~ResultsPage() = default;
 void ResultsPage::Update()
 {
     constexpr int leastForRobust = 4;
+    ResectionPage::Update();
     const ModelT& model = GetResults();
     const ResectionResults& results = *model.GetResection()->Results();
     GetCtrl(ModelT::MI_ControlJob)->Show(!model.GetControlJob().IsEmpty());

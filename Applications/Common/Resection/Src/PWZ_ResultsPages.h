@@ -24,8 +24,8 @@ public:
 
 protected:
     ResectionResultsModel& GetResults() const;
-    /// At the start and after each computation.
-    virtual void Update() {}
+    /// At the start and after each computation. What isn't as accurate as it has to be catches the eye.
+    virtual void Update();
 
 private:
     OBS::ObserverC m_resultsObserver{[this](int, int) { Update(); }};

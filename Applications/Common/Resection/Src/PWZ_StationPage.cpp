@@ -64,6 +64,7 @@ StationPage::StationPage(ModelT& results) : ResectionPage(results)
 
 void StationPage::Update()
 {
+    ResectionPage::Update();
     const bool isPpm = GetResults().GetDisplayPpm();
     const bool isComputed = GetResults().GetResection()->GetComputeScale();
     const auto show = [this](ModelT::ItemT item, bool isShown) { GetCtrl(item)->Show(isShown); };

@@ -207,6 +207,42 @@ TEST_F(SpeedTest, DISABLED_Facade)
     Measure("compare with 1,000 panels", [&] { return m_calculation.Execute(); });
 }
 
+/// 10 x 16 cm, over 20 m at 45 degrees to the grid, rising to 6 m.
+struct RafterT : PanelT {
+    explicit RafterT(const Point& foot) : PanelT(foot)
+    {
+        for (std::size_t i = 0; i < m_vertices.size(); ++i) {
+            const double along = (i & 1) * 14.0, across = (i >> 1 & 1) * 0.07;
+            m_vertices[i] = {foot.x + along - across, foot.y + along + across,
+                             foot.z + (i & 1) * 6.0 + (i >> 2) * 0.16};
+        }
+    }
+};
+
+TEST_F(SpeedTest, DISABLED_Roof)
+{
+    auto* roof = new ReferenceComposite;
+    std::vector<std::unique_ptr<RafterT>> rafters;
+    const auto getFoot = [](double number) { return Point{500000.0 + 0.5 * number, 5000000.0 - 0.5 * number, 100.0}; };
+    for (int i = 0; i < 800; ++i) {
+        rafters.push_back(std::make_unique<RafterT>(getFoot(i)));
+        auto mesh = std::make_shared<IfcMesh>();
+        ASSERT_TRUE(mesh->Create(rafters.back().get()));
+        const Point foot = getFoot(i);
+        roof->AddReference(mesh, {foot.x - 0.07, foot.y, foot.z}, {foot.x + 14.0, foot.y + 14.07, foot.z + 6.16});
+    }
+    m_model.SetReference(roof, "Roof");
+    for (const double above : {0.01, 30.0}) {
+        m_model.SetComparedCloud(MakeCloud([&](int row, int column) {
+            const Point foot = getFoot(0.8 * column);
+            const double along = 14.0 * row / ROWS;
+            return Point{foot.x + along, foot.y + along, foot.z + 0.16 + along * 6.0 / 14.0 + above};
+        }));
+        Measure(above < 1.0 ? "compare with 800 rafters" : "the same from far away",
+                [&] { return m_calculation.Execute(); });
+    }
+}
+
 /// A winding road of 2 km, 30 lines with 1,000 vertices each.
 unsigned CreateWideRoad(ODM::DbDatabaseC* job)
 {

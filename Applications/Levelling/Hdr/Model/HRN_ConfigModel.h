@@ -14,7 +14,7 @@ public:
     ConfigModelC();
 
     void ResetToDefaults() { m_settings = ConfigSettingsC(); }
-    void Read(CPI::ArchiveC& archive);  ///< the defaults stay for a damaged record
+    void Read(CPI::ArchiveC& archive);  ///< the defaults for a damaged record
     void Write(CPI::ArchiveC& archive) const;
 
     /// The telescope turns to the other face by itself.

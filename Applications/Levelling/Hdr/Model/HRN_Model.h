@@ -90,6 +90,8 @@ public:
     /// Takes the instrument's measurement into the current sight; false when there was nothing to measure.
     bool ComputeSight();
     void UpdateHeights();
+    /// Between the two faces, when it is beyond the limit.
+    std::optional<double> FindFaceDifference(const LevelPointC& sight) const;
     /// False when the faces differ too much and the user doesn't accept it.
     bool CheckFaceDifference(LevelPointC& sight) const;
 
@@ -164,7 +166,7 @@ private:
     double GetRefraction() const;
     StringC PackSights() const;
     void WriteSights();  ///< inside a transaction
-    bool TakeUpSights();
+    bool TakeUpSights(const ODM::DbPointResultRefC& storedBacksight);
     ODM::DbTechnicalPointRefC FindKnownPoint(const StringC& pointId) const;
     ODM::DbTechnicalPointRefC FindLentPoint(const StringC& pointId) const;
     ODM::DbTechnicalPointRefC StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,

@@ -1,6 +1,6 @@
 #include "HRN_ConfigModel.h"
 
-#include "CPI_Archive.h"
+#include "CPI_Record.h"
 #include "HRN_Texts.h"
 
 namespace HRN {
@@ -15,14 +15,12 @@ ConfigModelC::ConfigModelC()
 
 void ConfigModelC::Read(CPI::ArchiveC& archive)
 {
-    ConfigSettingsC read;
-    const bool isWhole = read.Visit([&archive](auto& value) { return archive.Read(value); });
-    m_settings = isWhole ? read : ConfigSettingsC();
+    CPI::ReadRecord(archive, m_settings);
 }
 
 void ConfigModelC::Write(CPI::ArchiveC& archive) const
 {
-    ConfigSettingsC(m_settings).Visit([&archive](const auto& value) { return archive.Write(value); });
+    CPI::WriteRecord(archive, m_settings);
 }
 
 }  // namespace HRN

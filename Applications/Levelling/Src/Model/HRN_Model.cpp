@@ -180,16 +180,14 @@ bool ModelC::TakeBacksight()
         return false;
     }
     m_station.m_refBacksight = point;
-    const bool isTakenUp = TakeUpSights();
+    const bool isForesightMissing = !measurement.IsNull() && last->GetName() == L"Backsight";
+    const bool isTakenUp = TakeUpSights(isForesightMissing ? last : ODM::DbPointResultRefC());
     backsight.m_strPointId = point->GetName();
     backsight.m_dElevation = position->GetHeight();
     UpdateHeights();
-    if (last.IsNull() || last->GetName() != L"Backsight" || (isTakenUp && backsight.m_refPR.IsNull())) {
-        return true;
-    }
-    if (isTakenUp && !measurement.IsNull()) {
+    if (HasIntermediateResults()) {
         PutInForce(measurement->GetSetup());
-    } else {
+    } else if (isForesightMissing && !isTakenUp) {
         constexpr unsigned number = 8213;
         GUI::Tell(number, Text(TX_UnfinishedStation), GUI::MessageDialogC::MT_Error);
     }
@@ -256,19 +254,25 @@ void ModelC::UpdateHeights()
     }
 }
 
-bool ModelC::CheckFaceDifference(LevelPointC& sight) const
+std::optional<double> ModelC::FindFaceDifference(const LevelPointC& sight) const
 {
     const double difference = std::abs(sight.m_faces[0].m_dHeightDifference - sight.m_faces[1].m_dHeightDifference);
-    const double limit = GetConfigModel()->GetHeightDifferenceLimit();
-    if (!GetConfigModel()->GetCheckHeightDifference() || !sight.HasBothFaces() || sight.m_bDifferenceAccepted ||
-        CTT::IsLessEqual(difference, limit)) {
+    const bool isBeyond = GetConfigModel()->GetCheckHeightDifference() && sight.HasBothFaces() &&
+                          !CTT::IsLessEqual(difference, GetConfigModel()->GetHeightDifferenceLimit());
+    return isBeyond ? std::optional(difference) : std::nullopt;
+}
+
+bool ModelC::CheckFaceDifference(LevelPointC& sight) const
+{
+    const auto difference = FindFaceDifference(sight);
+    if (!difference || sight.m_bDifferenceAccepted) {
         return true;
     }
-    // More places than the screen has, or both may look the same.
-    const auto format = [](double metres) { return GUI::FormatValue(metres, GUI::IC_Distance, 1, 0, 4); };
     constexpr unsigned number = 8215;
-    sight.m_bDifferenceAccepted = GUI::Ask(
-        number, GUI::FormatText(APPLICATION_ID, TX_FacesDiffer, format(difference), format(limit), sight.m_strPointId));
+    const double limit = GetConfigModel()->GetHeightDifferenceLimit();
+    sight.m_bDifferenceAccepted =
+        GUI::Ask(number, GUI::FormatText(APPLICATION_ID, TX_FacesDiffer, GUI::FormatDeviation(*difference, limit),
+                                         GUI::FormatLimit(limit, *difference), sight.m_strPointId));
     return sight.m_bDifferenceAccepted;
 }
 

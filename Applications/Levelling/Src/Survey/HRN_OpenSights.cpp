@@ -103,7 +103,8 @@ void ModelC::KeepSights()
 }
 
 /// False when nothing waits, or for a station that began elsewhere: the line has gone on without these sights.
-bool ModelC::TakeUpSights()
+/// @param storedBacksight of a station that lacks its foresight
+bool ModelC::TakeUpSights(const ODM::DbPointResultRefC& storedBacksight)
 {
     ACS::DbApplSettingsAccessorC line;
     line.Attach(*m_application);
@@ -121,10 +122,9 @@ bool ModelC::TakeUpSights()
         station.m_oBacksightPoint = Unpack(sights.at("backsight"), refraction);
         station.m_oForesightPoint = Unpack(sights.at("foresight"), refraction);
         station.m_oIntermediatePoint = Unpack(sights.at("intermediate"), refraction);
-        // Unless it was measured once more, wherever the instrument stands now. An earlier version didn't note that.
-        const ODM::DbPointResultRefC last = FindLastTurningPoint(m_application);
-        if (!last.IsNull() && last->GetName() == L"Backsight" && sights.value("stored", true)) {
-            station.m_oBacksightPoint.m_refPR = last;
+        // One that was measured once more isn't the stored one. An earlier version didn't tell them apart.
+        if (sights.value("stored", true)) {
+            station.m_oBacksightPoint.m_refPR = storedBacksight;
         }
         m_sightKind = sights.at("next");
     } catch (const nlohmann::json::exception&) {

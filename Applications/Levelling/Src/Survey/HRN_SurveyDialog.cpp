@@ -51,6 +51,7 @@ void SurveyDialogC::OnInitDialog()
     }
     GetLine(LN_FsPointId).GetStringInputCtrl()->SetCharsCountMax(ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
     GetLine(LN_FsPointId).GetStringInputCtrl()->SetAllowedCharsDef(GUI::AC_PointId);
+    GetLine(LN_FsElevation).SetAnswer();
     VERIFY(Group(LN_BsPointId, LN_BsHeightAverage));
     VERIFY(Group(LN_FsPointId, LN_FsElevation));
     StandardDialogC::OnInitDialog();
@@ -78,6 +79,9 @@ void SurveyDialogC::ShowSight(const LevelPointC& sight, int firstLine, bool hasM
     ShowValue(firstLine + 1, -sight.m_faces[0].m_dHeightDifference, sight.m_faces[0].m_bValid);
     ShowValue(firstLine + 2, -sight.m_faces[1].m_dHeightDifference, sight.m_faces[1].m_bValid);
     ShowValue(firstLine + 3, -sight.m_dHeightDifference, hasMean);
+    for (const int face : {firstLine + 1, firstLine + 2}) {  // the limit is that of their difference
+        GetLine(face).GetDistanceInputCtrl()->SetBeyondLimit(m_model.FindFaceDifference(sight).has_value());
+    }
 }
 
 void SurveyDialogC::RefreshControls()

@@ -263,7 +263,10 @@ TEST_F(StakeScreenTest, CatchPointWithTwoPegs)
         ActRefused(R"([["Key", 4]])");  // the peg belongs to the chainage of the catch point
         StandAt({m_road.GetPoint(250.0, catchOffset + out).GetX(), m_road.GetPoint(250.0, catchOffset + out).GetY(),
                  height - 0.5});
-        Act(R"([["Key", 2]])");
+        Act(R"([["Tab", 2]])");
+        EXPECT_EQ(GetCtrl(3)["label"], "Height to go");
+        EXPECT_FALSE(GetCtrl(3).contains("beyond")) << "the peg stands there on purpose";
+        Act(R"([["Tab", 0], ["Key", 2]])");
         const int first = out == 2.0 ? 288 : 291;
         EXPECT_EQ(GetText(first), "1+250.000");
         EXPECT_EQ(GetText(first + 1).substr(0, 7), "Fill 0.");
@@ -320,6 +323,39 @@ TEST_F(StakeScreenTest, PointsBesideALineThatIsChecked)
     stored.Attach(*results.front());
     EXPECT_NEAR(stored.GetCurrentChainage(), 1245.0, 0.001);
     EXPECT_NEAR(stored.GetDeltaHeight(), -0.01, 0.001);
+}
+
+TEST_F(StakeScreenTest, WhatIsBeyondItsLimitShowsIt)
+{
+    static constexpr int height = 3;  // the third line of either page
+    const auto isBeyond = [] { return GetCtrl(height).contains("beyond"); };
+    const auto setUpperLimit = [](const char* typed) {
+        Act(std::string(R"([["Key", 6], ["Tab", 1], ["Enter", 31, ")") + typed + R"("], ["Key", 0]])");
+    };
+    Act(R"([["Item", 7], ["Key", 0], ["Tab", 2]])");
+    StandAt(245.0, 0.0, 0.015);
+    EXPECT_FALSE(isBeyond());
+    setUpperLimit("0.01");
+    EXPECT_TRUE(isBeyond()) << "at once, not with the next position";
+    StandAt(245.0, 0.0, -0.015);
+    EXPECT_FALSE(isBeyond()) << "downwards another limit counts";
+    setUpperLimit("-0.01");
+    EXPECT_FALSE(isBeyond());
+    StandAt(245.0, 0.0, -0.005);
+    EXPECT_TRUE(isBeyond()) << "he wants it below the design";
+    setUpperLimit("0.02");
+
+    // The formation is 0.5 m below the line: storing it warns of nothing.
+    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 6, "-0.5"], ["Tab", 2]])");
+    StandAt(245.0, 0.0, -0.49);
+    EXPECT_EQ(GetText(height), "-0.490");
+    EXPECT_FALSE(isBeyond());
+
+    // The offset is still on.
+    Act(R"([["Escape"], ["Escape"], ["Item", 1], ["Key", 0], ["Enter", 5, "1250"], ["Tab", 2]])");
+    StandAt(249.0, 0.0, -0.47);
+    EXPECT_EQ(GetText(height), "-0.030");
+    EXPECT_TRUE(isBeyond());
 }
 
 TEST_F(StakeScreenTest, LinesThatEndEarlyOrLackHeights)

@@ -37,6 +37,7 @@ public:
              {std::pair(LN_Easting, HT_Easting), {LN_Northing, HT_Northing}, {LN_Height, HT_Height}}) {
             auto* const line = new GUI::ComboLineCtrlC(id, StringC(0, token), GUI::IC_Distance);
             line->SetCtrlState(GUI::CS_FocusUnable);
+            line->SetAnswer(id != LN_Height);
             AddCtrl(line);
         }
         VERIFY(Group(LN_Easting, LN_Height));

@@ -74,10 +74,11 @@ void OptSurveyCtrlC::OnInitController()
         AttachCamera(camera);
     }
     using enum ABL::SurveyMaskCtrlT;
-    VERIFY(AddPage(new SurveyPageC(GetSurveyModel(), {{SMC_TYP_ReflectorHeight},
-                                                      {SMC_TYP_HzAngle, SMC_TYP_ZenithAngle, SMC_TYP_SlopeDistance},
-                                                      {SMC_TYP_Easting, SMC_TYP_Northing, SMC_TYP_Height}}),
-                   "Survey"));
+    auto* const page = new SurveyPageC(GetSurveyModel(), {{SMC_TYP_ReflectorHeight},
+                                                          {SMC_TYP_HzAngle, SMC_TYP_ZenithAngle, SMC_TYP_SlopeDistance},
+                                                          {SMC_TYP_Easting, SMC_TYP_Northing, SMC_TYP_Height}});
+    page->GetCtrl(SMC_TYP_SlopeDistance)->SetAnswer();  // the angles that go to the office with it are always there
+    VERIFY(AddPage(page, "Survey"));
     m_pMapCtrl = AddMapPage(*this, m_model);
     SetKey(SHIFT_F2, StringC(0, HT_View));
     SetKey(F6, StringC(APP_ID, K_QRT_QUARR));

@@ -6,6 +6,7 @@
 #include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
+#include "QKP_ConfigModel.h"
 #include "QKP_Seismic.h"
 #include "QKP_Texts.h"
 #include "STO_Grid.h"
@@ -76,6 +77,8 @@ SeismicOffsetPageDialogC::SeismicOffsetPageDialogC(QuakepinControllerC* controll
     for (GUI::ComboLineCtrlC* const line : {m_pAlong, m_pAcross, m_pDistance, m_pSlopeDistance}) {
         line->SetCtrlState(GUI::CS_ReadOnly);
     }
+    m_pAlong->SetAnswer();
+    m_pAcross->SetAnswer();
     m_oAzimuthCmd.Attach(m_pAzimuth->GetSubject());
     m_oSlopeToPointCmd.Attach(m_pSlopeToPoint->GetSubject());
 }
@@ -106,6 +109,9 @@ void SeismicOffsetPageDialogC::RefreshControls()
 {
     StandardDialogC::RefreshControls();
     const QuakepinModelC& model = m_controller.GetSeismicModel();
+    const ConfigModelC& settings = *model.GetConfigModel();
+    m_pDistance->GetDistanceInputCtrl()->SetLimit(settings.GetPosCheckUse() == 0 ? settings.GetPosCheckLimit()
+                                                                                 : GMP::UNDEFINED);
     const std::optional<OffsetsT>& offsets = model.m_offsets;
     Show(*m_pAlong, offsets ? std::optional(offsets->m_dAlong) : std::nullopt);
     Show(*m_pAcross, offsets ? std::optional(offsets->m_dAcross) : std::nullopt);

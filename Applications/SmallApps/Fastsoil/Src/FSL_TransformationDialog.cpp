@@ -162,6 +162,9 @@ void TransformationDialogC::ShowLines(bool showCombinedScale)
     show(isPpm, {M::MI_GROUND_PPM_FACTOR});
     show(!isPpm && showCombinedScale, {M::MI_COMBINED_SCALE_FACTOR});
     show(isPpm && showCombinedScale, {M::MI_COMBINED_PPM_FACTOR});
+    for (const int item : {M::MI_GROUND_SCALE_FACTOR, M::MI_GROUND_PPM_FACTOR}) {
+        GetCtrl(item)->SetAnswer(!isEntered);
+    }
     for (const int item :
          {M::MI_GROUND_SCALE_FACTOR, M::MI_GROUND_PPM_FACTOR, M::MI_COMBINED_SCALE_FACTOR, M::MI_COMBINED_PPM_FACTOR}) {
         static_cast<GUI::ComboLineCtrlC*>(GetCtrl(item))

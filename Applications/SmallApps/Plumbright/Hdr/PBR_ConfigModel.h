@@ -40,8 +40,8 @@ public:
     AppConfigModel();
 
     void ResetToDefaults() { m_settings = SettingsT(); }
-    bool Read(CPI::ArchiveC& archive);  ///< false, and the defaults, for a damaged record
-    void Write(CPI::ArchiveC& archive);
+    void Read(CPI::ArchiveC& archive);  ///< the defaults for a damaged record
+    void Write(CPI::ArchiveC& archive) const;
 
     SettingsT m_settings;
 };

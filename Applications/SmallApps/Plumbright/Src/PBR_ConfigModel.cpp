@@ -1,6 +1,6 @@
 #include "PBR_ConfigModel.h"
 
-#include "CPI_Archive.h"
+#include "CPI_Record.h"
 #include "PBR_Tokens.h"
 
 namespace PBR {
@@ -12,17 +12,14 @@ AppConfigModel::AppConfigModel()
     SetVersion(1);
 }
 
-bool AppConfigModel::Read(CPI::ArchiveC& archive)
+void AppConfigModel::Read(CPI::ArchiveC& archive)
 {
-    SettingsT read;
-    const bool isWhole = read.Visit([&archive](auto& value) { return archive.Read(value); });
-    m_settings = isWhole ? read : SettingsT();
-    return isWhole;
+    CPI::ReadRecord(archive, m_settings);
 }
 
-void AppConfigModel::Write(CPI::ArchiveC& archive)
+void AppConfigModel::Write(CPI::ArchiveC& archive) const
 {
-    m_settings.Visit([&archive](const auto& value) { return archive.Write(value); });
+    CPI::WriteRecord(archive, m_settings);
 }
 
 }  // namespace PBR

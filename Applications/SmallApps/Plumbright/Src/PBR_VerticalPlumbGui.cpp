@@ -6,6 +6,7 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_ComboLineCtrl.h"
+#include "GUI_EditValueCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Layout.h"
 #include "PBR_BullEyeCtrl.h"
@@ -73,6 +74,8 @@ void InfoDialog::OnInitDialog()
     add(LN_ReferenceX, text(P_PBR_REFERENCE_X), GUI::IC_Distance);
     add(LN_ReferenceY, text(P_PBR_REFERENCE_Y), GUI::IC_Distance);
     add(LN_ReferenceZ, text(P_PBR_REFERENCE_Z), GUI::IC_Distance);
+    GetCtrl(LN_DeltaX)->SetAnswer();
+    GetCtrl(LN_DeltaY)->SetAnswer();
     Group(LN_DeltaX, LN_DeltaZ);
     Group(LN_MeasTime, LN_NextMeasTime);
     Group(LN_Reference, LN_ReferenceZ);
@@ -92,6 +95,10 @@ void InfoDialog::RefreshControls()
         } else {
             getLine(id)->SetEmpty();
         }
+    }
+    const bool isOut = model.HasResult() && !model.IsCalculationMeasValid();
+    for (const int id : {LN_DeltaX, LN_DeltaY}) {  // the tolerance is that of both together
+        getLine(id)->GetDistanceInputCtrl()->SetBeyondLimit(isOut);
     }
     getLine(LN_MeasTime)->SetText(model.HasResult() ? FormatDateTime(result.m_angles.GetTime()) : StringC());
     getLine(LN_NextMeasTime)->SetText(FormatDateTime(model.GetNextMeasTime()));

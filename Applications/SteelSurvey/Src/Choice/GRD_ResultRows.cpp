@@ -13,12 +13,13 @@ namespace GRD {
 namespace {
 
 /// Beyond its tolerance it catches the eye, as on the map.
-class DeviationLineC : public GUI::ComboLineCtrlC {
+class AnswerLineC : public GUI::ComboLineCtrlC {
 public:
-    DeviationLineC(AppModel& model, int toleranceItem)
+    AnswerLineC(AppModel& model, int toleranceItem)
         : ComboLineCtrlC(GUI::IC_Distance), m_observer([this, &model](int item, int) { TakeTolerance(model, item); })
     {
         SetAnswer();
+        SetCtrlState(GUI::CS_ReadOnly);
         TakeTolerance(model, toleranceItem);
         m_observer.Attach(model.GetItemSubject(toleranceItem));
     }
@@ -36,10 +37,11 @@ GUI::ComboLineCtrlC* MakeLine(const ResultRowT& row, AppModel& model)
             return new DataManagementColumnComboLine(model.GetColumnList(), &model);
         case ResultRowT::RK_Length:
             return new GUI::ComboLineCtrlC(GUI::IC_Distance);
+        case ResultRowT::RK_Answer:
+            return new AnswerLineC(model, row.m_iTolerance);
         default: {
-            const int kind = row.m_eKind == ResultRowT::RK_Text ? GUI::IC_String : GUI::IC_Distance;
             auto* const line =
-                row.m_iTolerance != 0 ? new DeviationLineC(model, row.m_iTolerance) : new GUI::ComboLineCtrlC(kind);
+                new GUI::ComboLineCtrlC(row.m_eKind == ResultRowT::RK_Text ? GUI::IC_String : GUI::IC_Distance);
             line->SetCtrlState(GUI::CS_ReadOnly);
             return line;
         }

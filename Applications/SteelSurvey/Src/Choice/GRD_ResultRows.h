@@ -14,6 +14,7 @@ class AppModel;
 struct ResultRowT {
     enum KindT {
         RK_Break,   ///< between two blocks
+        RK_Answer,  ///< a length that the task is for: one, or two that belong together
         RK_Result,  ///< a length that the task computes
         RK_Length,  ///< a length that the user may change
         RK_Text,
@@ -23,7 +24,7 @@ struct ResultRowT {
     KindT m_eKind;
     int m_iItem = 0;
     int m_iLabel = 0;
-    int m_iTolerance = 0;  ///< item with that of a result; 0 for none
+    int m_iTolerance = 0;  ///< item with that of an answer; stays empty where there is none
 };
 using ResultRowVecT = std::vector<ResultRowT>;
 

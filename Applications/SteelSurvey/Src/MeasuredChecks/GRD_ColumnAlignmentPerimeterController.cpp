@@ -241,7 +241,7 @@ void ColumnAlignmentPerimeterController::OnContinue()
                 {RK_Text, AppModel::MI_ColumnName2, P_GRD_RES_COL_LN_B}};
     }
     rows.insert(rows.end(), {{RK_Break},
-                             {RK_Result, AppModel::MI_Delta1, P_GRD_RES_OFFSET, AppModel::MI_Tolerance1},
+                             {RK_Answer, AppModel::MI_Delta1, P_GRD_RES_OFFSET, AppModel::MI_Tolerance1},
                              {RK_Result, AppModel::MI_Tolerance1, P_GRD_RES_TOL},
                              {RK_Break},
                              {RK_Result, AppModel::MI_Easting, P_GRD_RES_EASTING_PRJ},

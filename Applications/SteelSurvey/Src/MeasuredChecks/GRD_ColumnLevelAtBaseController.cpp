@@ -137,7 +137,7 @@ void ColumnLevelAtBaseController::AddPages()
 {
     using enum ResultRowT::KindT;
     MeasuredResultsPage::AddTo(*this, {{RK_Column, AppModel::MI_ColumnName1, P_GRD_RES_COL},
-                                       {RK_Result, AppModel::MI_Delta1, P_GRD_HT_DIFF, AppModel::MI_Tolerance1},
+                                       {RK_Answer, AppModel::MI_Delta1, P_GRD_HT_DIFF, AppModel::MI_Tolerance1},
                                        {RK_Break},
                                        {RK_Length, AppModel::MI_Delta2, P_GRD_PLATE_THICKNESS},
                                        {RK_Length, AppModel::MI_DesignHeight, P_GRD_DESIGN_HT},

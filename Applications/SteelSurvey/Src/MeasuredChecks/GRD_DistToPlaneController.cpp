@@ -214,7 +214,7 @@ void DistToPlaneSelectController::OnContinue()
     if (GetAppModel()->IsLineUsed()) {
         rows = {{RK_Text, AppModel::MI_LineName, HT_Area}, {RK_Break}};
     }
-    rows.insert(rows.end(), {{RK_Result, AppModel::MI_Delta1, P_GRD_DISTANCE_TO_PLANE},
+    rows.insert(rows.end(), {{RK_Answer, AppModel::MI_Delta1, P_GRD_DISTANCE_TO_PLANE, AppModel::MI_Tolerance1},
                              {RK_Result, AppModel::MI_Delta2, P_GRD_DISTANCE_A},
                              {RK_Result, AppModel::MI_Delta3, P_GRD_DISTANCE_B},
                              {RK_Result, AppModel::MI_Delta4, P_GRD_DISTANCE_C},

@@ -393,8 +393,8 @@ void AppModel::LoadPointsAsColumns()
         return;
     }
     try {
-        // Columns have rows of their own, and so has the design.
-        IdSetT others;
+        // Columns have rows of their own, and so has the design, which doesn't stand there.
+        IdSetT others = job == GetDesignJob() ? FindGiven(job) : IdSetT();
         for (const ColumnVecT* const columns : {&m_colsMeasured, &m_colsDesign}) {
             for (const ColumnPtrT& column : *columns) {
                 if (const auto point = column->GetTechPoint(); point.GetDatabase() == job) {

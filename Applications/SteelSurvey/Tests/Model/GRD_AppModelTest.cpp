@@ -94,7 +94,7 @@ TEST_F(AppModelTest, TakesNoPegAndNoSightForTheDesign)
 TEST_F(AppModelTest, TakesAMeasuredBoltForTheDesignOnlyWhereNothingIsGiven)
 {
     Activate("Site", ABL::AppSystemInfoC::JM_DataJob);
-    AddPoint(GetJob(), "C1", {10.0, 20.0, 1.0});
+    AddPoint(GetJob(), "C1", {10.0, 20.0, 1.0}, "COLUMN");
     for (const auto& [name, east] : {std::pair("Bolt 1", 10.02), {"Bolt 2", 16.02}}) {
         const auto bolt = AddPoint(GetJob(), name, {east, 20.0, 1.0});
         SDI::PositionC place = bolt->GetPosition();
@@ -108,7 +108,11 @@ TEST_F(AppModelTest, TakesAMeasuredBoltForTheDesignOnlyWhereNothingIsGiven)
     EXPECT_EQ(columns[0]->GetCenterDesign()->GetName(), StringC("C1"));
     EXPECT_EQ(columns[1]->GetCenterDesign()->GetName(), StringC("Bolt 2"));
 
-    // Each point has one row.
+    // Each point has one row, but for the design that the user doesn't want to see: nobody has measured it.
+    AddPoint(GetJob(), "Axis", {13.0, 20.0, 1.0}, "AXIS");
+    EXPECT_TRUE(model.GetConfigModel()->SetItemVal(AppConfigModel::MI_UseCenterCode, true));
+    EXPECT_TRUE(model.GetConfigModel()->SetItemVal(AppConfigModel::MI_CenterCode, "COLUMN"));
+    model.ReloadColumns();
     model.Offer(AppModel::OF_Points);
     std::string rows;
     for (const ColumnPtrT& column : *model.GetColumnList()) {

@@ -53,6 +53,7 @@ FeedcastDlgC::FeedcastDlgC(FeedcastModelC* model, GUI::ControllerC* measuring, F
     AddCtrl(m_pTime);
     Group(id, m_pTime);
     m_pCount->SetCtrlState(GUI::CS_ReadOnly);
+    m_pCount->SetAnswer();
     m_pCount->SetValue(0);
     m_pTime->SetCtrlState(GUI::CS_ReadOnly);
     m_notifications.Attach(model->GetSubject());

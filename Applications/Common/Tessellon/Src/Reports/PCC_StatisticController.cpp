@@ -8,6 +8,7 @@
 #include "GUI_UserEventHandler.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
+#include "PCC_DeviationLine.h"
 #include "PCC_HistogramCtrl.h"
 #include "PCC_PointCloud.h"
 #include "PCC_Tokens.h"
@@ -80,10 +81,13 @@ void StatisticController::CreateDialog()
     layout->Add(MakeRow(GUI::IC_Int, GUI::CS_FocusUnable,
                         {{M::MI_CalculatedPointCount, P_PCC_STATS_POINT_COUNT_TOK},
                          {M::MI_ExcludedPointCount, P_PCC_STATS_EXCLUDED_COUNT_TOK}}));
-    layout->Add(MakeRow(GUI::IC_Distance, GUI::CS_FocusUnable,
-                        {{M::MI_MinimumError, P_PCC_STATS_ERROR_MIN_TOK},
-                         {M::MI_MaximumError, P_PCC_STATS_ERROR_MAX_TOK},
-                         {M::MI_StdDeviation, P_PCC_STATS_STD_TOK}}));
+    auto* deviations = new GUI::LayoutC(3);
+    for (const auto& [item, token] :
+         {LineT{M::MI_MinimumError, P_PCC_STATS_ERROR_MIN_TOK}, LineT{M::MI_MaximumError, P_PCC_STATS_ERROR_MAX_TOK}}) {
+        deviations->Add(new DeviationLine(item, StringC(AT_AppId, token), *appModel->GetConfigModel()));
+    }
+    deviations->Add(MakeRow(GUI::IC_Distance, GUI::CS_FocusUnable, {{M::MI_StdDeviation, P_PCC_STATS_STD_TOK}}));
+    layout->Add(deviations);
     unsigned layerId = 0;
     appModel->GetItemVal(M::MI_ReferenceRoadLayerId, layerId);
     if (appModel->GetAlignment() != nullptr || layerId > 0) {

@@ -76,7 +76,7 @@ void SectionsAnalyserController::OnInitController()
 
 void SectionsAnalyserController::CreatePages()
 {
-    auto* info = new InfoPage;
+    auto* info = new InfoPage(*GetAppModel().GetConfigModel());
     info->SetModel(&GetSectionsModel());
     VERIFY(AddPage(info, StringC(AT_AppId, P_PCC_PRJ_DISTANCE_TOK)));
     VERIFY(AddPage(new ColorScalePage, StringC(AT_AppId, TT_PCC_CFG_COLOR_SCALE_TOK)));

@@ -5,11 +5,12 @@
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "PCC_AppModel.h"
+#include "PCC_DeviationLine.h"
 #include "PCC_Tokens.h"
 
 namespace PCC {
 
-InfoPage::InfoPage()
+InfoPage::InfoPage(const AppConfigModel& settings)
 {
     using M = AppModel;
     auto* dialog = new GUI::StandardDialogC;
@@ -20,7 +21,9 @@ InfoPage::InfoPage()
     };
     const auto text = [](int token) { return StringC(AT_AppId, token); };
     add(M::MI_Chainage, text(P_PCC_PRJ_CHAINAGE_TOK), GUI::IC_Chainage);
-    add(M::MI_DistDiff, text(P_PCC_PRJ_DISTANCE_TOK));
+    auto* deviation = new DeviationLine(M::MI_DistDiff, text(P_PCC_PRJ_DISTANCE_TOK), settings);
+    deviation->SetAnswer();
+    dialog->AddCtrl(deviation);
     add(M::MI_OffsetHz, text(P_PCC_PRJ_OFFSET_HZ_TOK));
     add(M::MI_OffsetVt, text(P_PCC_PRJ_OFFSET_VT_TOK));
     add(M::MI_Easting, StringC(0, HT_Easting));

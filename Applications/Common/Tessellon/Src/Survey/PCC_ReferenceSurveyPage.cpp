@@ -3,11 +3,9 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
-#include "GUI_EditValueCtrl.h"
 #include "GUI_StandardDialog.h"
-#include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
-#include "PCC_ColorScale.h"
+#include "PCC_DeviationLine.h"
 #include "PCC_Reference.h"
 #include "PCC_ReferenceSource.h"
 #include "PCC_Tokens.h"
@@ -57,7 +55,7 @@ const LineT LINES[] = {
 
 }  // namespace
 
-ReferenceSurveyPage::ReferenceSurveyPage()
+ReferenceSurveyPage::ReferenceSurveyPage(const AppConfigModel& settings)
 {
     std::vector<LineT> lines(std::begin(LINES), std::end(LINES));
     const bool isNorthFirst = UTL::UtilitySettingsC::Get().GetCoordinateOrder() == 1;
@@ -68,7 +66,11 @@ ReferenceSurveyPage::ReferenceSurveyPage()
     }
     auto* dialog = new GUI::StandardDialogC;
     for (const LineT& line : lines) {
-        auto* ctrl = new GUI::ComboLineCtrlC(line.m_item, StringC(line.m_iApplication, line.m_iToken), line.m_iKind);
+        const StringC label(line.m_iApplication, line.m_iToken);
+        const bool isDeviation = line.m_item == M::MI_DistDiff;
+        auto* ctrl = isDeviation ? new DeviationLine(line.m_item, label, settings)
+                                 : new GUI::ComboLineCtrlC(line.m_item, label, line.m_iKind);
+        ctrl->SetAnswer(isDeviation);
         ctrl->SetCtrlState(GUI::CS_FocusUnable);
         ctrl->Show(line.m_bShown);
         dialog->AddCtrl(ctrl);
@@ -129,18 +131,6 @@ void ReferenceSurveyPage::UpdateValueLines()
             UpdateValueLine(line.m_item);
         }
     }
-    LimitDeviation();
-}
-
-/// Beyond the colour scale it catches the eye.
-void ReferenceSurveyPage::LimitDeviation()
-{
-    const auto& model = static_cast<const AppModel&>(*GetModel());
-    const ColorScale& scale = *model.GetConfigModel()->m_ColorScale;
-    double deviation = 0.0;
-    model.GetItemVal(M::MI_DistDiff, deviation);
-    const double limit = deviation < 0.0 ? -scale.m_dMinimum : scale.m_dMinimum + scale.m_dRange;
-    GetComboLine(M::MI_DistDiff)->GetDistanceInputCtrl()->SetLimit(limit);
 }
 
 void ReferenceSurveyPage::ShowInGrey(bool on)

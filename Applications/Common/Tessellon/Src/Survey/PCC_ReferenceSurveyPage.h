@@ -4,13 +4,15 @@
 
 namespace PCC {
 
+class AppConfigModel;
+
 /// Page with the values of one point: its deviation, what the reference tells about it, both positions. Needs the
 /// application model.
 class ReferenceSurveyPage : public GUI::GControllerC {
 public:
     enum DialogT { DLG_Dialog = 1 };
 
-    ReferenceSurveyPage();
+    explicit ReferenceSurveyPage(const AppConfigModel& settings);
 
     /// Shows the lines that have a value, and no others.
     void UpdateValueLines();
@@ -22,7 +24,6 @@ public:
 
 private:
     void ShowLine(int itemId, bool show);
-    void LimitDeviation();
 };
 
 }  // namespace PCC

@@ -101,7 +101,7 @@ void ResultsController::CreatePages()
     const auto getIcon = [](const char* name) { return GUI::GetAppResourceUrl(AT_AppId, name); };
 
     GetTabbedDialog()->SetHelpId(150044);
-    auto* values = new ReferenceSurveyPage;
+    auto* values = new ReferenceSurveyPage(*GetAppModel()->GetConfigModel());
     values->SetModel(GetModel());
     if (!AddPage(values, StringC(AT_AppId, P_PCC_PRJ_DISTANCE_TOK),
                  getIcon("TabIcons/SurveyProjection_$SCALEFACTOR$.png"))) {

@@ -12,6 +12,7 @@
 #include "PCC_AppConfigModel.h"
 #include "PCC_AppModel.h"
 #include "PCC_CalculationCommand.h"
+#include "PCC_ColorScale.h"
 #include "PCC_LogIfcCommand.h"
 #include "PCC_PlaneHz.h"
 #include "PCC_PlaneHzDrawer.h"
@@ -136,13 +137,33 @@ TEST_F(ResultsTest, ATapShowsThePointAndASecondOneClears)
 
     ASSERT_TRUE(map.Tap(10, 10));
     EXPECT_NEAR(GetValue(AppModel::MI_DistDiff), 0.2, 1e-9);
-    EXPECT_TRUE(GetCtrl(AppModel::MI_DistDiff).contains("beyond")) << "the colour scale";
     EXPECT_EQ(GetColors(GSV::ADK_Arrow), "#ff0000 ");
 
     ASSERT_TRUE(map.Tap(10, 10));
     EXPECT_TRUE(m_pModel->IsItemEmpty(AppModel::MI_DistDiff));
     EXPECT_EQ(GetColors(GSV::ADK_Arrow), "");
     EXPECT_EQ(map.GetSelection()->GetItemCount(), 0u);
+}
+
+TEST_F(ResultsTest, ADeviationBeyondTheColoursCatchesTheEye)
+{
+    m_pModel->SetComparedCloud(MakeCloud({{10, 10, 100.2}, {50, 10, 99.9}}));
+    Open();
+    struct ScaleT {
+        double m_dLowest, m_dHighest;
+        bool m_bAboveIsBeyond, m_bBelowIsBeyond;
+    };
+    for (const ScaleT& c : {ScaleT{-0.05, 0.3, false, true}, {-0.3, 0.05, true, false}}) {
+        const auto scale = PCC::ColorScale::Create();
+        scale->AddStop({{}, c.m_dLowest});
+        scale->AddStop({{}, c.m_dHighest});
+        ASSERT_TRUE(scale->CalculateScale());
+        m_pModel->GetConfigModel()->m_ColorScale = scale;
+        ASSERT_TRUE(m_pView->GetGsv()->Tap(10, 10));
+        EXPECT_EQ(GetCtrl(AppModel::MI_DistDiff).contains("beyond"), c.m_bAboveIsBeyond);
+        ASSERT_TRUE(m_pView->GetGsv()->Tap(50, 10));
+        EXPECT_EQ(GetCtrl(AppModel::MI_DistDiff).contains("beyond"), c.m_bBelowIsBeyond);
+    }
 }
 
 TEST_F(ResultsTest, ShowsWhatTheSettingsMakeOfADeviation)

@@ -128,6 +128,11 @@ public:
     /// Of the point that the guidance is oriented to; empty when it is none.
     StringC GetOrientationPointName() const;
 
+    /// Whether deviations are compared with this limit, be it empty or not.
+    bool IsLimitInUse(int limit) const;
+    /// Undefined for one that is not in use or empty.
+    double GetLimit(int limit) const;
+
     /// Of the screens, never stored.
     bool AreAllXSectionLayersVisible() const { return m_bAllLayersVisible; }
     void SetAllXSectionLayersVisible(const bool& visible) { m_bAllLayersVisible = visible; }

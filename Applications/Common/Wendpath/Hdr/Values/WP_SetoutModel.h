@@ -36,6 +36,8 @@ public:
     virtual bool StoreApplSettings() = 0;
     /// Warns the user; true when he then refuses the point.
     virtual bool IsOutOfTolerance() const;
+    /// Of what the user is warned of when he stores: the limit on that side, on the ground. Undefined for other values.
+    double GetLimit(int item) const;
     virtual unsigned GetCfgArchiveKey() const { return 26; }
     virtual unsigned GetCfgArchiveVersionNo() const { return 1; }
     virtual bool LoadCfgSetData();
@@ -120,6 +122,8 @@ protected:
     bool Store2ndLinePointResult(const ODM::DbPointResultRefC& result) const;
 
 private:
+    double GetLimitFromDesign(int item, int checkedItem) const;
+
     std::vector<std::unique_ptr<SetoutDataI>> m_data;
     bool m_bDtm = false;
     bool m_b2ndDtm = false;

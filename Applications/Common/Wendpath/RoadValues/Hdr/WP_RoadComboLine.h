@@ -73,6 +73,7 @@ public:
         : RoadOutComboLineC(IC_Distance, labelToken, item, distance)
     {
     }
+    void RefreshControl() override;
 };
 
 class DoubleOutComboLineC : public RoadOutComboLineC {

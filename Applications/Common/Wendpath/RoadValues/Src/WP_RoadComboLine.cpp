@@ -133,6 +133,14 @@ void RoadOutComboLineC::OnSetoutModelChanged(int item, int)
     }
 }
 
+void DistanceOutComboLineC::RefreshControl()
+{
+    if (const SetoutModelC* const model = GetSetoutModel()) {
+        GetDistanceInputCtrl()->SetLimit(model->GetLimit(GetItem()));
+    }
+    RoadOutComboLineC::RefreshControl();
+}
+
 void CutFillComboLineC::RefreshControl()
 {
     if (const SetoutModelC* const model = GetSetoutModel()) {

@@ -225,6 +225,38 @@ StringC RoadConfigModelC::GetOrientationPointName() const
     }
 }
 
+bool RoadConfigModelC::IsLimitInUse(int limit) const
+{
+    bool checks = false;
+    short type = 0;
+    VERIFY(GetItemVal(MI_bQualityCheck, checks));
+    VERIFY(GetItemVal(MI_nQualityCheckType, type));
+    if (!checks) {
+        return false;
+    }
+    switch (limit) {
+        case MI_dChainageLimit:
+        case MI_dOffsetLimit:
+            return type == QUAL_ChOffHt || type == QUAL_ChOff;
+        case MI_dPositionLimit:
+            return type == QUAL_PosHt || type == QUAL_Pos;
+        case MI_dHeightLimitUp:
+        case MI_dHeightLimitDown:
+            return type == QUAL_ChOffHt || type == QUAL_PosHt || type == QUAL_Ht;
+        default:
+            return false;
+    }
+}
+
+double RoadConfigModelC::GetLimit(int limit) const
+{
+    double value = GMP::UNDEFINED;
+    if (IsLimitInUse(limit)) {
+        GetItemVal(limit, value);
+    }
+    return value;
+}
+
 bool RoadConfigModelC::Load(CPI::ConfigSetArchiveC* archive)
 {
     constexpr unsigned alwaysPositions = 4;  // since this version there is no way to switch positioning off

@@ -276,16 +276,11 @@ void RoadConfigControllerC::UpdateControlStates()
     ShowCtrl(C::MI_dChainCalcChordLength, isOn(C::MI_bCalcChainAlongChord));
     ShowCtrl(ConfigControlsFactoryC::INTERSECTION_TEXT, isOn(C::MI_bForceInitialIntersection));
 
-    const bool checks = isOn(C::MI_bQualityCheck);
-    const short check = checks ? getChoice(C::MI_nQualityCheckType) : short{0};
-    const bool byChainage = check == QUAL_ChOffHt || check == QUAL_ChOff;
-    const bool byHeight = check == QUAL_ChOffHt || check == QUAL_PosHt || check == QUAL_Ht;
-    ShowCtrl(C::MI_nQualityCheckType, checks);
-    ShowCtrl(C::MI_dChainageLimit, byChainage);
-    ShowCtrl(C::MI_dOffsetLimit, byChainage);
-    ShowCtrl(C::MI_dPositionLimit, check == QUAL_PosHt || check == QUAL_Pos);
-    ShowCtrl(C::MI_dHeightLimitUp, byHeight);
-    ShowCtrl(C::MI_dHeightLimitDown, byHeight);
+    ShowCtrl(C::MI_nQualityCheckType, isOn(C::MI_bQualityCheck));
+    for (const int limit : {C::MI_dChainageLimit, C::MI_dOffsetLimit, C::MI_dPositionLimit, C::MI_dHeightLimitUp,
+                            C::MI_dHeightLimitDown}) {
+        ShowCtrl(limit, settings->IsLimitInUse(limit));
+    }
 
     const short positioning = getChoice(C::MI_nAutoPositionType);
     const bool iterates = positioning == AUTOPOS_2DMeas || positioning == AUTOPOS_Advanced;

@@ -16,14 +16,6 @@ namespace {
 
 using C = RoadConfigModelC;
 
-/// Undefined when the user has cleared it.
-double ReadLimit(const C& settings, int item)
-{
-    double limit = GMP::UNDEFINED;
-    settings.GetItemVal(item, limit);
-    return limit;
-}
-
 StringC Describe(int token, double limit, const RCL::DoubleC& deviation)
 {
     StringC text;
@@ -40,7 +32,7 @@ StringC Describe(int token, double limit, const RCL::DoubleC& deviation)
 /// Limits count on the ground, deviations on the grid. Whatever is undefined is within.
 void CheckDistance(const C& settings, int item, const RCL::DoubleC& deviation, int token, StringC& text)
 {
-    const double limit = ReadLimit(settings, item);
+    const double limit = settings.GetLimit(item);
     if (deviation.Abs() > GroundDistToGrid(limit).Abs()) {
         text = Describe(token, limit, GridDistToGround(deviation));
     }
@@ -48,8 +40,8 @@ void CheckDistance(const C& settings, int item, const RCL::DoubleC& deviation, i
 
 void CheckHeight(const C& settings, const RCL::DoubleC& deviation, StringC& text)
 {
-    const double up = ReadLimit(settings, C::MI_dHeightLimitUp);
-    const double down = ReadLimit(settings, C::MI_dHeightLimitDown);
+    const double up = settings.GetLimit(C::MI_dHeightLimitUp);
+    const double down = settings.GetLimit(C::MI_dHeightLimitDown);
     if (deviation > up) {
         text = Describe(P_WP_CHK_HEIGHT_PLUS_TOL_TOK, up, deviation);
     } else if (deviation < down) {
@@ -65,46 +57,59 @@ bool SetoutModelC::CheckTolerance(StringC& text1, StringC& text2, StringC& text3
     if (!VERIFY(settings != nullptr)) {
         return false;
     }
+    const bool byChainage = settings->IsLimitInUse(C::MI_dChainageLimit);
+    const bool byPosition = settings->IsLimitInUse(C::MI_dPositionLimit);
+    CheckDistance(*settings, C::MI_dChainageLimit, GetDouble(MVI_DelSta), P_WP_CHK_CHAIN_TOL_TOK, text1);
+    CheckDistance(*settings, C::MI_dOffsetLimit, GetDouble(MVI_DelHosPntStk), P_WP_CHK_OFFSET_TOL_TOK, text2);
+    CheckDistance(*settings, C::MI_dPositionLimit, GetDouble(MVI_ActDstPntDefPnt), P_WP_CHK_POSITION_LIMIT_TOK, text1);
+    CheckHeight(*settings, -GetDouble(MVI_BulVt), byChainage ? text3 : byPosition ? text2 : text1);
+
     bool checks = false;
-    VERIFY(settings->GetItemVal(C::MI_bQualityCheck, checks));
-    if (!checks) {
-        return true;
-    }
     short type = 0;
+    VERIFY(settings->GetItemVal(C::MI_bQualityCheck, checks));
     VERIFY(settings->GetItemVal(C::MI_nQualityCheckType, type));
-    const RCL::DoubleC height = -GetDouble(MVI_BulVt);
-    const auto checkChainageAndOffset = [&] {
-        CheckDistance(*settings, C::MI_dChainageLimit, GetDouble(MVI_DelSta), P_WP_CHK_CHAIN_TOL_TOK, text1);
-        CheckDistance(*settings, C::MI_dOffsetLimit, GetDouble(MVI_DelHosPntStk), P_WP_CHK_OFFSET_TOL_TOK, text2);
-    };
-    const auto checkPosition = [&] {
-        CheckDistance(*settings, C::MI_dPositionLimit, GetDouble(MVI_ActDstPntDefPnt), P_WP_CHK_POSITION_LIMIT_TOK,
-                      text1);
-    };
-    switch (type) {
-        case QUAL_ChOffHt:
-            checkChainageAndOffset();
-            CheckHeight(*settings, height, text3);
-            return true;
-        case QUAL_ChOff:
-            checkChainageAndOffset();
-            return true;
-        case QUAL_PosHt:
-            checkPosition();
-            CheckHeight(*settings, height, text2);
-            return true;
-        case QUAL_Pos:
-            checkPosition();
-            return true;
-        case QUAL_Ht:
-            CheckHeight(*settings, height, text1);
-            return true;
-        case QUAL_Other:
-            return false;
-        default:
-            VERIFY(!"a kind of quality check");
-            return false;
+    return !checks || type != QUAL_Other;
+}
+
+double SetoutModelC::GetLimit(int item) const
+{
+    const C* settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
+    if (!VERIFY(settings != nullptr)) {
+        return GMP::UNDEFINED;
     }
+    if (!GetPt3D(MVI_CatPnt).IsEmpty()) {
+        return GMP::UNDEFINED;  // a peg stands beside the catch point on purpose
+    }
+    switch (item) {
+        case MVI_DelSta:
+            return settings->GetLimit(C::MI_dChainageLimit);
+        case MVI_DelHosPntStk:
+            return settings->GetLimit(C::MI_dOffsetLimit);
+        case MVI_ActDstPntDefPnt:
+            return settings->GetLimit(C::MI_dPositionLimit);
+        case MVI_DelVosPntStk: {
+            // Both limits may lie on the same side of the design.
+            const RCL::DoubleC height = -GetDouble(item);
+            const double up = settings->GetLimit(C::MI_dHeightLimitUp);
+            const double down = settings->GetLimit(C::MI_dHeightLimitDown);
+            return height > up ? up : height < down ? -down : GMP::UNDEFINED;
+        }
+        case MVI_StlActHosPntRef:
+            return GetLimitFromDesign(item, MVI_DelHosPntStk);
+        case MVI_StlActVosPntRef:
+        case MVI_ActVosPntLay:
+            return GetLimitFromDesign(item, MVI_DelVosPntStk);
+        default:
+            return GMP::UNDEFINED;
+    }
+}
+
+/// Where the user has typed an offset or a height of his own, that is checked and not the design.
+double SetoutModelC::GetLimitFromDesign(int item, int checkedItem) const
+{
+    constexpr double rounding = 1e-6;
+    const bool isChecked = (GetDouble(item) + GetDouble(checkedItem)).Abs() < rounding;
+    return isChecked ? GetLimit(checkedItem) : GMP::UNDEFINED;
 }
 
 bool SetoutModelC::IsOutOfTolerance() const

@@ -68,7 +68,7 @@ protected:
         model->Reset();
         model->SetStationId("S1#001");
         model->SetWeightingRobust(false);
-        model->SetTolerances(1.5e-4, 0.025, 0.025);
+        model->SetTolerances(1.5e-4, 0.01, 0.01);
         model->CalculateResults();
         auto* const screen = new FWT::ResectionResultsController;
         screen->SetModel(model);
@@ -91,12 +91,14 @@ TEST_F(FarwatchResectionPages, ATargetThatDoesNotFitIsLeftOut)
     Open();
     GUI::ScreenC::Instance()->SetAnswerAll(false);
     EXPECT_GT(TakeMessages().size(), 0U);
+    EXPECT_TRUE(GetCtrl(ModelT::MI_Easting).contains("beyond")) << "or it looks like a place to trust";
     Act(R"([["Tab", 3], ["Choose", "#0", 4], ["Key", 2], ["Key", 2], ["Key", 2]])");
     EXPECT_EQ(GetCtrl("#0")["rows"][4]["cells"], nlohmann::json({"Bad", "No", "---", "---", "---"}));
     Act(R"([["Tab", 0]])");
     EXPECT_NEAR(GetValue(ModelT::MI_Easting), 1000.0, 1e-5);
     EXPECT_NEAR(GetValue(ModelT::MI_Northing), 2000.0, 1e-5);
     EXPECT_NEAR(GetValue(ModelT::MI_Height), 100.0, 1e-5);
+    EXPECT_FALSE(GetCtrl(ModelT::MI_Easting).contains("beyond"));
 }
 
 TEST_F(FarwatchResectionPages, NothingIsAcceptedWithoutAStation)

@@ -178,7 +178,7 @@ bool AppModel::IsReflectorAlreadyMeasured(const SDI::OPTMeasDataC& measurement) 
 
 AppModel::ReflectorT AppModel::FindOtherHeight(const SDI::OPTMeasDataC& measurement) const
 {
-    constexpr double unmoved = 0.05;  // one face alone has the instrument's errors
+    constexpr double unmoved = 0.05;  // within the errors of an instrument that measures in one face
     constexpr double sameHeight = 0.0005;
     const auto found = std::ranges::find_if(m_reflectors, [&](const ReflectorT& reflector) {
         const SDI::OPTMeasDataC& former = reflector->GetMeasurement();

@@ -472,15 +472,18 @@ void SurveyController::ShowNotLocated(ODM::DbDatabaseC* control) const
 {
     constexpr unsigned number = 8004;
 
-    const TechnicalPointSearcher& searcher = GetAppModel()->GetSearcher();
-    StringC text =
-        searcher.HasKnownPoints()
-            ? GUI::FormatText(APP_ID, M_PWZ_NO_ENOUGH_TARGETS_FOUND, GetAppModel()->GetReflectorCount())
-        : searcher.IsOtherSystem() ? GUI::FormatText(APP_ID, M_PWZ_NOT_CONVERTED, control->GetJobName(),
-                                                     ABL::GetMeasurementJob()->GetJobName())
-                                   : GetAppModel()->ExplainNoPoints(control);
-    if (searcher.HasKnownPoints() && !GetAppModel()->GetConfigModel()->GetFilterControlPoints()) {
-        text += StringC(" ") + GUI::FormatText(APP_ID, M_PWZ_TICK_FILTER, StringC(APP_ID, P_PWZ_FILTER_CONTROL_PTS));
+    const AppModel& model = *GetAppModel();
+    StringC text;
+    if (model.GetSearcher().HasKnownPoints()) {
+        text = GUI::FormatText(APP_ID, M_PWZ_NO_ENOUGH_TARGETS_FOUND, model.GetReflectorCount());
+        if (!model.GetConfigModel()->GetFilterControlPoints()) {
+            text += " " + GUI::FormatText(APP_ID, M_PWZ_TICK_FILTER, StringC(APP_ID, P_PWZ_FILTER_CONTROL_PTS));
+        }
+    } else if (model.GetSearcher().IsOtherSystem()) {
+        text =
+            GUI::FormatText(APP_ID, M_PWZ_NOT_CONVERTED, control->GetJobName(), ABL::GetMeasurementJob()->GetJobName());
+    } else {
+        text = model.ExplainNoPoints(control);
     }
     GUI::Tell(number, text);
 }

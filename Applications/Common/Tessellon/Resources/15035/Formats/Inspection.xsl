@@ -20,10 +20,11 @@
   <xsl:variable name="scale" select="/t:Tessellon/t:Settings/t:ColorScale"/>
 
   <xsl:template match="/t:Tessellon">
+    <xsl:variable name="title"><xsl:value-of select="t:PointCloudInfo/@name"/><xsl:if test="t:PointCloudInfo/@name != t:ReferenceInfo/@name"> against <xsl:value-of select="t:ReferenceInfo/@name"/></xsl:if></xsl:variable>
     <html lang="en">
       <head>
         <meta name="viewport" content="width=device-width"/>
-        <title><xsl:value-of select="t:PointCloudInfo/@name"/><xsl:if test="t:PointCloudInfo/@name != t:ReferenceInfo/@name"> against <xsl:value-of select="t:ReferenceInfo/@name"/></xsl:if></title>
+        <title><xsl:value-of select="$title"/></title>
         <style>
           body { font: 15px/1.45 sans-serif; margin: 2em auto; padding: 0 1em; max-width: 62em; color: #111 }
           h2 { margin: 2em 0 .5em }
@@ -44,7 +45,7 @@
         </style>
       </head>
       <body>
-        <h1><xsl:value-of select="t:PointCloudInfo/@name"/><xsl:if test="t:PointCloudInfo/@name != t:ReferenceInfo/@name"> against <xsl:value-of select="t:ReferenceInfo/@name"/></xsl:if></h1>
+        <h1><xsl:value-of select="$title"/></h1>
         <table class="facts">
           <tr><th>Job</th><td><xsl:value-of select="t:Job/@name"/></td></tr>
           <tr><th>Design</th><td><xsl:apply-templates select="t:ReferenceInfo"/></td></tr>

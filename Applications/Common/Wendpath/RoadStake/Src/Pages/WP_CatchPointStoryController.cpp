@@ -50,6 +50,7 @@ CatchPointDialogC::CatchPointDialogC(int nextLineCount)
     VERIFY(AddCtrl(new CatchPointStoryOffsetComboLineC(P_WP_ACT_HOS_PNT_HNG_TOK, MVI_CatHosPntHng), MVI_CatHosPntHng));
     VERIFY(AddCtrl(new SlopeOutComboLineC(P_WP_ACT_RAT_SLP_TOK, MVI_CatRatSlp), MVI_CatRatSlp));
     VERIFY(Group(MVI_CatRatSlp, MVI_CatRatSlp));
+    SetAnswers({MVI_CatVosPntHng, MVI_CatHosPntHng}, true);
     for (int i = 0; i < std::min(nextLineCount, MAX_NEXT_LINES); ++i) {
         const int name = NextLinesModelC::nextLineId + 3 * i;
         const int offset = NextLinesModelC::nextLineOffsetId + 3 * i;
@@ -58,6 +59,14 @@ CatchPointDialogC::CatchPointDialogC(int nextLineCount)
             MakeLine(NextLinesModelC::nextLineHgtDiffId + 3 * i, StringC(0, HT_HeightDifference), GUI::IC_String)));
         VERIFY(AddCtrl(MakeLine(offset, StringC(0, HT_Offset), GUI::IC_Distance)));
         VERIFY(Group(name, offset));
+    }
+}
+
+/// What the surveyor writes on the peg.
+void CatchPointDialogC::SetAnswers(std::initializer_list<int> items, bool answer)
+{
+    for (const int item : items) {
+        GetCtrl(item)->SetAnswer(answer);
     }
 }
 
@@ -82,6 +91,8 @@ void CatchPointDialogC::InsertOffsetPoint(int chainageItem, int heightItem, int 
     insert(new CutFillComboLineC(P_CATCH_POINT_CUT_FILL_TOK, heightItem, false), heightItem);
     insert(new CatchPointStoryOffsetComboLineC(P_CATCH_POINT_OFFSET_TOK, offsetItem), offsetItem);
     VERIFY(Group(chainageItem, offsetItem));
+    SetAnswers({MVI_CatVosPntHng, MVI_CatHosPntHng}, false);
+    SetAnswers({heightItem, offsetItem}, true);
 }
 
 OffsetPoint1DialogC::OffsetPoint1DialogC(int nextLineCount) : CatchPointDialogC(nextLineCount)

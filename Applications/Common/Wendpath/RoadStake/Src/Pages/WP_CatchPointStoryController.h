@@ -5,6 +5,8 @@
 #include "GUI_TabbedController.h"
 #include "WP_CatchPointStoryControl.h"
 
+#include <initializer_list>
+
 namespace WP {
 
 class NextLinesModelC;
@@ -19,6 +21,9 @@ public:
 protected:
     /// Puts a peg's values first; the items are those of the setout.
     void InsertOffsetPoint(int chainageItem, int heightItem, int offsetItem);
+
+private:
+    void SetAnswers(std::initializer_list<int> items, bool answer);
 };
 
 class OffsetPoint1DialogC : public CatchPointDialogC {

@@ -36,6 +36,19 @@ SecondDtmLinesT LoadSecondDtmLines()
     return isStored ? lines : SecondDtmLinesT{23, 22, 21};
 }
 
+/// How far the point is from the design. The way to a stake in plan stands beside the map, in large.
+bool IsAnswer(int item)
+{
+    switch (ConfigContainerC::Instance()->GetActiveSetoutType()) {
+        case SO_CheckStringline:
+            return item == MVI_StlActHosPntRef || item == MVI_StlActVosPntRef;
+        case SO_CheckLayer:
+            return item == MVI_ActVosPntLay;
+        default:
+            return item == MVI_DelVosPntStk;
+    }
+}
+
 int GetHelpId()
 {
     const ConfigI* const config = ConfigContainerC::Instance()->GetActiveConfig();
@@ -204,6 +217,7 @@ void RoadInfoMeasDialogC::AddInfoLine(int lineId, unsigned applicationId, BlockC
         API::Log(nullptr, 6, "Create comboLine: Id: %d failed", lineId);
         return;
     }
+    line->SetAnswer(IsAnswer(lineId));
     if (AddCtrl(line, m_nLastCtrlId + 1)) {
         ++m_nLastCtrlId;
         block.Add(line);
