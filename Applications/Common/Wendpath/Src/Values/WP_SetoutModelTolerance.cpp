@@ -10,6 +10,9 @@
 #include "WP_SetoutModel.h"
 #include "WP_Tokens.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace WP {
 
 namespace {
@@ -25,7 +28,7 @@ StringC Describe(int token, double limit, const RCL::DoubleC& deviation)
     };
     // Limits are centimetres, whatever the user reads distances with. Just beyond the limit both read the same.
     int decimals = std::max(GUI::ConfigC::Instance()->GetDecimalPlacesDistance(), 3);
-    decimals += format(limit, decimals) == format(deviation.GetDbl(), decimals) ? 1 : 0;
+    decimals += format(std::abs(limit), decimals) == format(deviation.Abs().GetDbl(), decimals) ? 1 : 0;
     return text + " " + format(limit, decimals) + ": " + format(deviation.GetDbl(), decimals) + ".";
 }
 
@@ -86,6 +89,9 @@ double SetoutModelC::GetLimit(int item) const
         case MVI_DelHosPntStk:
             return settings->GetLimit(C::MI_dOffsetLimit);
         case MVI_ActDstPntDefPnt:
+        case MVI_StkOutGoInOut:  // no part of the way is longer than the whole
+        case MVI_StkOutGoLftRgt:
+        case MVI_StkOutGoDist:
             return settings->GetLimit(C::MI_dPositionLimit);
         case MVI_DelVosPntStk: {
             // Both limits may lie on the same side of the design.
