@@ -83,15 +83,22 @@ double SetoutModelC::GetLimit(int item) const
     if (!GetPt3D(MVI_CatPnt).IsEmpty()) {
         return GMP::UNDEFINED;  // a peg stands beside the catch point on purpose
     }
+    // Along the line the parts of the way are chainage and offset. In any direction none is longer than the way itself.
+    const auto getLimitOfPart = [&](int limit) {
+        const bool isAlongLine = settings->GetOrientation() == ORIENTATE_Alignment && !IsOffsetSkew();
+        return settings->GetLimit(isAlongLine && settings->IsLimitInUse(limit) ? limit : C::MI_dPositionLimit);
+    };
     switch (item) {
         case MVI_DelSta:
             return settings->GetLimit(C::MI_dChainageLimit);
         case MVI_DelHosPntStk:
             return settings->GetLimit(C::MI_dOffsetLimit);
-        case MVI_ActDstPntDefPnt:
-        case MVI_StkOutGoInOut:  // no part of the way is longer than the whole
+        case MVI_StkOutGoInOut:
+            return getLimitOfPart(C::MI_dChainageLimit);
         case MVI_StkOutGoLftRgt:
+            return getLimitOfPart(C::MI_dOffsetLimit);
         case MVI_StkOutGoDist:
+        case MVI_ActDstPntDefPnt:
             return settings->GetLimit(C::MI_dPositionLimit);
         case MVI_DelVosPntStk: {
             // Both limits may lie on the same side of the design.
