@@ -69,7 +69,8 @@ public:
     void Write(CPI::ArchiveC& archive);
 
 private:
-    /// The values of this class in the order of the record.
+    /// The values of this class in the order of the record. One that comes later stands at the end, and has its default
+    /// until the record is stored anew.
     template <class VisitT>
     bool Visit(unsigned version, VisitT visit);
 

@@ -546,6 +546,23 @@ TEST_F(ShapefileExport, SettingsOfOlderVersions)
     }
 }
 
+TEST_F(ShapefileExport, SettingsThatComeLaterLeaveTheOthersAlone)
+{
+    SHP::ShpConfigModelC stored;
+    stored.SetOutputFolderType(EXP::BaseConfigModelC::ED_Job);
+    CPI::TemporaryArchiveC archive(SHP::AT_ExportShp, 1);
+    archive.SetVersionNumber(stored.GetVersion());
+    stored.EXP::BaseConfigModelC::Write(archive);
+    archive.Write(false);
+    ASSERT_TRUE(archive.Store());
+    ASSERT_TRUE(archive.Load());
+    SHP::ShpConfigModelC loaded;
+    EXPECT_TRUE(loaded.Read(archive));
+    EXPECT_EQ(loaded.GetOutputFolderType(), EXP::BaseConfigModelC::ED_Job);
+    EXPECT_FALSE(loaded.IsEncodeFieldOn());
+    EXPECT_EQ(loaded.GetDimensions(), 1);
+}
+
 TEST_F(ShapefileExport, MoreCodesThanFilesAreOpenAtFirst)
 {
     constexpr int codes = 400;

@@ -69,11 +69,18 @@ void ResectionPage::Update()
     };
     const ModelT& model = GetResults();
     const ResectionResults& results = *model.GetResection()->Results();
-    mark({ModelT::MI_Easting, ModelT::MI_Northing, ModelT::MI_EastingSigma, ModelT::MI_NorthingSigma},
-         results.IsPositionWithinTolerance(model.GetPositionTolerance()));
-    mark({ModelT::MI_Height, ModelT::MI_HeightSigma}, results.IsHeightWithinTolerance(model.GetHeightTolerance()));
-    mark({ModelT::MI_NewOrientation, ModelT::MI_NewOrientationSigma},
-         results.IsOrientationWithinTolerance(model.GetOrientationTolerance()));
+    const bool isPositionAccurate = results.IsPositionWithinTolerance(model.GetPositionTolerance());
+    const bool isHeightAccurate = results.IsHeightWithinTolerance(model.GetHeightTolerance());
+    const bool isOrientationAccurate = results.IsOrientationWithinTolerance(model.GetOrientationTolerance());
+    mark({ModelT::MI_EastingSigma, ModelT::MI_NorthingSigma}, isPositionAccurate);
+    mark({ModelT::MI_HeightSigma}, isHeightAccurate);
+    mark({ModelT::MI_NewOrientationSigma}, isOrientationAccurate);
+    // A target that doesn't fit draws the station towards it, unless robust weights keep it from that.
+    const bool isRobust = model.GetWeightingRobust();
+    const bool isDrawn = !isRobust && (results.HasDistanceOutlier() || results.HasDirectionOutlier());
+    mark({ModelT::MI_Easting, ModelT::MI_Northing}, isPositionAccurate && !isDrawn);
+    mark({ModelT::MI_Height}, isHeightAccurate && (isRobust || !results.HasHeightOutlier()));
+    mark({ModelT::MI_NewOrientation}, isOrientationAccurate && !isDrawn);
     mark({ModelT::MI_ComputedScale, ModelT::MI_ComputedScalePpm}, results.IsScalePlausible());
 }
 

@@ -356,6 +356,9 @@ TEST_F(StakeScreenTest, WhatIsBeyondItsLimitShowsIt)
     StandAt(249.0, 0.0, -0.47);
     EXPECT_EQ(GetText(height), "-0.030");
     EXPECT_TRUE(isBeyond());
+    EXPECT_TRUE(GetCtrl(1).contains("beyond")) << "the way to the stake is checked, too";
+    StandAt(250.01, 0.0, -0.5);
+    EXPECT_FALSE(GetCtrl(1).contains("beyond"));
 }
 
 TEST_F(StakeScreenTest, LinesThatEndEarlyOrLackHeights)

@@ -1,6 +1,6 @@
 #include "EXP_BaseConfigModel.h"
 
-#include "CPI_Archive.h"
+#include "CPI_Record.h"
 
 #include <functional>
 
@@ -33,17 +33,12 @@ bool BaseConfigModelC::ValuesT::Visit(VisitT visit)
 
 bool BaseConfigModelC::Read(CPI::ArchiveC& archive)
 {
-    ValuesT values;
-    const bool isWhole = values.Visit([&archive](auto& value) { return archive.Read(value); });
-    if (isWhole) {
-        m_values = values;
-    }
-    return isWhole;
+    return CPI::ReadRecord(archive, m_values);
 }
 
 void BaseConfigModelC::Write(CPI::ArchiveC& archive)
 {
-    m_values.Visit([&archive](const auto& value) { return archive.Write(value); });
+    CPI::WriteRecord(archive, m_values);
 }
 
 }  // namespace EXP

@@ -73,7 +73,6 @@ public:
         : RoadOutComboLineC(IC_Distance, labelToken, item, distance)
     {
     }
-    void RefreshControl() override;
 };
 
 class DoubleOutComboLineC : public RoadOutComboLineC {

@@ -45,6 +45,7 @@ void RoadComboLineC::RefreshControl()
             SetChainageValue(model->GetChainage(m_iItem));
             break;
         default:
+            GetValueInputCtrl()->SetLimit(model->GetLimit(m_iItem));
             SetValue(model->GetDouble(m_iItem));
             break;
     }
@@ -131,14 +132,6 @@ void RoadOutComboLineC::OnSetoutModelChanged(int item, int)
     if (item == GetItem() || item == SetoutModelC::SM_AllChanged) {
         RefreshControl();
     }
-}
-
-void DistanceOutComboLineC::RefreshControl()
-{
-    if (const SetoutModelC* const model = GetSetoutModel()) {
-        GetDistanceInputCtrl()->SetLimit(model->GetLimit(GetItem()));
-    }
-    RoadOutComboLineC::RefreshControl();
 }
 
 void CutFillComboLineC::RefreshControl()

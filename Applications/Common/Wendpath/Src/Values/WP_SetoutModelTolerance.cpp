@@ -10,6 +10,9 @@
 #include "WP_SetoutModel.h"
 #include "WP_Tokens.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace WP {
 
 namespace {
@@ -25,7 +28,7 @@ StringC Describe(int token, double limit, const RCL::DoubleC& deviation)
     };
     // Limits are centimetres, whatever the user reads distances with. Just beyond the limit both read the same.
     int decimals = std::max(GUI::ConfigC::Instance()->GetDecimalPlacesDistance(), 3);
-    decimals += format(limit, decimals) == format(deviation.GetDbl(), decimals) ? 1 : 0;
+    decimals += format(std::abs(limit), decimals) == format(deviation.Abs().GetDbl(), decimals) ? 1 : 0;
     return text + " " + format(limit, decimals) + ": " + format(deviation.GetDbl(), decimals) + ".";
 }
 
@@ -80,11 +83,21 @@ double SetoutModelC::GetLimit(int item) const
     if (!GetPt3D(MVI_CatPnt).IsEmpty()) {
         return GMP::UNDEFINED;  // a peg stands beside the catch point on purpose
     }
+    // Along the line the parts of the way are chainage and offset. In any direction none is longer than the way itself.
+    const auto getLimitOfPart = [&](int limit) {
+        const bool isAlongLine = settings->GetOrientation() == ORIENTATE_Alignment && !IsOffsetSkew();
+        return settings->GetLimit(isAlongLine && settings->IsLimitInUse(limit) ? limit : C::MI_dPositionLimit);
+    };
     switch (item) {
         case MVI_DelSta:
             return settings->GetLimit(C::MI_dChainageLimit);
         case MVI_DelHosPntStk:
             return settings->GetLimit(C::MI_dOffsetLimit);
+        case MVI_StkOutGoInOut:
+            return getLimitOfPart(C::MI_dChainageLimit);
+        case MVI_StkOutGoLftRgt:
+            return getLimitOfPart(C::MI_dOffsetLimit);
+        case MVI_StkOutGoDist:
         case MVI_ActDstPntDefPnt:
             return settings->GetLimit(C::MI_dPositionLimit);
         case MVI_DelVosPntStk: {

@@ -91,11 +91,15 @@ public:
     const GMP::VectorC& GetPointDisplacement() const { return m_pointDisplacement; }
     /// Further aside than the set lets it pass: it is told, and the telescope doesn't follow.
     bool IsBeyondLimit() const;
+    /// Until the next round: a target that is warned of, else the one measured last.
+    void ShowRound();
     /// After a restart the screens show what they showed before it.
     void TakeUpRun();
 
 private:
     void ShowLastMeasured();
+    GMP::VectorC GetDisplacement(const Position& position, const Point& measured) const;
+    bool IsBeyondLimit(const GMP::VectorC& displacement) const;
     void ShowMoved(const Position& position, const Point& measured);
     void ShowMovedAlong(const Position& position, const Point& measured);
 

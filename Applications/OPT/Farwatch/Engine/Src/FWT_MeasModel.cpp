@@ -230,16 +230,26 @@ void MeasModel::CalcPointDisplacement()
     }
 }
 
-bool MeasModel::IsBeyondLimit() const
+GMP::VectorC MeasModel::GetDisplacement(const Position& position, const Point& measured) const
+{
+    const Point moved = Calcs::Deltas(GetTarget(position), measured);
+    return {moved.GetX(), moved.GetY(), moved.GetZ()};
+}
+
+bool MeasModel::IsBeyondLimit(const GMP::VectorC& displacement) const
 {
     const auto set = std::dynamic_pointer_cast<MonitoringSet>(m_spSet);
-    return VERIFY(set != nullptr) && set->GetUseBlander() && m_pointDisplacement.GetPlanLength() > set->GetBlander();
+    return VERIFY(set != nullptr) && set->GetUseBlander() && displacement.GetPlanLength() > set->GetBlander();
+}
+
+bool MeasModel::IsBeyondLimit() const
+{
+    return IsBeyondLimit(m_pointDisplacement);
 }
 
 void MeasModel::ShowMoved(const Position& position, const Point& measured)
 {
-    const Point moved = Calcs::Deltas(GetTarget(position), measured);
-    m_pointDisplacement = GMP::VectorC(moved.GetX(), moved.GetY(), moved.GetZ());
+    m_pointDisplacement = GetDisplacement(position, measured);
     SetItemVal(MI_MeasuredId, position.GetName());
     const Point deltas = Calcs::Deltas(position.GetCoordinates(), measured);
     SetItemVal(MI_DeltaX, deltas.GetX());
@@ -279,8 +289,22 @@ void MeasModel::TakeUpRun()
     try {
         m_spSet->SetSetCount(static_cast<unsigned>(FindRound(*m_spSet)));
         ShowLastMeasured();
+        ShowRound();
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error, 0);
+    }
+}
+
+void MeasModel::ShowRound()
+{
+    const PositionCollection& positions = *m_spSet->GetCollection();
+    const auto shown = std::ranges::max_element(positions, {}, [this](const PositionPtrT& position) {
+        const GMP::VectorC displacement = GetDisplacement(*position, position->GetLastMeasured());
+        return std::pair(position->m_bLastMeasured && IsBeyondLimit(displacement), position->m_dLastMeasTime);
+    });
+    if (shown != positions.end() && (*shown)->m_dLastMeasTime > 0.0) {
+        ShowMoved(**shown, (*shown)->GetLastMeasured());
+        ShowMovedAlong(**shown, (*shown)->GetLastMeasured());
     }
 }
 
@@ -293,8 +317,6 @@ void MeasModel::ShowLastMeasured()
         return;
     }
     const Position& position = **last;
-    ShowMoved(position, position.GetLastMeasured());
-    ShowMovedAlong(position, position.GetLastMeasured());
     SetItemVal(MI_PointId, position.GetName());
     const ODM::DbTechnicalPointRefC point = FindStored(position);
     if (!point.IsNull() && !point->GetMeasurement().IsNull()) {

@@ -473,6 +473,7 @@ void MonitoringMeasController::OnSetCompleted()
     if (GetSet()->GetSleepOn()) {
         Pause();
         GetMeasModel()->CreateIterator();
+        GetMeasModel()->ShowRound();
     }
     MeasController::OnSetCompleted();
 }

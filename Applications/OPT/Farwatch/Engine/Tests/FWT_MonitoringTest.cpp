@@ -280,6 +280,25 @@ TEST_F(FarwatchMonitoring, AMovementReadsAsBadWhenItIsWarnedOf)
     }
 }
 
+TEST_F(FarwatchMonitoring, BetweenTheRoundsATargetThatIsWarnedOfIsShown)
+{
+    m_set->SetUseBlander(true);
+    m_set->SetBlander(0.02F);
+    Open();
+    Act(R"([["Key", 0], ["Tab", 3]])");
+    Pass(300);
+    EXPECT_EQ(GetText(FWT::MeasModel::MI_MeasuredId), "West") << "the last one of the pass";
+    m_world.Carry("North", 0.03, 0.0, 0.0);
+    Pass(600);
+    EXPECT_EQ(GetText(FWT::MeasModel::MI_MeasuredId), "North") << "or the page says that nothing has moved";
+    EXPECT_NEAR(GetCtrl(FWT::MeasModel::MI_Dist3D)["value"], 0.03, 0.0001);
+    EXPECT_TRUE(GetCtrl(FWT::MeasModel::MI_Dist3D).contains("beyond"));
+    m_world.Carry("North", -0.03, 0.0, 0.0);
+    Pass(600);
+    EXPECT_EQ(GetText(FWT::MeasModel::MI_MeasuredId), "West");
+    EXPECT_FALSE(GetCtrl(FWT::MeasModel::MI_Dist3D).contains("beyond"));
+}
+
 TEST_F(FarwatchMonitoring, AHiddenPrismIsTriedThreeTimesAndLeftOut)
 {
     m_world.HidePrism("South");

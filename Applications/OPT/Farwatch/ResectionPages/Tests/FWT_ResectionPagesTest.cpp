@@ -68,7 +68,7 @@ protected:
         model->Reset();
         model->SetStationId("S1#001");
         model->SetWeightingRobust(false);
-        model->SetTolerances(1.5e-4, 0.01, 0.01);
+        model->SetTolerances(1.5e-4, 0.025, 0.025);
         model->CalculateResults();
         auto* const screen = new FWT::ResectionResultsController;
         screen->SetModel(model);
@@ -92,6 +92,9 @@ TEST_F(FarwatchResectionPages, ATargetThatDoesNotFitIsLeftOut)
     GUI::ScreenC::Instance()->SetAnswerAll(false);
     EXPECT_GT(TakeMessages().size(), 0U);
     EXPECT_TRUE(GetCtrl(ModelT::MI_Easting).contains("beyond")) << "or it looks like a place to trust";
+    Act(R"([["Key", 2]])");
+    EXPECT_FALSE(GetCtrl(ModelT::MI_Easting).contains("beyond")) << "robust: the target has lost its weight";
+    Act(R"([["Key", 2]])");
     Act(R"([["Tab", 3], ["Choose", "#0", 4], ["Key", 2], ["Key", 2], ["Key", 2]])");
     EXPECT_EQ(GetCtrl("#0")["rows"][4]["cells"], nlohmann::json({"Bad", "No", "---", "---", "---"}));
     Act(R"([["Tab", 0]])");
