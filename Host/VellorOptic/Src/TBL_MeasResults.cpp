@@ -20,6 +20,7 @@
 #include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_PointInfo.h"
+#include "ODM_StoreWhole.h"
 #include "SDI_Position.h"
 #include "TBL_InterfaceOutput.h"
 #include "TBL_OptJobContext.h"
@@ -262,7 +263,8 @@ bool MeasResultsC::Complete()
     }
     try {
         if (m_bAveraging) {
-            StoreMean();
+            // In a damaged job the measurement counts without it.
+            ODM::StoreWhole(m_point.GetDatabase(), "mean of a point", [this] { StoreMean(); });
         }
         m_pTransaction->Commit();
     } catch (const ODM::DbErrorC& error) {

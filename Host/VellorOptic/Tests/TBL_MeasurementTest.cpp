@@ -22,6 +22,8 @@
 #include "TPI_Sensor.h"
 #include "TST_Screen.h"
 
+#include <sqlite3.h>
+
 #include <cmath>
 #include <ctime>
 
@@ -800,6 +802,25 @@ TEST_F(MeasurementTest, APowerCutLeavesNoMeasurementWithoutItsMean)
     ASSERT_TRUE(m_pScreen->GetMeasResults()->Check());
     ASSERT_TRUE(m_pScreen->GetMeasResults()->Complete());
     EXPECT_FALSE(ABL::FindPointMean(id).IsNull()) << "it is committed by now";
+}
+
+TEST_F(MeasurementTest, AMeasurementCountsWhereItsMeanIsRefused)
+{
+    sqlite3* file = nullptr;
+    ASSERT_EQ(sqlite3_open((GetJobsFolder() + "Site/Site.job").ToUtf8().c_str(), &file), SQLITE_OK);
+    EXPECT_EQ(sqlite3_exec(file,
+                           "CREATE TRIGGER refuse BEFORE INSERT ON technical_point WHEN new.class = 30 "
+                           "BEGIN SELECT RAISE(ABORT, 'refused'); END",
+                           nullptr, nullptr, nullptr),
+              SQLITE_OK);
+    sqlite3_close(file);
+    for (int i = 0; i < 2; ++i) {
+        m_pModel->SetPointId(L"P");
+        m_pScreen->ExecuteAll();
+        m_clock.Pass(1500);
+    }
+    EXPECT_EQ(ODM::DbAbstractPointC::Find(GetJob(), L"P")->GetTechnicalPoints().Count(), 2);
+    EXPECT_FALSE(m_pScreen->GetMeasResults()->TakesPartInAveraging());
 }
 
 TEST_F(MeasurementTest, ATypedPointIsNotTheOneMeasuredUnderItsId)
