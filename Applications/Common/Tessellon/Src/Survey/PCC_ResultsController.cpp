@@ -213,8 +213,14 @@ void ResultsController::OnControllerActivated()
     GetColorScalePage()->GetColorScaleCtrl()->SetColorScale(model->GetConfigModel()->m_ColorScale);
     RecalculateStats();
     const AppModel::CurrentPointT looked = model->m_CurrentPoint;
+    const GSV::ObjectKeyC jobPoint = m_gsv->GetSelection()->GetItem(GSV::OT_Point, 0).GetKey();
     DrawAll();
-    TapAgain(looked.m_pCloud, looked.m_iPointIndex);  // a look at other screens leaves it as it was
+    // A look at other screens leaves it as it was.
+    if (looked.m_pCloud != nullptr) {
+        TapAgain(looked.m_pCloud, looked.m_iPointIndex);
+    } else if (looked.m_iMapItem == static_cast<int>(jobPoint.id)) {
+        m_gsv->GetSelection()->Tap(jobPoint);
+    }
     if (m_shownViews.empty()) {
         ShowWhole();
     }

@@ -93,7 +93,7 @@ void ResultsController::TapAgain(const PointCloudI* cloud, int pointIndex)
 {
     const AppModel& model = *GetAppModel();
     const bool isMeasured = cloud == model.GetSurveyCloud();
-    if (pointIndex < 0 || cloud == nullptr || (!isMeasured && cloud != model.GetComparedCloud())) {
+    if (!isMeasured && cloud != model.GetComparedCloud()) {
         return;
     }
     const int item = m_canvas->FindItem(pointIndex, isMeasured);

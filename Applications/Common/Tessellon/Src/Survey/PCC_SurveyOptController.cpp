@@ -115,6 +115,7 @@ bool SurveyOptController::Store()
         return false;
     }
     ClearSelection();
+    ProjectMeasuredPosition();  // in view also while it can't be stored
     if (!StoreMeasured()) {
         return false;
     }

@@ -201,6 +201,9 @@ TEST_F(ResultsTest, JobPointsAndMeasuredOnesBelongTogether)
     EXPECT_EQ(m_pModel->GetItemWStr(AppModel::MI_PointName), StringC("P7"));
     EXPECT_NEAR(GetValue(AppModel::MI_DistDiff), 0.3, 1e-9);
     EXPECT_EQ(m_pModel->m_CurrentPoint.m_iPointIndex, -1);
+    m_pView->OnControllerActivated();  // after a look at another screen
+    EXPECT_EQ(m_pModel->GetItemWStr(AppModel::MI_PointName), StringC("P7"));
+    EXPECT_NEAR(GetValue(AppModel::MI_DistDiff), 0.3, 1e-9);
     m_pView->ClearSelection();
 
     // The arrow of the survey selects its job point, too; a tap on that one takes both back.

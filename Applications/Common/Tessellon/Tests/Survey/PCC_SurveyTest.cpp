@@ -155,6 +155,16 @@ TEST_F(SurveyTest, OpenedWithoutTheCardItStoresOnceThatIsBack)
     m_clock.Pass(5000);
     EXPECT_EQ(GetDeviations(), std::vector{3.0});
     EXPECT_EQ(CountRecords("TessellonSurvey"), 1U);
+
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(5000);
+    std::filesystem::rename(job, away);
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 2]])");
+    EXPECT_FALSE(m_model.IsItemEmpty(AppModel::MI_DistDiff)) << "it can still be stored";
+    std::filesystem::rename(away, job);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetDeviations().size(), 2U);
 }
 
 TEST_F(SurveyTest, AFailedDistanceShowsNoValues)
