@@ -361,12 +361,17 @@ bool SurveyControllerC::Store()
     model.SetCurrentPosition(position);
     model.TakeOverCode();
     API::Log(LOG, 4, "storing point %s", model.GetPointId());
-    GetMeasResults()->SetAveraging(!IsOnlyOfReflectors(model.GetPointId()));
-    if (!GetMeasResults()->Store()) {
+    TBL::MeasResultsC& results = *GetMeasResults();
+    results.SetAveraging(!IsOnlyOfReflectors(model.GetPointId()));
+    const auto leaveMean = [&results](const ODM::DbTechnicalPointRefC&) {
+        results.SetAveraging(false);  // it was asked about like a point, and is none
+        return true;
+    };
+    if (!results.StoreWith(leaveMean)) {
         API::Log(LOG, 4, "poMeasResult->Store() failed");
         return false;
     }
-    model.SetStored(GetMeasResults()->GetStoredPoint());
+    model.SetStored(results.GetStoredPoint());
     RSC::PlaySystemSound("POINT_STORED");
     AfterStore();
     return true;

@@ -60,9 +60,6 @@ void MarkTypedOver(SDI::PositionC& position);
 /// The points of this id that nobody has measured.
 VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbstractPointRefC& id);
 
-/// Metres in plan or in height, whichever is more. Of two places in the same coordinate system.
-VELLOR_EXPORT double GetSeparation(const SDI::PositionC& one, const SDI::PositionC& other);
-
 /// What a measurement may lie off the point's place without a question, metres in plan and in height.
 constexpr double FAR_FROM_MEAN = 0.05;
 

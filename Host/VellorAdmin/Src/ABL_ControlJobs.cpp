@@ -11,7 +11,6 @@
 
 #include <map>
 #include <optional>
-#include <utility>
 
 namespace ABL {
 namespace {
@@ -100,15 +99,14 @@ void TakeUp()
 }  // namespace
 
 ControlJobsC::ControlJobsC()
-    : m_jobObserver([inUse = JobsT::Instance()->GetJobId(JobsT::JM_DataJob)](int event, int mode) mutable {
+    : m_jobObserver([](int event, int mode) {
           if (event == JobsT::EV_JobChanged && mode == JobsT::JM_MeasJob) {
               TakeUp();
           } else if (event == JobsT::EV_JobChanged && mode == JobsT::JM_DataJob) {
               const JobIdT job = JobsT::Instance()->GetJobId(JobsT::JM_MeasJob);
               const JobIdT control = JobsT::Instance()->GetJobId(JobsT::JM_DataJob);
-              const JobIdT former = std::exchange(inUse, control);
-              const bool isHidden = former == FindFor(job) && IsCardOut(former);
-              if (!control.m_strName.IsEmpty() || !isHidden) {  // else none says what can't be shown
+              // While its card is out, lists have none to choose: that says nothing.
+              if (!control.m_strName.IsEmpty() || !IsCardOut(FindFor(job))) {
                   Keep(job, control);
               }
           }

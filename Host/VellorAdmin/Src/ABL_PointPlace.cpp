@@ -13,7 +13,6 @@
 #include "SDI_Position.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace ABL {
 
@@ -295,14 +294,6 @@ std::optional<QuestionT> FindPlaceQuestion(const StringC& pointId, const SDI::Po
         API::Log(nullptr, 6, "Looking for point %s: %s", pointId, error.what());  // the store itself will tell
         return std::nullopt;
     }
-}
-
-double GetSeparation(const SDI::PositionC& one, const SDI::PositionC& other)
-{
-    const bool isComparable = one.GetCRS().GetHeightKind() == other.GetCRS().GetHeightKind();
-    // fmax leaves out the height that one of them lacks.
-    return std::fmax(GetPlanDistance(one, other),
-                     isComparable ? std::abs(one.GetHeight() - other.GetHeight()) : GMP::UNDEFINED);
 }
 
 }  // namespace ABL

@@ -608,6 +608,30 @@ TEST_F(AdminTest, EachJobComesWithItsOwnControlJob)
     EXPECT_EQ(getControlJob(), StringC("Net"));
 }
 
+/// Placewise shows none then, and takes that over when the surveyor goes on.
+TEST_F(AdminTest, AJobFindsItsControlJobAgainWhenTheCardIsBack)
+{
+    auto* const system = AppSystemInfoC::Instance();
+    ASSERT_TRUE(CPI::Sensor()->SetPresent(AppSystemInfoC::eSDCard, true));
+    StringC jobs;
+    ASSERT_EQ(CPI::Sensor()->GetPath(AppSystemInfoC::eSDCard, CPI::SensorC::ftAddJobs, jobs), CPI::RC_OK);
+    ODM::DbDatabaseC::Create(jobs, ODM::DbDatabaseInfoC("Net"));
+    MakeJob("Other site");
+    const ABL::ControlJobsC controlJobs;
+    const auto leaveOut = [system](bool isCardOut) {
+        ASSERT_TRUE(system->ActivateJob({"Net", AppSystemInfoC::eSDCard}, AppSystemInfoC::JM_DataJob));
+        ASSERT_TRUE(CPI::Sensor()->SetPresent(AppSystemInfoC::eSDCard, !isCardOut));
+        ASSERT_TRUE(system->ActivateJob({}, AppSystemInfoC::JM_DataJob));
+        ASSERT_TRUE(CPI::Sensor()->SetPresent(AppSystemInfoC::eSDCard, true));
+        ASSERT_TRUE(Activate("Other site", AppSystemInfoC::JM_MeasJob));
+        ASSERT_TRUE(Activate("Site", AppSystemInfoC::JM_MeasJob));
+    };
+    leaveOut(true);
+    EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DataJob), StringC("Net"));
+    leaveOut(false);
+    EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DataJob), StringC()) << "the surveyor wants none";
+}
+
 TEST_F(AdminTest, ACopyOnTheCardIsAJobOfItsOwn)
 {
     ASSERT_TRUE(CPI::Sensor()->SetPresent(AppSystemInfoC::eSDCard, true));

@@ -21,7 +21,7 @@ namespace TBL {
 VELLOR_EXPORT SDI::PositionC ToGrid(SDI::PositionC position);
 
 /// What the next point is stored under, and what was stored last; serves total station and receiver. A store is one
-/// transaction with measurement, point and result: true means committed, false means that nothing stays.
+/// transaction with measurement, point, result and mean: true means committed, false means that nothing stays.
 class VELLOR_EXPORT MeasResultsC : public OBS::CommandC, public GUI::ModelHandlerC {
 public:
     MeasResultsC();
@@ -54,10 +54,10 @@ public:
     void Abort();
     /// Both in one.
     bool Store();
-    /// The point with the application's own records, all or nothing, then its mean, which those records can't know yet.
-    /// False when nothing stays: the function answered false, or the job failed, which the user was told.
+    /// The point with the application's own records, which can't know its mean yet; all or nothing. False when nothing
+    /// stays: the function answered false, or the job failed, which the user was told.
     bool StoreWith(const std::function<bool(const ODM::DbTechnicalPointRefC& stored)>& addRecords);
-    /// After the application's own records; runs the averaging.
+    /// After each store: reports the mean, which may open a screen.
     void Finish();
     /// Off for who measures the same points for years, or when nobody is there to answer: their mean says nothing, and
     /// reads all of them for each new one.
@@ -108,6 +108,7 @@ private:
 
     bool ConfirmPlace(const SDI::PositionC& position);
     void StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position);
+    void StoreMean();
 
     int m_iSource = 0;
     ODM::DbApplicationRefC m_application;

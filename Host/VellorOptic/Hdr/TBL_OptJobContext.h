@@ -5,6 +5,7 @@
 #include "ODM_DbOPTCalibration.h"
 #include "ODM_DbOPTCorrection.h"
 #include "ODM_DbOPTInstrumentSetup.h"
+#include "ODM_DbTechnicalPoint.h"
 
 #include <vector>
 
@@ -14,6 +15,11 @@ class InstrumentInfoC;
 }  // namespace TPI
 
 namespace TBL {
+
+/// A new record of where the total station stands. What was measured under its id may be something else, such as a lamp
+/// of that number: then the station keeps a code of its own.
+VELLOR_EXPORT ODM::DbTechnicalPointRefC CreateStation(ODM::DbDatabaseC* job, const StringC& id, SDI::PositionC position,
+                                                      const ODM::DbApplicationC& application = {});
 
 /// Instrument, calibration, correction and setup to which new measurements in a job refer. What the job lacks is first
 /// written from the instrument.

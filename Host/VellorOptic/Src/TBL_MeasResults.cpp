@@ -246,12 +246,24 @@ bool MeasResultsC::Check()
     }
 }
 
+void MeasResultsC::StoreMean()
+{
+    const ABL::PointMeanT mean = ABL::StorePointMean(m_point);
+    // Where the point is known otherwise, as from typed coordinates, its mean moves nothing.
+    if (ABL::FindPlaceOfRow(m_point) == mean.m_record) {
+        m_mean = mean;
+    }
+}
+
 bool MeasResultsC::Complete()
 {
     if (!VERIFY(m_pTransaction != nullptr)) {
         return false;
     }
     try {
+        if (m_bAveraging) {
+            StoreMean();
+        }
         m_pTransaction->Commit();
     } catch (const ODM::DbErrorC& error) {
         m_pTransaction->HandleError(error);
@@ -326,22 +338,6 @@ bool MeasResultsC::StoreWith(const std::function<bool(const ODM::DbTechnicalPoin
 
 void MeasResultsC::Finish()
 {
-    if (m_point.IsNull() || !m_bAveraging) {
-        return;
-    }
-    try {
-        ODM::DbTransactionC transaction(m_point.GetDatabase());
-        transaction.Begin();
-        const ABL::PointMeanT mean = ABL::StorePointMean(m_point);
-        transaction.Commit();
-        // Where the point is known otherwise, as from typed coordinates, its mean moves nothing.
-        if (ABL::FindPlaceOfRow(m_point) == mean.m_record) {
-            m_mean = mean;
-        }
-    } catch (const ODM::DbErrorC& error) {
-        ABL::ReportDbError(error);
-        return;
-    }
     if (TakesPartInAveraging() && m_reportAveraging) {
         m_reportAveraging();
     }

@@ -6,7 +6,6 @@
 #include "ODM_DbInstrument.h"
 #include "ODM_DbOPTCalibration.h"
 #include "ODM_DbOPTCorrection.h"
-#include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbTransaction.h"
 #include "SDI_Position.h"
 #include "TPI_Calibration.h"
@@ -27,17 +26,7 @@ ODM::DbTechnicalPointRefC GetStation(ODM::DbDatabaseC* job, const SDI::OPTSetupD
     if (!known.IsNull() && known->GetPosition() == setup.GetStationPosition()) {
         return known;
     }
-    auto id = ODM::DbAbstractPointC::Find(job, setup.GetStationId());
-    if (id.IsNull()) {
-        id = ODM::DbAbstractPointC::Create(job, setup.GetStationId());
-    }
-    SDI::PositionC position = setup.GetStationPosition();
-    position.SetCoordinateClass(SDI::PositionC::CC_Reference);
-    const auto station = ODM::DbTechnicalPointC::Create(job, id, position);
-    if (!ABL::FindLastMeasurement(id).IsNull()) {  // a lamp of its number
-        station->SetStatus(ODM::DbTechnicalPointC::TS_OwnCode, 0);
-    }
-    return station;
+    return CreateStation(job, setup.GetStationId(), setup.GetStationPosition());
 }
 
 bool IsSameSetup(const SDI::OPTSetupDataC& a, const SDI::OPTSetupDataC& b)
@@ -64,6 +53,21 @@ bool IsSameCalibration(const SDI::OPTCalibrationC& a, const SDI::OPTCalibrationC
 }
 
 }  // namespace
+
+ODM::DbTechnicalPointRefC CreateStation(ODM::DbDatabaseC* job, const StringC& id, SDI::PositionC position,
+                                        const ODM::DbApplicationC& application)
+{
+    auto point = ODM::DbAbstractPointC::Find(job, id);
+    if (point.IsNull()) {
+        point = ODM::DbAbstractPointC::Create(job, id);
+    }
+    position.SetCoordinateClass(SDI::PositionC::CC_Reference);
+    const auto station = ODM::DbTechnicalPointC::Create(job, point, position, application);
+    if (!ABL::FindLastMeasurement(point).IsNull()) {
+        station->SetStatus(ODM::DbTechnicalPointC::TS_OwnCode, 0);
+    }
+    return station;
+}
 
 OptJobContextC* OptJobContextC::Get(ODM::DbDatabaseC* job)
 {

@@ -788,6 +788,20 @@ TEST_F(MeasurementTest, MeasuringAPointAgainGivesItsMean)
     EXPECT_EQ(ODM::DbAbstractPointC::Find(GetJob(), L"P")->GetTechnicalPoints().Count(), 5);
 }
 
+TEST_F(MeasurementTest, APowerCutLeavesNoMeasurementWithoutItsMean)
+{
+    m_pModel->SetPointId(L"P");
+    m_pScreen->ExecuteAll();
+    m_clock.Pass(1500);
+    const auto id = m_pModel->GetStoredPoint()->GetAbstractPoint();
+    m_pModel->SetPointId(L"P");
+    m_pScreen->StartDist();
+    m_clock.Pass(1500);
+    ASSERT_TRUE(m_pScreen->GetMeasResults()->Check());
+    ASSERT_TRUE(m_pScreen->GetMeasResults()->Complete());
+    EXPECT_FALSE(ABL::FindPointMean(id).IsNull()) << "it is committed by now";
+}
+
 TEST_F(MeasurementTest, ATypedPointIsNotTheOneMeasuredUnderItsId)
 {
     const auto typed = StorePoint("P", GetJob(), SDI::PositionC::CC_Control);

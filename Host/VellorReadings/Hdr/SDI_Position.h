@@ -209,5 +209,7 @@ private:
 /// Between two positions of one coordinate system, in metres also for latitudes and longitudes; undefined when one has
 /// no plan coordinates.
 VELLOR_EXPORT double GetPlanDistance(const PositionC& one, const PositionC& other);
+/// The same or the difference in height, whichever is more: two points above each other aren't one.
+VELLOR_EXPORT double GetSeparation(const PositionC& one, const PositionC& other);
 
 }  // namespace SDI

@@ -108,4 +108,12 @@ double GetPlanDistance(const PositionC& one, const PositionC& other)
                       (other.GetEasting() - one.GetEasting()) * toEast);
 }
 
+double GetSeparation(const PositionC& one, const PositionC& other)
+{
+    const bool isComparable = one.GetCRS().GetHeightKind() == other.GetCRS().GetHeightKind();
+    // fmax leaves out the height that one of them lacks.
+    return std::fmax(GetPlanDistance(one, other),
+                     isComparable ? std::abs(one.GetHeight() - other.GetHeight()) : GMP::UNDEFINED);
+}
+
 }  // namespace SDI

@@ -248,13 +248,10 @@ bool DbManager::CreateStationPoint()
 {
     const SDI::OPTSetupDataC& setup = m_resection.GetSetupComputed();
     const StringC id = GetFreeStationId(setup.GetStationId());
-    m_refStationTechPoint = CreateTechnicalPoint(id, setup.GetStationPosition());
-    if (m_refStationTechPoint.IsNull()) {
+    if (!VERIFY(!id.IsEmpty())) {
         return false;
     }
-    if (!ABL::FindLastMeasurement(m_refStationTechPoint->GetAbstractPoint()).IsNull()) {  // a lamp of its number
-        m_refStationTechPoint->SetStatus(ODM::DbTechnicalPointC::TS_OwnCode, 0);
-    }
+    m_refStationTechPoint = TBL::CreateStation(&m_job, id, setup.GetStationPosition(), m_refApplication);
     m_resection.GetSetupComputed().SetStationId(id);
     if (const StringC code = m_model.GetPointCode(); !code.IsEmpty()) {
         const auto descriptor = ODM::DbCodeDescriptorC::FindOrCreate(&m_job, code, ODM::DbCodeDescriptorC::CK_Point,

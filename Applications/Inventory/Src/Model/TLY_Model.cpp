@@ -42,7 +42,8 @@ constexpr const wchar_t* ITEM_ID_MARK = ODM::DbApplicationC::ITEM_ID_MARK;
 constexpr const wchar_t* NO_VALUE = L"-----";
 
 /// The points that can carry items, and that pass one more filter.
-ODM::DbTechnicalPointIteratorC QueryItems(ODM::DbDatabaseC* job, const ODM::DbFilterC& filter, bool newestFirst = false)
+ODM::DbTechnicalPointIteratorC QueryItems(ODM::DbDatabaseC* job, const ODM::DbFilterC& filter,
+                                          const ODM::DbSortCriterionC& order = {})
 {
     using SDI::PositionC;
     const ODM::DbTechPointClassFilterC classes(PositionC::CCF_Averaged | PositionC::CCF_Measured |
@@ -52,7 +53,7 @@ ODM::DbTechnicalPointIteratorC QueryItems(ODM::DbDatabaseC* job, const ODM::DbFi
     filters.Add(&classes);
     filters.Add(&status);
     filters.Add(&filter);
-    return ODM::DbTechnicalPointExtentC(job).Query(&filters, ODM::DbSortCriterionC(newestFirst ? 1 : 0));
+    return ODM::DbTechnicalPointExtentC(job).Query(&filters, order);
 }
 
 /// Also for a mean, and for an item at the place of another one; 0 when nobody knows.
@@ -211,7 +212,8 @@ StringC InventoryModelC::GetLastItemId() const
     const ODM::DbTechPointAnnotationFilterC marked(ITEM_ID_ANNOTATION, ITEM_ID_MARK,
                                                    ODM::DbTechPointAnnotationFilterC::AM_Beginning);
     StringC itemId;
-    for (auto points = QueryItems(GetJob(), marked, true); itemId.IsEmpty() && !points.IsAtEnd(); points.Next()) {
+    for (auto points = QueryItems(GetJob(), marked, ODM::NEWEST_FIRST); itemId.IsEmpty() && !points.IsAtEnd();
+         points.Next()) {
         const int application = GetMeasuringApplication(points.Get());
         if (application == 0 || application == m_iApplicationId) {
             itemId = GetItemId(points.Get());
@@ -222,7 +224,7 @@ StringC InventoryModelC::GetLastItemId() const
 
 ODM::DbTechnicalPointIteratorC InventoryModelC::FindOwnPoints() const
 {
-    return QueryItems(GetJob(), ODM::DbApplicationTypeFilterC(m_iApplicationId), true);
+    return QueryItems(GetJob(), ODM::DbApplicationTypeFilterC(m_iApplicationId), ODM::NEWEST_FIRST);
 }
 
 StringC InventoryModelC::GetLastCode() const

@@ -74,8 +74,8 @@ void LineListIteratorC::ReadLines()
     }
     std::vector<std::shared_ptr<LineRowDataC>> rows;
     const ODM::DbApplicationTypeFilterC levelling(APPLICATION_ID);
-    const ODM::DbSortCriterionC newestFirst(1, ODM::DbSortCriterionC::SC_Time);
-    for (auto line = ODM::DbApplicationExtentC(m_pJob).Query(&levelling, newestFirst); !line.IsAtEnd(); line.Next()) {
+    for (auto line = ODM::DbApplicationExtentC(m_pJob).Query(&levelling, ODM::NEWEST_FIRST); !line.IsAtEnd();
+         line.Next()) {
         rows.push_back(ReadRow(line.Get()));
     }
     std::ranges::stable_sort(rows, [](const auto& row, const auto& other) {

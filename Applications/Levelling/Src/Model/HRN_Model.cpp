@@ -24,8 +24,6 @@
 namespace HRN {
 namespace {
 
-constexpr int NEWEST_FIRST = 1;
-
 bool HasHeight(const ODM::DbTechnicalPointRefC& point)
 {
     return !point.IsNull() && !GMP::IsNAN(GetElevation(point));
@@ -54,7 +52,7 @@ ODM::DbTechnicalPointRefC FindLevelled(const ODM::DbAbstractPointRefC& id)
     ODM::DbTechnicalPointFilterListC filters;
     filters.Add(&levelled);
     filters.Add(&measured);
-    const auto sight = id->GetTechnicalPoints().Query(&filters, ODM::DbSortCriterionC(NEWEST_FIRST));
+    const auto sight = id->GetTechnicalPoints().Query(&filters, ODM::NEWEST_FIRST);
     return sight.IsAtEnd() ? ODM::DbTechnicalPointRefC() : sight.Get();
 }
 
@@ -137,7 +135,7 @@ bool ModelC::HasNoResults() const
 /// The newest sight of the line that carries its height on; intermediate ones don't.
 ODM::DbPointResultRefC ModelC::FindLastTurningPoint(const ODM::DbApplicationRefC& line)
 {
-    auto result = line->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(NEWEST_FIRST));
+    auto result = line->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);
     while (!result.IsAtEnd() && result.Get()->GetName() == L"Intermediate") {
         result.Next();
     }
@@ -417,7 +415,7 @@ StringC ModelC::DescribeLentHeight(const ODM::DbTechnicalPointRefC& known) const
 StringC ModelC::GetLastForesightId() const
 {
     try {
-        auto sight = m_application->GetPointResults().Query(nullptr, ODM::DbSortCriterionC(NEWEST_FIRST));
+        auto sight = m_application->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);
         while (!sight.IsAtEnd() && sight.Get()->GetName() != L"Foresight") {
             sight.Next();
         }

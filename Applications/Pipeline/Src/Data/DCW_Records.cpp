@@ -48,7 +48,7 @@ bool IsCorrected(const ODM::DbTechnicalPointRefC& point)
     const auto measured = ABL::FindMeanOrSelf(point);
     const SDI::PositionC place = ABL::GetPlace(ABL::FindPlaceOfRow(measured));
     return ABL::IsTypedOver(point) ||
-           ABL::GetSeparation(inGrid(measured->GetPosition()), inGrid(place)) > ABL::FAR_FROM_MEAN;
+           GetSeparation(inGrid(measured->GetPosition()), inGrid(place)) > ABL::FAR_FROM_MEAN;
 }
 
 /// Which of the records of an id says where its item is: not the one of a peg, nor that of a look from elsewhere.

@@ -48,7 +48,7 @@ bool ConfirmPlace(const ODM::DbTechnicalPointRefC& point, ODM::DbDatabaseC* job)
     } catch (const CVT::ErrorC&) {
         return true;  // nobody can say how far
     }
-    const double distance = ABL::GetSeparation(there, here);
+    const double distance = GetSeparation(there, here);
     return !(distance > ABL::FAR_FROM_MEAN) ||
            GUI::Ask(number, GUI::FormatText(AT_AppId, M_FWT_POINT_ELSEWHERE, job->GetJobName(), point->GetName(),
                                             GUI::FormatValue(distance)));
