@@ -65,11 +65,6 @@ void HptResultPageDialogC::BuildCtrls()
     add(LN_V, host(HT_ZenithAngle), GUI::IC_AngleV);
     add(LN_SlopeDistance, host(HT_SlopeDistance));
     add(LN_HeightDifference, host(heightDifference));
-    for (const int id : {LN_QualityNorthing, LN_QualityEasting, LN_QualityHeight, LN_DistanceError}) {
-        static_cast<GUI::ComboLineCtrlC*>(GetCtrl(id))
-            ->GetDistanceInputCtrl()
-            ->SetLimit(m_model.GetSettings().m_dTolerance);
-    }
     Group(m_bNorthingFirst ? LN_Northing : LN_Easting, LN_Height);
     Group(m_bNorthingFirst ? LN_QualityNorthing : LN_QualityEasting, LN_QualityHeight);
     Group(LN_DistanceError, LN_Scale);
@@ -96,6 +91,16 @@ void HptResultPageDialogC::RefreshControls()
     show(LN_V, found ? point.m_dV : GMP::UNDEFINED);
     show(LN_SlopeDistance, found ? point.m_dSlopeDistance : GMP::UNDEFINED);
     show(LN_HeightDifference, found ? point.m_dHeightDifference : GMP::UNDEFINED);
+
+    const auto mark = [this](int id, bool isBeyond) {
+        static_cast<GUI::ComboLineCtrlC*>(GetCtrl(id))->GetDistanceInputCtrl()->SetBeyondLimit(isBeyond);
+    };
+    // As the user was asked: the tolerance is that of all three coordinates together, and of each distance alone.
+    const double tolerance = m_model.GetSettings().m_dTolerance;
+    for (const int id : {LN_QualityNorthing, LN_QualityEasting, LN_QualityHeight}) {
+        mark(id, tip.GetQuality() > tolerance);
+    }
+    mark(LN_DistanceError, CheckRodLength(m_model.GetResultRod(), tolerance).has_value());
     StandardDialogC::RefreshControls();
 }
 

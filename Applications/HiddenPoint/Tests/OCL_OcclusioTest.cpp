@@ -370,6 +370,42 @@ TEST_F(OcclusioTest, MeasuresABentRodAgain)
     EXPECT_EQ(CountMeasured(), 0);
 }
 
+TEST_F(OcclusioTest, WhatWasTakenAllTheSameStandsThereAsBeyondTheTolerance)
+{
+    using enum HptResultPageDialogC::LineT;
+    const struct {
+        const char* m_szName;
+        RodLengthsT m_rod;
+        double m_dBeside;  ///< of R3
+        int m_iQuestions;
+        bool m_bLength, m_bQuality;
+    } cases[] = {
+        {"the right rod", {2.0, 0.7, 0.3}, 0.0, 0, false, false},
+        {"a longer one: each distance is off, and all alike", {2.0, 0.75, 0.325}, 0.0, 2, true, false},
+        {"a bent one", {2.0, 0.7, 0.3}, 0.01, 1, false, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        auto settings = MakeSettings(3);
+        settings.m_rod = c.m_rod;
+        StoreSettings(settings);
+        m_world.PlacePrism("R3", 1020.255 + 0.8 * c.m_dBeside, 1010.34 - 0.6 * c.m_dBeside, 101.846);
+        for (int question = 0; question < c.m_iQuestions; ++question) {
+            GUI::ScreenC::Instance()->AnswerNext(TAKE);
+        }
+        Start();
+        for (const char* prism : {"R1", "R2", "R3"}) {
+            Measure(prism);
+        }
+        EXPECT_EQ(GetTitle(), "Hidden point");
+        EXPECT_EQ(GetCtrl(LN_DistanceError).contains("beyond"), c.m_bLength);
+        for (const int line : {LN_QualityNorthing, LN_QualityEasting, LN_QualityHeight}) {
+            EXPECT_EQ(GetCtrl(line).contains("beyond"), c.m_bQuality);
+        }
+        End();
+    }
+}
+
 TEST_F(OcclusioTest, StoresAllOrNothing)
 {
     // A job that takes points, but no results.

@@ -244,6 +244,7 @@ TEST_F(FeedcastTest, WhatHasNoPositionIsNotSentAndTheSurveyorSeesWhy)
         m_clock.Pass(5000);
         EXPECT_EQ(CountRecords(), before);
         EXPECT_NE(std::string(GetScreen()["text"]).find(reason), std::string::npos) << GetScreen()["text"];
+        EXPECT_TRUE(GetCtrl(FDC::FeedcastDlgC::CT_Count).contains("beyond")) << "who stands farther away can't read it";
     };
     m_world.SetUpStation("");
     expectSilence("no position");
@@ -259,6 +260,7 @@ TEST_F(FeedcastTest, WhatHasNoPositionIsNotSentAndTheSurveyorSeesWhy)
     m_clock.Pass(2000);
     EXPECT_GT(CountRecords(), before + 5);
     EXPECT_EQ(GetScreen()["text"], "");
+    EXPECT_FALSE(GetCtrl(FDC::FeedcastDlgC::CT_Count).contains("beyond"));
     std::ifstream file(m_file, std::ios::binary);
     EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}).find("81..00+0000000000000000"), std::string::npos);
 }

@@ -59,8 +59,8 @@ test("each application does its work", async () => {
   await browser.see("Zenith line", "#title");
   await program.actOnSite(["AimAt", "Zenith"]);
   await browser.type(F1);
+  await browser.see("S1PBR is stored."); // first: notices go
   await browser.see("E 0.012 m");
-  await browser.see("S1PBR is stored.");
   await browser.takePicture(pictures, "plumbright");
   await browser.type(ESCAPE);
   await browser.see("Reference point", "#title");

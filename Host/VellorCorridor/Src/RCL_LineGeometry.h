@@ -114,7 +114,7 @@ private:
         double ux, uy, cosine, sine;
     };
 
-    // RCL_LineBuilder.cpp makes the line out of elements ...
+    // RCL_LineGeometryBuilding.cpp makes the line out of elements ...
     void AddElement(const GMP::RefCountPtrC<GMP::SegmentC>& segment, double gapLength);
     bool AddGap(const GMP::Point3DC& to, double length);
     void AddStraight(const GMP::Point3DC& from, const GMP::Point3DC& to);
@@ -131,7 +131,7 @@ private:
     LineSpotT MakeExtensionSpot(bool atEnd, double beyond, double offset = 0.0) const;
     std::vector<LineSpotT> SamplePart(std::span<const ElementT> elements, double toleranceHz, double toleranceVt) const;
 
-    // ... and RCL_LineSearch.cpp finds feet and crossings.
+    // ... and RCL_LineGeometrySearch.cpp finds feet and crossings.
     template <class SkipT, class LookT>
     void Walk(SkipT&& skip, LookT&& look) const;
     LineSpotT MakeCornerFoot(std::size_t index, double x, double y) const;

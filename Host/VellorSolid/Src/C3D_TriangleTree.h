@@ -53,7 +53,7 @@ private:
     };
     struct BuilderT;
 
-    // Of C3D_TriangleSearch.cpp.
+    // Of C3D_TriangleTreeSearch.cpp.
     struct SearchT;
     struct WaitingT;
     struct EightT;

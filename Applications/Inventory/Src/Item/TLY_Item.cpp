@@ -2,6 +2,7 @@
 
 #include "ABL_PointCode.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "ABL_SurveyModel.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -22,6 +23,17 @@ namespace {
 std::array<StringC*, 4> GetAnnotations(ItemT& item)
 {
     return {&item.m_strAnnotation1, &item.m_strAnnotation2, &item.m_strAnnotation3, &item.m_strAnnotation4};
+}
+
+/// The record that carries the item of a measured point or of a mean.
+ODM::DbTechnicalPointRefC FindCarrier(const ODM::DbTechnicalPointRefC& point)
+{
+    const auto carrier = ABL::MoveNotesToMean(point);
+    if (carrier->GetPurpose() == ODM::DbTechnicalPointC::PU_Mean) {
+        return carrier;
+    }
+    const auto last = ABL::FindLastMeasurement(point->GetAbstractPoint());
+    return last.IsNull() ? carrier : last;  // whoever measures beside its peg checks the peg alone
 }
 
 /// The third note then belongs to the item, and the user reads the id alone.
@@ -94,7 +106,7 @@ bool ItemControllerC::ReadItem()
     InventoryModelC& model = GetInventoryModel();
     const bool isRead = ODM::StoreWhole(model.GetJob(), "item of a point", [&model] {
         if (model.m_eTask == TK_Survey || model.m_refItemTP->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
-            model.m_refItemTP = ABL::MoveNotesToMean(model.m_refItemTP);
+            model.m_refItemTP = FindCarrier(model.m_refItemTP);
         }
         const ODM::DbTechnicalPointGenResultAccessorC point(*model.m_refItemTP);
         for (int i = 0; StringC * annotation : GetAnnotations(model.m_item)) {

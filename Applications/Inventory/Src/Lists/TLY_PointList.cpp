@@ -61,9 +61,9 @@ bool IsListed(const PointRowDataC& row, ODM::DbTechnicalPointC::PurposeT purpose
     if (purpose == PointT::PU_Office) {
         return !records.m_bMeasured && records.m_mean == nullptr;
     }
-    // A check of a peg that was set out anew since is no measurement any more.
+    // Whoever measured beside its peg looked at the peg.
     return purpose != PointT::PU_Point || !records.m_bPeg ||
-           !ABL::FindLastMeasurement(row.m_refTP->GetAbstractPoint()).IsNull();
+           ABL::FindLastMeasurement(row.m_refTP->GetAbstractPoint()) == row.m_refTP;
 }
 
 }  // namespace

@@ -49,7 +49,8 @@ TEST_F(ItemsScreen, ListsAnItemOnce)
         {"measured by the office, too", {Item, Office}, 1},
         {"the office alone", {Office}, 1},
         {"a peg with its id", {Item, Peg}, 2},
-        {"the same, measured again", {Item, Again, Mean, Peg}, 2},
+        {"measured again, then a peg", {Item, Again, Mean, Peg}, 2},
+        {"a peg, then measured again", {Item, Peg, Again}, 2},
         {"the check of a peg that was set right then", {WrongPeg, Again, Peg}, 1},
     };
     const SDI::PositionC place = StorePoint(L"?")->GetPosition();

@@ -114,6 +114,20 @@ TEST_P(SurveyScreen, TheSamePlaceIsTheOneThatCounts)
     EXPECT_NEAR(second->GetPosition().GetEasting(), 1010.02, 0.001);
 }
 
+TEST_P(SurveyScreen, AnItemThatWasStakedStaysTheSameWhenItIsMeasuredAgain)
+{
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0], ["Enter", 150, "1"]])");
+    const auto item = m_pModel->GetItem(L"S1");
+    const auto peg = ODM::DbTechnicalPointC::Create(GetJob(), item->GetAbstractPoint(), item->GetPosition());
+    ODM::DbPointResultC::Create(GetJob(), "Stakeout", item->GetApplication(), peg);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // it carries the item already
+    Measure(1010.02);
+    EXPECT_EQ(GetText(102), "S1");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(DescribeItems(), "1 S1 1010");
+}
+
 TEST_P(SurveyScreen, TheSamePlaceIsTheKnownOne)
 {
     const auto known = StorePoint("K1", GetJob(), SDI::PositionC::CC_Control);

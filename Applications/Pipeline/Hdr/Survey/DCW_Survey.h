@@ -35,7 +35,7 @@ public:
     OBS::SubjectC* GetRefreshSubject() { return m_timer.GetSubject(); }
     void UpdatePosition(const SDI::PositionC& position);  ///< empty for none
     void ShowInGrey(bool on);                             ///< as the host's lines beside them
-    void JudgeCover(bool on);  ///< off while nothing new is measured: the ground that was just stored has a depth of 0
+    void JudgeCover(bool on);                             ///< off while the receiver is carried over the ground
 
     /// Before a store: without the height of the ground the user decides.
     bool ConfirmCover() const;

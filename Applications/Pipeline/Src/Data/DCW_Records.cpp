@@ -51,10 +51,15 @@ bool IsCorrected(const ODM::DbTechnicalPointRefC& point)
            GetSeparation(inGrid(measured->GetPosition()), inGrid(place)) > ABL::FAR_FROM_MEAN;
 }
 
-/// Which of the records of an id says where its item is: not the one of a peg, nor that of a look from elsewhere.
-int GetRank(ODM::DbTechnicalPointC::PurposeT purpose)
+/// Which of the records of an id says where its item is: not the one of a peg, nor that of a look from elsewhere or at
+/// the peg.
+int GetRank(const ODM::DbTechnicalPointC::ListedT& point)
 {
-    return purpose == ODM::DbTechnicalPointC::PU_Mean ? 2 : purpose == ODM::DbTechnicalPointC::PU_Point ? 1 : 0;
+    using PointT = ODM::DbTechnicalPointC;
+    if (point.m_purpose == PointT::PU_Point) {
+        return TLY::InventoryModelC::GetItemId(point.m_strAnnotation3).IsEmpty() ? 1 : 2;
+    }
+    return point.m_purpose == PointT::PU_Mean ? 3 : 0;
 }
 
 }  // namespace
@@ -73,7 +78,7 @@ std::vector<ODM::DbTechnicalPointC::ListedT> FindPointsOfCodes(ODM::DbDatabaseC*
             const auto [place, isNew] = places.try_emplace(point.m_strPointId.c_str(), points.size());
             if (isNew) {
                 points.push_back(point);
-            } else if (auto& known = points[place->second]; GetRank(point.m_purpose) >= GetRank(known.m_purpose)) {
+            } else if (auto& known = points[place->second]; GetRank(point) >= GetRank(known)) {
                 known = point;
             }
         });

@@ -7,6 +7,7 @@
 #include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_SystemState.h"
+#include "CTT_Compare.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
@@ -234,8 +235,10 @@ void SurveyC::ShowInGrey(bool on)
 
 void SurveyC::JudgeCover(bool on)
 {
-    GUI::EditValueCtrlC& depth = *m_pDepthOfCover->GetDistanceInputCtrl();
-    depth.SetBeyondLimit(on && IsCoverTooSmall(m_model.GetSettings(), depth.GetValueStd()));
+    GUI::EditValueCtrlC& line = *m_pDepthOfCover->GetDistanceInputCtrl();
+    const double depth = line.GetValueStd();
+    const bool isTheGround = CTT::Equal(depth, 0.0);  // which was just stored
+    line.SetBeyondLimit(on && !isTheGround && IsCoverTooSmall(m_model.GetSettings(), depth));
 }
 
 void SurveyC::FindGround()

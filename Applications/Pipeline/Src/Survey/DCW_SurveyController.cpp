@@ -47,9 +47,8 @@ void SurveyControllerC::UpdatePosition()
 {
     m_survey.UpdatePosition(dynamic_cast<ABL::SurveyModelPositionI&>(*GetSurveyModel()).GetCurrentPosition());
     const auto* const optic = dynamic_cast<const TBL::SurveyModelC*>(GetSurveyModel());
-    const bool isOfPointBefore = optic != nullptr && optic->IsOfPointBefore();
-    m_survey.ShowInGrey(isOfPointBefore);
-    m_survey.JudgeCover(optic != nullptr ? !isOfPointBefore : !IsReady());
+    m_survey.ShowInGrey(optic != nullptr && optic->IsOfPointBefore());
+    m_survey.JudgeCover(optic != nullptr || !IsReady());
 }
 
 void SurveyControllerC::ShowCommonKeys(bool isReady)

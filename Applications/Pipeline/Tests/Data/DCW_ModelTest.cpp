@@ -179,6 +179,15 @@ TEST_F(ModelTestC, WhatWasMeasuredHoldsForThePointOfTheItem)
     }
 }
 
+TEST_F(ModelTestC, AWeldStaysTheSameWhenSomebodyMeasuresAtItsPeg)
+{
+    const auto weld = StoreItem("1", 1000.0, "W1", "WELD");
+    ODM::DbTechnicalPointC::Create(GetJob(), weld->GetAbstractPoint(), weld->GetPosition());
+    const auto welds = FindPointsOfCodes(GetJob(), {"WELD"});
+    ASSERT_EQ(welds.size(), 1U);
+    EXPECT_EQ(welds.front().m_uId, weld.GetUniqueId());
+}
+
 /// Whatever their systems are called.
 TEST_F(ModelTestC, JobsHaveToLieInOneGrid)
 {

@@ -128,6 +128,14 @@ TEST_P(SurveyScreenTestC, APipeThatIsTooShallowOrOffItsLineCatchesTheEye)
         EXPECT_EQ(IsBeyond(TX_Offset), least == 1.5);
         Act(R"([["Tab", 0]])");
     }
+    if (IsOpt()) {
+        settings.m_dWeldDepthLimit = 1.5;
+        Act(R"([["Key", 2]])");
+        Act(R"([["Escape"]])");
+        m_clock.Pass(1000);
+        EXPECT_EQ(GetText(TX_DepthOfCover), "1.400");
+        EXPECT_TRUE(IsBeyond(TX_DepthOfCover)) << "it is stored, and the surveyor may see it only now";
+    }
 }
 
 TEST_P(SurveyScreenTestC, ABendHasThePointsThatWereMeasuredForIt)

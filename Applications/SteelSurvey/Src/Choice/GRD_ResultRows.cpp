@@ -6,8 +6,10 @@
 #include "GRD_DataManagementColumnCtrl.h"
 #include "GUIEx_GsvDataManagementBinding.h"
 #include "GUI_EditValueCtrl.h"
+#include "GUI_Format.h"
 #include "GUI_TextCtrl.h"
 #include "OBS_Observer.h"
+#include "UTL_UtilitySettings.h"
 
 namespace GRD {
 namespace {
@@ -30,6 +32,30 @@ private:
     OBS::ObserverC m_observer;
 };
 
+/// One that follows from a length is seldom round, and has a digit more: 0.0138 in red isn't less than 0.014.
+class ToleranceLineC : public GUI::ComboLineCtrlC {
+public:
+    ToleranceLineC(AppModel& model, int toleranceItem)
+        : ComboLineCtrlC(GUI::IC_Distance),
+          m_observer([this, &model](int item, int) { ChooseDecimals(model.GetNumber(item)); })
+    {
+        SetCtrlState(GUI::CS_ReadOnly);
+        ChooseDecimals(model.GetNumber(toleranceItem));
+        m_observer.Attach(model.GetItemSubject(toleranceItem));
+    }
+
+private:
+    void ChooseDecimals(double tolerance)
+    {
+        constexpr int usual = -1;
+        const int more = UTL::UtilitySettingsC::Get().GetDistanceDecimals() + 1;
+        const bool isRound = GUI::FormatValue(tolerance, GUI::IC_Distance, 0, 0, more).ToUtf8().ends_with('0');
+        GetDistanceInputCtrl()->SetDecimalPlaces(isRound ? usual : more);
+    }
+
+    OBS::ObserverC m_observer;
+};
+
 GUI::ComboLineCtrlC* MakeLine(const ResultRowT& row, AppModel& model)
 {
     switch (row.m_eKind) {
@@ -39,6 +65,8 @@ GUI::ComboLineCtrlC* MakeLine(const ResultRowT& row, AppModel& model)
             return new GUI::ComboLineCtrlC(GUI::IC_Distance);
         case ResultRowT::RK_Answer:
             return new AnswerLineC(model, row.m_iTolerance);
+        case ResultRowT::RK_Tolerance:
+            return new ToleranceLineC(model, row.m_iItem);
         default: {
             auto* const line =
                 new GUI::ComboLineCtrlC(row.m_eKind == ResultRowT::RK_Text ? GUI::IC_String : GUI::IC_Distance);

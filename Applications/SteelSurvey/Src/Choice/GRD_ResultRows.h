@@ -15,7 +15,8 @@ struct ResultRowT {
     enum KindT {
         RK_Break,   ///< between two blocks
         RK_Answer,  ///< a length that the task is for: one, or two that belong together
-        RK_Result,  ///< a length that the task computes
+        RK_Tolerance,
+        RK_Result,  ///< another length that the task computes
         RK_Length,  ///< a length that the user may change
         RK_Text,
         RK_Column,  ///< choice of a column

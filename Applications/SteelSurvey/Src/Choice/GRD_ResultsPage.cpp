@@ -16,7 +16,7 @@ const ResultRowVecT POSITION = {{RK_Column, AppModel::MI_ColumnName1, P_GRD_RES_
                                 {RK_Answer, AppModel::MI_Delta1, P_GRD_RES_DELTA_E, AppModel::MI_Tolerance1},
                                 {RK_Answer, AppModel::MI_Delta2, P_GRD_RES_DELTA_N, AppModel::MI_Tolerance1},
                                 {RK_Break},
-                                {RK_Result, AppModel::MI_Tolerance1, P_GRD_RES_TOL},
+                                {RK_Tolerance, AppModel::MI_Tolerance1, P_GRD_RES_TOL},
                                 {RK_Break},
                                 {RK_Result, AppModel::MI_Easting, P_GRD_RES_EASTING},
                                 {RK_Result, AppModel::MI_Northing, P_GRD_RES_NORTHING},
@@ -32,8 +32,8 @@ const ResultRowVecT SPACING = {{RK_Column, AppModel::MI_ColumnName1, P_GRD_RES_C
                                {RK_Result, AppModel::MI_Easting, P_GRD_RES_SPACING_E},
                                {RK_Result, AppModel::MI_Northing, P_GRD_RES_SPACING_N},
                                {RK_Break},
-                               {RK_Result, AppModel::MI_Tolerance1, P_GRD_RES_TOL_E},
-                               {RK_Result, AppModel::MI_Tolerance2, P_GRD_RES_TOL_N},
+                               {RK_Tolerance, AppModel::MI_Tolerance1, P_GRD_RES_TOL_E},
+                               {RK_Tolerance, AppModel::MI_Tolerance2, P_GRD_RES_TOL_N},
                                {RK_Break},
                                {RK_Note, AppModel::MI_TaskDescription}};
 const ResultRowVecT ALIGNMENT = {{RK_Column, AppModel::MI_ColumnName1, P_GRD_RES_COL_LN_A},
@@ -42,7 +42,7 @@ const ResultRowVecT ALIGNMENT = {{RK_Column, AppModel::MI_ColumnName1, P_GRD_RES
                                  {RK_Break},
                                  {RK_Answer, AppModel::MI_Delta1, P_GRD_RES_DELTA_OFFSET, AppModel::MI_Tolerance1},
                                  {RK_Break},
-                                 {RK_Result, AppModel::MI_Tolerance1, P_GRD_RES_TOL},
+                                 {RK_Tolerance, AppModel::MI_Tolerance1, P_GRD_RES_TOL},
                                  {RK_Break},
                                  {RK_Note, AppModel::MI_TaskDescription}};
 const ResultRowVecT INCLINATION = {{RK_Column, AppModel::MI_ColumnName1, P_GRD_PT_BASE},
@@ -53,7 +53,7 @@ const ResultRowVecT INCLINATION = {{RK_Column, AppModel::MI_ColumnName1, P_GRD_P
                                    {RK_Break},
                                    {RK_Result, AppModel::MI_Delta3, P_GRD_RES_COL_HEIGHT},
                                    {RK_Break},
-                                   {RK_Result, AppModel::MI_Tolerance1, P_GRD_RES_TOL},
+                                   {RK_Tolerance, AppModel::MI_Tolerance1, P_GRD_RES_TOL},
                                    {RK_Break},
                                    {RK_Note, AppModel::MI_TaskDescription}};
 

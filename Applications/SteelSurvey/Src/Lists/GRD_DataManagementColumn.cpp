@@ -59,6 +59,7 @@ void ColumnNewController::OnInitController()
     page->Init();
     for (const int line : {HT_Easting, HT_Northing, HT_Height}) {
         GetComboLine(line)->SetCtrlState(GUI::CS_FocusUnable);
+        GetComboLine(line)->SetAnswer(line != HT_Height);
     }
     const auto lines = MakeStatisticLines(*m_spColumn);
     for (GUI::ComboLineCtrlC* line : lines) {

@@ -242,7 +242,7 @@ void ColumnAlignmentPerimeterController::OnContinue()
     }
     rows.insert(rows.end(), {{RK_Break},
                              {RK_Answer, AppModel::MI_Delta1, P_GRD_RES_OFFSET, AppModel::MI_Tolerance1},
-                             {RK_Result, AppModel::MI_Tolerance1, P_GRD_RES_TOL},
+                             {RK_Tolerance, AppModel::MI_Tolerance1, P_GRD_RES_TOL},
                              {RK_Break},
                              {RK_Result, AppModel::MI_Easting, P_GRD_RES_EASTING_PRJ},
                              {RK_Result, AppModel::MI_Northing, P_GRD_RES_NORTHING_PRJ},

@@ -141,7 +141,7 @@ void ColumnLevelAtBaseController::AddPages()
                                        {RK_Break},
                                        {RK_Length, AppModel::MI_Delta2, P_GRD_PLATE_THICKNESS},
                                        {RK_Length, AppModel::MI_DesignHeight, P_GRD_DESIGN_HT},
-                                       {RK_Result, AppModel::MI_Tolerance1, P_GRD_RES_TOL},
+                                       {RK_Tolerance, AppModel::MI_Tolerance1, P_GRD_RES_TOL},
                                        {RK_Break},
                                        {RK_Note, AppModel::MI_TaskDescription}});
     constexpr double thickest = 100.0;

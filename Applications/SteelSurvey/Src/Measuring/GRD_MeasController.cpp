@@ -127,9 +127,10 @@ bool MeasController::Store()
     }
     // Who measures and stores with one key has not seen it yet.
     if (const GUI::ComboLineCtrlC* const result = GetComboLine(AppModel::MI_Delta1)) {
-        GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_GRD_CHECK_STORED, GetMeasResults()->GetStoredPoint()->GetName(),
-                                          result->GetLabel(),
-                                          GUI::FormatValue(GetAppModel()->GetNumber(AppModel::MI_Delta1))));
+        const AppModel& model = *GetAppModel();
+        GUI::ShowInfoText(GUI::FormatText(
+            AT_AppId, I_GRD_CHECK_STORED, GetMeasResults()->GetStoredPoint()->GetName(), result->GetLabel(),
+            GUI::FormatDeviation(model.GetNumber(AppModel::MI_Delta1), model.GetNumber(AppModel::MI_Tolerance1))));
     }
     ClearResults();
     UpdateDisplay(GetMeasState());

@@ -327,6 +327,7 @@ void FeedcastDlgC::ShowProgress()
     }
     m_trouble = trouble;
     m_pCount->SetValue(m_iCount);
+    m_pCount->GetIntInputCtrl()->SetBeyondLimit(trouble.has_value());
     if (m_iCount > 0) {
         m_pTime->SetValue(m_dLastRecord);
     }

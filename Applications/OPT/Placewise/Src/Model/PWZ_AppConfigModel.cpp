@@ -67,20 +67,19 @@ void AppConfigModel::SetDefaults()
 
 void AppConfigModel::Read(CPI::ArchiveC& archive)
 {
-    const bool isWhole =
-        VisitItems([&](int item, auto value) { return archive.Read(value) && VERIFY(SetItemVal(item, value)); });
-    if (!isWhole) {
-        SetDefaults();
-        return;
-    }
-
-    // Older records end here.
+    SetDefaults();
     bool isLogOn = false;
     StringC logFile;
     StringC logFormat;
-    archive.Read(isLogOn);
-    archive.Read(logFile);
-    archive.Read(logFormat);
+    // Older records end earlier.
+    const auto read = [&archive](auto& value) { return archive.IsAtEnd() || archive.Read(value); };
+    const auto readItem = [&](int item, auto value) {
+        return archive.IsAtEnd() || (archive.Read(value) && VERIFY(SetItemVal(item, value)));
+    };
+    if (!VisitItems(readItem) || !read(isLogOn) || !read(logFile) || !read(logFormat)) {
+        SetDefaults();
+        return;
+    }
     SetLogOn(isLogOn);
     SetLogFile(logFile);
     SetLogFormat(logFormat);

@@ -28,8 +28,7 @@ public:
     AppConfigModel();
 
     void SetDefaults();
-    /// A record that is not whole gives the defaults.
-    void Read(CPI::ArchiveC& archive);
+    void Read(CPI::ArchiveC& archive);  ///< the defaults for a damaged record
     void Write(CPI::ArchiveC& archive) const;
 
     bool GetUseTwoFaces() const { return GetSwitch(MI_UseTwoFaces); }

@@ -1,10 +1,11 @@
+#include "TBL_Registrations.h"
+
 #include "ABL_CreateCtrl.h"
 #include "API_HostTexts.h"
 #include "GMP_Undefined.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_ListIterator.h"
-#include "TBL_Registrations.h"
 #include "TBL_SurveyModelState.h"
 #include "TPI_ReflectorConfig.h"
 #include "TPI_Sensor.h"

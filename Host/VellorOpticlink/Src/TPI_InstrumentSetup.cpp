@@ -1,8 +1,9 @@
+#include "TPI_InstrumentSetup.h"
+
 #include "ABL_AppSystemInfo.h"
 #include "ODM_DbData.h"
 #include "SIM_World.h"
 #include "TPI_Correction.h"
-#include "TPI_InstrumentSetup.h"
 #include "TPI_Packing.h"
 #include "TPI_Sensor.h"
 
