@@ -391,8 +391,9 @@ test("a phone shows what the last field of a screen offers", async () => {
 
 test("an answer is much larger than its neighbours, and whole", async () => {
   const texts = ["-0.012", "2600000.123", "12+345.678", "17060367.454", "359°59'59\""];
-  for (const [width, height] of [[1000, 720], [601, 800], [390, 844], [320, 640], [844, 390]]) {
+  for (const [width, height, besideMap] of [[1000, 720], [1280, 800, "430px"], [601, 800], [390, 844], [320, 640], [844, 390]]) {
     await browser.resize(width, height);
+    await browser.run("document.querySelector('#ctrls').style.width = arguments[0] ?? ''", besideMap);
     const wrong = await browser.run(`return import("/lines.js").then(({ makeEntry }) => arguments[0].filter((text) => {
       const lines = [true, false].map((answer) => makeEntry({ class: "EditValueCtrl", label: "Value", state: 1, text, unit: "ftUS", answer }));
       document.querySelector("#ctrls").append(...lines);

@@ -29,7 +29,6 @@ EventDialogC::EventDialogC(const ODM::DbTechnicalPointRefC& point, StringC& last
     };
     show(LN_Count, StringC(APP_ID, P_PLS_EVENT_NUMBER), count);
     show(LN_Time, StringC(APP_ID, P_PLS_EVENT_TIME), GetTimeOfDay(time));
-    GetCtrl(LN_Count)->SetAnswer();
     VERIFY(Group(LN_Count, LN_Time));
 }
 

@@ -55,6 +55,7 @@ void SurveyControllerC::OnInitController()
         VERIFY(survey->AddCtrl(ABL::CreateCtrl(line, &m_model), line));
     }
     survey->GetCtrl(SMC_TYP_Position)->SetLabel(StringC(APP_ID, P_PLS_POSITION));
+    survey->GetCtrl(SMC_TYP_Quality3D)->SetAnswer();
     VERIFY(survey->Group(SMC_TYP_PointId, SMC_TYP_AntennaHeight));
     VERIFY(survey->Group(SMC_TYP_Position, SMC_TYP_Quality3D));
     VERIFY(AddPage(survey, StringC(APP_ID, TT_PLS_SURVEY)));
