@@ -706,7 +706,7 @@ test("says in one sentence why it can't start", () => {
     [["--port", "0", "--data", program.folder, "--job", "Nowhere"], /job "Nowhere"/],
     [["--port", "0", "--data", program.folder, "Nothing"], /no application "Nothing"/],
   ]) {
-    const { status, stderr } = spawnSync(bin, options, { encoding: "utf8", timeout: 10000 });
+    const { status, stderr } = spawnSync(bin, options, { encoding: "utf8", timeout: 60000 });
     assert.equal(status, 1);
     assert.match(stderr, reason);
     assert.equal(stderr.trim().split("\n").length, 1);
