@@ -74,7 +74,7 @@ endfunction()
 
 function(vellor_tests name)
   file(GLOB_RECURSE tests CONFIGURE_DEPENDS Tests/*.cpp Tests/*.h)
-  if(tests)
+  if(tests MATCHES "\\.cpp")  # headers alone serve the tests of other libraries
     add_executable(${name}Tests ${tests})
     vellor_include(${name}Tests PRIVATE Src)
     vellor_include(${name}Tests PRIVATE Tests)

@@ -362,12 +362,9 @@ bool SurveyControllerC::Store()
     model.TakeOverCode();
     API::Log(LOG, 4, "storing point %s", model.GetPointId());
     TBL::MeasResultsC& results = *GetMeasResults();
-    results.SetAveraging(!IsOnlyOfReflectors(model.GetPointId()));
-    const auto leaveMean = [&results](const ODM::DbTechnicalPointRefC&) {
-        results.SetAveraging(false);  // it was asked about like a point, and is none
-        return true;
-    };
-    if (!results.StoreWith(leaveMean)) {
+    results.SetAveraging(false);  // it only leads to the point
+    results.SetAsking(!IsOnlyOfReflectors(model.GetPointId()));
+    if (!results.Store()) {
         API::Log(LOG, 4, "poMeasResult->Store() failed");
         return false;
     }

@@ -22,7 +22,6 @@
 namespace VLR {
 namespace {
 
-constexpr unsigned SCHEMATIC = 2;           ///< status of points that only stand for a height
 constexpr double FACE_DIFFERENCE = 0.0004;  ///< between each face and the mean
 
 struct SightT {
@@ -57,8 +56,8 @@ public:
     void Add(const StationT& station)
     {
         const auto setup = AddSetup(station);
-        const auto back = AddSight(station, station.m_back, "Backsight", setup);
-        AddSight(station, station.m_fore, "Foresight", setup);
+        const auto back = AddSight(station, station.m_back, ODM::DbApplicationC::BACKSIGHT, setup);
+        AddSight(station, station.m_fore, ODM::DbApplicationC::FORESIGHT, setup);
 
         const double distance = station.m_back.m_dDistance + station.m_fore.m_dDistance;
         const double balance = station.m_fore.m_dDistance - station.m_back.m_dDistance;
@@ -79,7 +78,7 @@ public:
     {
         ODM::DbGenericResultC& fields = *m_line->GetGenericResult();
         fields.SetTypeName("HeightrunApplSettings");
-        fields.SetField("#LineID", L"Street");
+        fields.SetField(ODM::DbApplicationC::LINE_NAME, L"Street");
         fields.SetField("_Description", L"From BM1 towards BM2");
         fields.SetField("_Operator", L"");
         fields.SetField("_Status", L"Open");
@@ -87,7 +86,7 @@ public:
         fields.SetField("_TotalDistance", m_dDistance);
         fields.SetField("_DistanceBalance", m_dBalance);
         fields.SetField("_TotalHeight", m_dRise);
-        fields.SetField("_FirstBacksight", start);
+        fields.SetField(ODM::DbApplicationC::LINE_START, start);
     }
 
 private:
@@ -103,7 +102,7 @@ private:
             name = ODM::DbAbstractPointC::Create(m_pJob, StringC(id));
         }
         const auto point = ODM::DbTechnicalPointC::Create(m_pJob, name, position, m_line);
-        point->SetStatus(SCHEMATIC, 0);
+        point->SetStatus(ODM::DbTechnicalPointC::TS_Levelled, 0);
         return point;
     }
 

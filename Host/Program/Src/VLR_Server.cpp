@@ -75,11 +75,17 @@ struct SiteT {
         return host == "127.0.0.1" + port || host == "localhost" + port;
     }
 
-    bool IsAllowed(const http::fields& request) const
+    /// Browsers name the origin only where something is sent. Another page that merely shows the map is known by its
+    /// site. Its links may lead here; and reports, which are kept apart from this page, need their pictures.
+    bool IsAllowed(const http::request_header<>& request) const
     {
         const std::string_view host = request[http::field::host];
         const std::string_view origin = request[http::field::origin];
-        return IsOwn(host) && (origin.empty() || (origin.starts_with("http://") && IsOwn(origin.substr(7))));
+        const std::string_view site = request["Sec-Fetch-Site"];
+        const bool isOfOtherPage = (site == "cross-site" || site == "same-site") &&
+                                   request["Sec-Fetch-Dest"] != "document" && !request.target().starts_with("/files/");
+        return IsOwn(host) && !isOfOtherPage &&
+               (origin.empty() || (origin.starts_with("http://") && IsOwn(origin.substr(7))));
     }
 
     /// A file of the page or a picture; empty when there is none.

@@ -209,7 +209,7 @@ test("a question lies over the file that is shown, and is answered first", async
     await program.act(["Key", 0]);
     await browser.see("Easting is missing.", "#message:not([hidden])");
     await answer();
-    await waitFor("the answer", async () => !(await program.getScreen()).message);
+    await waitFor("the answer", () => browser.run("return document.getElementById('message').hidden")); // or Escape closes the file
   }
   await browser.see("Close", "#file");
   await browser.type(ESCAPE);
@@ -424,6 +424,24 @@ test("nothing goes on with a value that was refused", async () => {
   await browser.type(F1);
   await waitFor("the measurement", async () => (await getKey()) === "Stop");
   assert.equal((await find("Antenna height")).text, "1.500");
+});
+
+test("a choice brings its own value in place of one that was refused", async () => {
+  await browser.click("Tessellon", ".menu button");
+  await browser.see("Reference", "#title");
+  await program.act(["Key", 6]);
+  await browser.click("Colour scale", "#tabs button");
+  await browser.see("Edit", "#keys");
+  await browser.type(F3);
+  await browser.see("Value", "#ctrls");
+  const field = await getField("Value");
+  await browser.press(field);
+  await browser.typeSlowly("0.008");
+  await browser.type(ENTER);
+  await browser.see("Allowed are", ".why");
+  await browser.press("button[aria-label^=Step]");
+  await browser.click("3", ".choices .menu button");
+  await waitFor("the third value", () => browser.run("return document.querySelector(arguments[0]).value === '-0.010'", field));
 });
 
 test("a press that follows another and finds another label belongs to the first", async () => {
@@ -682,6 +700,8 @@ test("refuses whoever is not its own page", async () => {
     });
   assert.equal(await ask({ Host: "evil.example" }), 403);
   assert.equal(await ask({ Origin: "http://evil.example" }), 403);
+  assert.equal(await ask({ "Sec-Fetch-Site": "cross-site", "Sec-Fetch-Dest": "iframe" }), 403);
+  assert.notEqual(await ask({ "Sec-Fetch-Site": "cross-site", "Sec-Fetch-Dest": "document" }), 403, "a link");
   assert.notEqual(await ask({ Origin: program.url }), 403);
   // Every address 127.x.y.z is this machine; a server that listens on all addresses would answer here.
   const isOpen = await new Promise((resolve) => {

@@ -20,14 +20,11 @@ using PointT = ODM::DbTechnicalPointC;
 
 namespace {
 
-/// What was measured elsewhere since then is a thing of its own. So is a lamp with the number of a station, whichever
-/// came first; within a metre of the tripod it is the station itself.
-double GetTimeOfPlace(const ODM::DbTechnicalPointRefC& place, const ODM::DbTechnicalPointRefC& thing)
+/// A lamp with the number of a station is a thing of its own, whichever came first.
+bool IsLamp(const ODM::DbTechnicalPointRefC& thing, const ODM::DbTechnicalPointRefC& station)
 {
-    constexpr double besideIt = 1.0;
-    const bool isLamp = place->GetPurpose() == PointT::PU_Station && thing->GetPurpose() != PointT::PU_Station &&
-                        GetPlanDistance(InGrid(place->GetPosition()), InGrid(thing->GetPosition())) > besideIt;
-    return isLamp ? 0.0 : place->GetTimeStamp();
+    return station->GetPurpose() == PointT::PU_Station && thing->GetPurpose() != PointT::PU_Station &&
+           GetPlanDistance(InGrid(station->GetPosition()), InGrid(thing->GetPosition())) > BESIDE_IT;
 }
 
 }  // namespace
@@ -85,14 +82,13 @@ ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record
     const double since = (measurements.empty() ? own : measurements.back())->GetTimeStamp();
     const SDI::PositionC here = InGrid(own->GetPosition());
     const auto there = GetPlaces({place}, here.GetCRS());
-    const bool isElsewhere =
-        since > GetTimeOfPlace(place, own) && !there.empty() && GetSeparation(here, there.front()) > FAR_FROM_MEAN;
+    const bool isOwnThing = since > place->GetTimeStamp() || IsLamp(own, place);
+    const bool isElsewhere = isOwnThing && !there.empty() && GetSeparation(here, there.front()) > FAR_FROM_MEAN;
     return isElsewhere ? own : place;
 }
 
 ODM::DbTechnicalPointRefC FindPlaceOfTap(const ODM::DbTechnicalPointRefC& record)
 {
-    constexpr double samePlace = 1.0;
     if (record.IsNull() || ODM::IsLevelled(record->GetStatus())) {
         return record;
     }
@@ -102,7 +98,7 @@ ODM::DbTechnicalPointRefC FindPlaceOfTap(const ODM::DbTechnicalPointRefC& record
     }
     const auto point = FindPlace(own->GetAbstractPoint());
     const SDI::PositionC peg = InGrid(own->GetPosition()), place = InGrid(point->GetPosition());
-    return GetPlanDistance(peg, place) <= samePlace ? point : own;  // another design may have the same ids
+    return GetPlanDistance(peg, place) <= BESIDE_IT ? point : own;  // another design may have the same ids
 }
 
 ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id)
@@ -220,15 +216,16 @@ struct FormerPlaceT {
 /// How far this position lies from where the id is: from its place, or from what was measured there since, to which
 /// somebody has agreed. Nothing for a new id.
 std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id, const SDI::PositionC& position,
-                                            const RecordsT& leftOut)
+                                            PointT::PurposeT purpose, const RecordsT& leftOut)
 {
+    constexpr double otherThing = 1.0;
     auto former = position.GetNumOfDimensions() < 2 ? ODM::DbTechnicalPointRefC() : FindPlace(id, leftOut);
     if (former.IsNull()) {
         return std::nullopt;
     }
     // Who has agreed to a second place isn't asked again until other coordinates are typed.
     const auto isAgreed = [&leftOut, place = former](const ODM::DbTechnicalPointRefC& point) {
-        return GetTimeOfPlace(place, point) <= point->GetTimeStamp() &&
+        return (place->GetTimeStamp() <= point->GetTimeStamp() || IsLamp(point, place)) &&
                std::ranges::find(leftOut, point) == leftOut.end();
     };
     if (const auto last = FindLastMeasurement(id); !last.IsNull() && isAgreed(last)) {
@@ -243,13 +240,16 @@ std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id, 
     if (!distance) {
         return std::nullopt;
     }
+    const bool isTyped = former->GetPurpose() != PointT::PU_Point && former->GetPurpose() != PointT::PU_Mean;
+    // What is measured at its peg is a check of the point: another thing with this number would be lost.
+    const bool isLost = purpose == PointT::PU_Point && !isTyped && *distance > otherThing;
     for (const auto& alone : FindRecords(id, {PointT::PU_Peg, PointT::PU_Office})) {  // they have no mean
-        if (const auto own = isAgreed(alone) ? getDistance(alone) : std::nullopt; own && *own <= FAR_FROM_MEAN) {
+        const auto own = isAgreed(alone) && !isLost ? getDistance(alone) : std::nullopt;
+        if (own && *own <= FAR_FROM_MEAN) {
             return FormerPlaceT{*own, false};
         }
     }
-    const auto purpose = former->GetPurpose();
-    return FormerPlaceT{*distance, purpose != PointT::PU_Point && purpose != PointT::PU_Mean};
+    return FormerPlaceT{*distance, isTyped};
 }
 
 bool IsFar(const std::optional<FormerPlaceT>& former)
@@ -275,10 +275,11 @@ std::optional<QuestionT> FindPlaceQuestion(const StringC& pointId, const SDI::Po
                                 GetSeparation(InGrid(better->GetPosition()), InGrid(position)));
         }
         const auto id = ODM::DbAbstractPointC::Find(GetMeasurementJob(), pointId);
-        const auto former = FindFormerPlace(id, position, replaced);
+        const auto former = FindFormerPlace(id, position, purpose, replaced);
         // What else has the id of a peg was asked about when its old one was stored, as far from there.
         const auto isAgreed = [&](const ODM::DbTechnicalPointRefC& old) {
-            return old->GetPurpose() == PointT::PU_Peg && IsFar(FindFormerPlace(id, old->GetPosition(), replaced));
+            return old->GetPurpose() == PointT::PU_Peg &&
+                   IsFar(FindFormerPlace(id, old->GetPosition(), PointT::PU_Peg, replaced));
         };
         if (!IsFar(former) || (purpose == PointT::PU_Peg && std::ranges::any_of(replaced, isAgreed))) {
             return std::nullopt;

@@ -49,9 +49,8 @@ RecordsT ChooseMeasurements(const RecordsT& records)
     };
     std::vector<PegT> pegs;
     const auto isCheck = [&pegs](const SDI::PositionC& place) {
-        constexpr double besideIt = 1.0;
         const auto peg = std::find_if(pegs.rbegin(), pegs.rend(), [&place](const PegT& each) {
-            return GetSeparation(each.m_place, place) <= besideIt;
+            return GetSeparation(each.m_place, place) <= BESIDE_IT;
         });
         return peg != pegs.rend() && peg->m_bOnlyChecked;
     };

@@ -383,6 +383,17 @@ TEST_F(PointRecordsTest, WhatIsTypedIsKnownWhateverWasMeasured)
     EXPECT_EQ(other->GetName(), "W2");
 }
 
+/// At its own peg a lamp is checked. At that of another lamp with its number, a new one was built.
+TEST_F(PointRecordsTest, WhoMeasuresAtThePegOfAnotherThingIsAsked)
+{
+    constexpr const KindT& peg = KINDS[3];
+    for (const auto& [id, place, isAsked] : {std::tuple(L"5", 1000.1, false), {L"6", 1036.0, true}}) {
+        Measure(id, 1000.0);
+        const SDI::PositionC position = StoreKind(peg, id, place)->GetPosition();
+        EXPECT_EQ(ABL::FindPlaceQuestion(id, position, ODM::DbTechnicalPointC::PU_Point).has_value(), isAsked);
+    }
+}
+
 TEST_F(PointRecordsTest, CorrectedCoordinatesCountLikeNewOnes)
 {
     const auto typed = Store(L"K7", 50.0, PositionC::CC_Control);

@@ -83,7 +83,7 @@ public:
     /// 0, 1, 2 and 6 share one; 3, 4 and 5 have their own; null for any other number.
     AppDataManagerC* GetAppDataManager(int view = VT_Plan) const;
     void ClearAppData();
-    void SetInfoText(const StringC& text);
+    void SetInfoText(const StringC& text, bool isBeyondLimit = false);
     void ShowInfoText(bool show);
     void SetIcon(const StringC& image);
     void ShowIcon(bool show);

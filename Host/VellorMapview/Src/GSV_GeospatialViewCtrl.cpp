@@ -174,9 +174,10 @@ void GeospatialViewCtrlC::ClearAppData()
     m_pImpl->m_items.ClearAll();
 }
 
-void GeospatialViewCtrlC::SetInfoText(const StringC& text)
+void GeospatialViewCtrlC::SetInfoText(const StringC& text, bool isBeyondLimit)
 {
     m_pImpl->m_strInfo = text;
+    m_pImpl->m_bInfoBeyondLimit = isBeyondLimit;
     ++m_pImpl->m_uRevision;
 }
 

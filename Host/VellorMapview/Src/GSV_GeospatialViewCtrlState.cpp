@@ -115,6 +115,7 @@ std::string GeospatialViewCtrlC::GetJson(int firstItem, int count)
     }
     if (impl.m_bInfo || !info.IsEmpty()) {
         state["info"] = info.ToUtf8();
+        state["beyond"] = impl.m_bInfo && impl.m_bInfoBeyondLimit;
     }
     if (impl.m_bIcon) {
         state["icon"] = impl.m_strIcon.ToUtf8();

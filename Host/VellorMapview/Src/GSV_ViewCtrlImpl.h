@@ -56,6 +56,7 @@ struct GeospatialViewCtrlC::ImplT {
     bool m_bAllLayers = false;
     StringC m_strInfo;
     bool m_bInfo = false;
+    bool m_bInfoBeyondLimit = false;
     StringC m_strIcon;
     bool m_bIcon = false;
 

@@ -21,13 +21,13 @@ public:
     MeasErrorHandlerC& operator=(const MeasErrorHandlerC&) = delete;
 
     /// Base: shows the host's message for the code.
-    /// @param code TPI::MeasErrorT @param kind its kind
-    virtual int HandleMeasError(unsigned code, unsigned kind, int);
+    /// @param code TPI::MeasErrorT @param kind its kind @param target SurveyModelC::TargetT
+    virtual int HandleMeasError(unsigned code, unsigned kind, int target);
     virtual void Enable();
     virtual void Disable();
 
     /// Asks the one enabled last, or does as the base.
-    static int Handle(unsigned code, unsigned kind);
+    static int Handle(unsigned code, unsigned kind, int target);
 };
 
 }  // namespace TBL

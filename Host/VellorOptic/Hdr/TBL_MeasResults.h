@@ -61,7 +61,9 @@ public:
     void Finish();
     /// Off for who measures the same points for years, or when nobody is there to answer: their mean says nothing, and
     /// reads all of them for each new one.
-    void SetAveraging(bool on) { m_bAveraging = on; }
+    void SetAveraging(bool on) { m_bAveraging = m_bAsking = on; }
+    /// The question alone, for what has no mean and must not get the id of another place all the same.
+    void SetAsking(bool on) { m_bAsking = on; }
 
     /// Points that the next one isn't compared with, though they have its id. It takes the place of those among them
     /// that were measured: they are hidden.
@@ -121,6 +123,7 @@ private:
     std::vector<ODM::DbTechnicalPointRefC> m_replaced;
     ODM::DbTechnicalPointRefC m_better;
     bool m_bAveraging = true;
+    bool m_bAsking = true;  ///< when the id was measured at another place before
     ABL::PointMeanT m_mean;
     std::function<void()> m_reportAveraging;
 };

@@ -3,6 +3,7 @@
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GUI_Message.h"
+#include "TBL_SurveyModel.h"
 #include "TPI_MeasError.h"
 #include "TPI_Sensor.h"
 
@@ -78,14 +79,24 @@ bool IsGoodNews(unsigned code)
     return code == TPI::ME_LockedInAfterLossOfLock || code == TPI::ME_LockingIn;
 }
 
-int ShowMeasError(unsigned code, unsigned kind)
+/// Who aims at a wall with a prism chosen looks for the fault in the wall. Who tracks has a prism in his hand.
+StringC GetMessageText(unsigned code, int target)
+{
+    const StringC text(0, GetMessage(code));
+    const TPI::MeasDataC config = TPI::Sensor()->GetConfig();
+    const bool isNothingThere = code == TPI::ME_EDMSignalTooWeak || code == TPI::ME_ATRNoPrismFoundSmallRange;
+    const bool mayBeWall = target == SurveyModelC::TG_Chosen && !config.IsReflectorless() &&
+                           config.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking;
+    return isNothingThere && mayBeWall ? text + L" " + StringC(0, HT_MeasureWall) : text;
+}
+
+int ShowMeasError(unsigned code, unsigned kind, int target)
 {
     // Who stopped it himself knows.
     if (kind != TPI::MK_User && !IsGoodNews(code)) {
         // Only to be read: the measurement has ended, and the user's key for the next one is the way to try again.
         using MessageT = GUI::MessageDialogC;
-        const int message = GetMessage(code);
-        GUI::ShowMessageBox(MessageT::MT_Warning, static_cast<unsigned>(message), StringC(0, message),
+        GUI::ShowMessageBox(MessageT::MT_Warning, static_cast<unsigned>(GetMessage(code)), GetMessageText(code, target),
                             MessageT::MBR_Ok);
     }
     return HK_ErrorMsgOk;
@@ -98,9 +109,9 @@ MeasErrorHandlerC::~MeasErrorHandlerC()
     std::erase(Enabled(), this);
 }
 
-int MeasErrorHandlerC::HandleMeasError(unsigned code, unsigned kind, int)
+int MeasErrorHandlerC::HandleMeasError(unsigned code, unsigned kind, int target)
 {
-    return ShowMeasError(code, kind);
+    return ShowMeasError(code, kind, target);
 }
 
 void MeasErrorHandlerC::Enable()
@@ -114,9 +125,10 @@ void MeasErrorHandlerC::Disable()
     std::erase(Enabled(), this);
 }
 
-int MeasErrorHandlerC::Handle(unsigned code, unsigned kind)
+int MeasErrorHandlerC::Handle(unsigned code, unsigned kind, int target)
 {
-    const int answer = Enabled().empty() ? ShowMeasError(code, kind) : Enabled().back()->HandleMeasError(code, kind, 0);
+    const int answer =
+        Enabled().empty() ? ShowMeasError(code, kind, target) : Enabled().back()->HandleMeasError(code, kind, target);
     if (answer == HK_NotTreated) {
         API::Log(nullptr, 4, "Measurement failed: %s", TPI::GetMeasErrorName(code));
         if (!IsGoodNews(code)) {

@@ -156,7 +156,7 @@ MeasResultsC::WriterT MeasResultsC::TakeMeasurement()
 /// Before anything is stored.
 bool MeasResultsC::ConfirmPlace(const SDI::PositionC& position)
 {
-    if (!m_bAveraging) {
+    if (!m_bAsking) {
         return true;
     }
     auto* const model = dynamic_cast<ABL::SurveyModelC*>(GetModel());

@@ -340,8 +340,15 @@ void MeasurementC::EngineC::OnLock(int error)
     if (isLost && m_distance->m_bTracking && m_waiting == SensorT::OR_Distance) {
         OnFailure(error);
     } else if (isNew) {
-        MeasErrorHandlerC::Handle(static_cast<unsigned>(error), TPI::GetMeasErrorKind(static_cast<unsigned>(error)));
+        ReportError(error);
     }
+}
+
+void MeasurementC::EngineC::ReportError(int error) const
+{
+    const auto code = static_cast<unsigned>(error);
+    const int target = GetModel() != nullptr ? GetModel()->m_pState->m_target : SurveyModelC::TG_Chosen;
+    MeasErrorHandlerC::Handle(code, TPI::GetMeasErrorKind(code), target);
 }
 
 /// The handler may show a message for minutes; the program stands still until it returns.
@@ -352,7 +359,7 @@ void MeasurementC::EngineC::OnFailure(int error)
     const bool isAwaited = std::exchange(m_waiting, SensorT::OR_None) != SensorT::OR_None;
     Tell(ME_Failed, 0);
     if (m_bActive && generation == m_uGeneration) {
-        MeasErrorHandlerC::Handle(static_cast<unsigned>(error), TPI::GetMeasErrorKind(static_cast<unsigned>(error)));
+        ReportError(error);
     }
     if (isAwaited && m_bActive && generation == m_uGeneration) {
         FinishStep(error);

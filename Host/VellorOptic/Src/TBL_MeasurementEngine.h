@@ -82,6 +82,7 @@ private:
     void OnOrderDone(int order, int error);
     void OnLock(int error);
     void OnFailure(int error);
+    void ReportError(int error) const;
     bool EndDistance() { return std::exchange(m_distance, std::nullopt).has_value(); }  ///< there was one
     void EndTracking();
     void WatchOrder();

@@ -697,6 +697,23 @@ TEST_F(MeasurementTest, FailuresGoToTheHandlerEnabledLast)
     EXPECT_EQ(CountPoints(), 0);
 }
 
+TEST_F(MeasurementTest, TellsHowToMeasureAWallWhereThePrismCanBeChosen)
+{
+    using ModelT = TBL::SurveyModelC;
+    for (const auto& [target, isTold] : {std::pair(ModelT::TG_Chosen, true), std::pair(ModelT::TG_Rod, false)}) {
+        m_pModel->SetTarget(target);
+        for (const int error : {TPI::ME_EDMSignalTooWeak, TPI::ME_ATRNoPrismFoundSmallRange}) {
+            SCOPED_TRACE(error);
+            m_world.Fail(error);
+            m_pScreen->ExecuteAll();
+            m_clock.Pass(1500);
+            const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+            ASSERT_EQ(messages.size(), 1U);
+            EXPECT_EQ(messages.front().m_strText.ToUtf8().find("Reflectorless") != std::string::npos, isTold);
+        }
+    }
+}
+
 TEST_F(MeasurementTest, NothingIsStoredInAJobThatWasTakenAway)
 {
     const std::filesystem::path job = GetJob()->GetPath().ToUtf8();

@@ -34,8 +34,9 @@ StringC FormatBearing(double bearing)
 GuideCtrlC::GuideCtrlC() : DeclarativeCtrlC(GUI::GetAppResourceUrl(RESOURCES, "Guide.qml"))
 {
     int number = PR_Hint;
-    for (const char* const name : {"hint", "along", "alongStr", "across", "acrossStr", "distance", "distanceStr",
-                                   "height", "heightStr", "tolerance", "ahead", "id", "bearingStr", "small"}) {
+    for (const char* const name :
+         {"hint", "along", "alongStr", "across", "acrossStr", "distance", "distanceStr", "height", "heightStr",
+          "tolerance", "ahead", "id", "bearingStr", "small", "toleranceStr"}) {
         AddProperty(number++, name);
     }
 }
@@ -55,6 +56,7 @@ void GuideCtrlC::ShowWay(const StringC& id, const WayT& way, const ConfigModelC&
                                                          : GetText(way.m_dHeight < 0.0 ? L_STK_DOWN : L_STK_UP) + L" " +
                                                                GUI::FormatValue(std::abs(way.m_dHeight)));
     SetProperty(PR_Tolerance, config.GetPosCheckLimit());
+    SetProperty(PR_ToleranceText, GUI::FormatValue(config.GetPosCheckLimit()));
     SetProperty(PR_Ahead, ahead);
     SetProperty(PR_Bearing,
                 config.GetStakeMode() == ConfigModelC::SM_Polar ? FormatBearing(way.m_dBearing) : StringC());

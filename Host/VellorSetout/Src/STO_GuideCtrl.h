@@ -33,6 +33,7 @@ private:
         PR_Id,
         PR_Bearing,  ///< empty: the way is shown in steps ahead and to the side
         PR_Small,
+        PR_ToleranceText,
     };
 };
 

@@ -38,6 +38,14 @@ public:
             return ReadBytes(GetType<T>(), &value, sizeof value);
         }
     }
+    /// Everything that was written has been read. Settings that came later than the record begin here.
+    bool IsAtEnd() const { return m_uPlace == m_strValues.size(); }
+    /// For settings: one that the record lacks stays as it is, and the answer is true.
+    template <ArchiveValueT T>
+    bool ReadIfThere(T& value)
+    {
+        return IsAtEnd() || Read(value);
+    }
     template <ArchiveValueT T>
     bool Write(const T& value)
     {
@@ -48,9 +56,6 @@ public:
         }
         return true;
     }
-
-    /// Everything that was written has been read.
-    bool IsAtEnd() const { return m_uPlace == m_strValues.size(); }
 
 protected:
     ArchiveC() = default;

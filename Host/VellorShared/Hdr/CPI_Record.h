@@ -28,7 +28,7 @@ template <class ValuesT>
 bool ReadRecord(ArchiveC& archive, ValuesT& values)
 {
     ValuesT stored;
-    const bool isRead = stored.Visit([&archive](auto& value) { return archive.IsAtEnd() || archive.Read(value); });
+    const bool isRead = stored.Visit([&archive](auto& value) { return archive.ReadIfThere(value); });
     values = isRead ? std::move(stored) : ValuesT();
     return isRead;
 }

@@ -47,9 +47,12 @@ public:
     static constexpr ApplTypeT RUNS[] = {AT_Farwatch, AT_Plumbright, AT_FreeStation, AT_Helmert};
 
     // What applications call records, fields and notes that others look for. Jobs hold these texts: do not change them.
-    static constexpr char SET_NAME[] = "Name";                  ///< the field that has what the user calls a set
-    static constexpr char LINE_NAME[] = "#LineID";              ///< the same of a levelling line
-    static constexpr char LINE_START[] = "_FirstBacksight";     ///< the field that has the point where it begins
+    static constexpr char SET_NAME[] = "Name";               ///< the field that has what the user calls a set
+    static constexpr char LINE_NAME[] = "#LineID";           ///< the same of a levelling line
+    static constexpr char LINE_START[] = "_FirstBacksight";  ///< the field that has the point where it begins
+    static constexpr char BACKSIGHT[] = "Backsight";         ///< and what its sights are called
+    static constexpr char FORESIGHT[] = "Foresight";
+    static constexpr char INTERMEDIATE_SIGHT[] = "Intermediate";
     static constexpr char MONITORING_RESULTS[] = "TM_Results";  ///< places that Farwatch gives out as known points
     // Of what was stored at the place of another point without being measured itself, such as more signs on a pole.
     static constexpr char OPT_HIDDEN_POINT[] = "OPT HiddenPoint";

@@ -15,7 +15,7 @@ namespace {
 constexpr signed char LEAP_SECONDS = 18;
 constexpr char SYSTEM[] = ".CoordinateSystem";
 
-/// A log that was written back into the job stays, and begins with 0.
+/// A log that was written back into the job is empty, or that of a program before, which begins with 0.
 bool HasLog(const std::string& path)
 {
     return std::ifstream(path + "-wal", std::ios::binary).get() > 0;

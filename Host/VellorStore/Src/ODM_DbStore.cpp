@@ -1,6 +1,5 @@
 #include "ODM_DbStore.h"
 
-#include "API_Assert.h"
 #include "API_Log.h"
 #include "API_SyncFolder.h"
 #include "GMAT_DateTime.h"
@@ -10,6 +9,7 @@
 #include "ODM_DbHitList.h"
 #include "ODM_DbKind.h"
 #include "ODM_DbTransaction.h"
+#include "ODM_JobFiles.h"
 #include "ODM_Listing.h"
 #include "OS_EventLoop.h"
 
@@ -89,59 +89,6 @@ unsigned MakeRevision()
 {
     static unsigned last = 0;
     return ++last;
-}
-
-/// SQLite's programs share memory that lies in a file. It makes room with one byte at the end of each page, which on
-/// media with small blocks is not room for the whole page: once they are full, the program would end with a signal.
-ssize_t WriteToFile(int file, const void* data, size_t size, off64_t place)
-{
-    constexpr std::size_t pageSize = 4096;
-    static constexpr std::array<char, pageSize> empty{};
-
-    const auto start = place + 1 - static_cast<off64_t>(pageSize);
-    if (size != 1 || start < 0 || start % pageSize != 0) {
-        return pwrite64(file, data, size, place);
-    }
-    const ssize_t written = pwrite64(file, empty.data(), pageSize, start);
-    errno = written >= 0 && written < static_cast<ssize_t>(pageSize) ? ENOSPC : errno;
-    return written == static_cast<ssize_t>(pageSize) ? 1 : -1;
-}
-
-/// A card without a journal gives out again what a file has given back, before it knows that it did. Its repair after a
-/// power cut then takes what was stored there for the rest of the old file, and spoils it.
-int Truncate(int file, off_t size)
-{
-    const int result = ftruncate(file, size);
-    fsync(file);
-    return result;
-}
-
-/// SQLite deletes a job's log once all of it is in the job. A card without a journal may give the log's blocks to the
-/// next one before it knows of the deletion, and a power cut then costs what was stored. So the file stays, and without
-/// its head it counts as empty, also for a copy of the job that is put in this one's place.
-int RemoveFile(const char* path)
-{
-    constexpr std::array<char, LOG_HEAD> empty{};
-    constexpr off_t longest = LOG_PAGES * 5000;  // what large steps needed beyond is given back, and the card told
-
-    const int file = std::string_view(path).ends_with(".job-wal") ? open(path, O_WRONLY | O_CLOEXEC) : -1;
-    const bool isEmptied = file >= 0 && pwrite(file, empty.data(), empty.size(), 0) == LOG_HEAD;
-    if (isEmptied && lseek(file, 0, SEEK_END) > longest) {
-        Truncate(file, longest);
-    }
-    close(file);
-    if (isEmptied) {
-        return 0;
-    }
-    const int deleted = open(path, O_RDONLY | O_CLOEXEC);
-    const int result = unlink(path);
-    if (deleted >= 0) {
-        // It keeps its place until the card knows, else two files may share it after a power cut.
-        API::SyncFolder(std::filesystem::path(path).parent_path());
-        fsync(deleted);
-        close(deleted);
-    }
-    return result;
 }
 
 /// SQLite makes files beside a job, which a locked card doesn't take. Without them it would miss changes in the log.
@@ -255,17 +202,10 @@ void DbStoreC::WriteBackAll()
 DbStoreC::DbStoreC(const std::string& path, int openFlags)
     : m_strPath(path), m_uRevision(MakeRevision()), m_uChangesSince(m_uRevision)
 {
-    static const int replaced = [] {
-        sqlite3_vfs* const files = sqlite3_vfs_find(nullptr);
-        const auto replace = [files](const char* name, auto* function) {
-            return files->xSetSystemCall(files, name, reinterpret_cast<sqlite3_syscall_ptr>(function));
-        };
-        return replace("pwrite64", &WriteToFile) | replace("ftruncate", &Truncate) | replace("unlink", &RemoveFile);
-    }();
-    VERIFY(replaced == SQLITE_OK);
     const auto open = [&](const std::string& name) {
         sqlite3_close(m_pHandle);
-        return sqlite3_open_v2(name.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_URI | SQLITE_OPEN_EXRESCODE, nullptr);
+        return sqlite3_open_v2(name.c_str(), &m_pHandle, openFlags | SQLITE_OPEN_URI | SQLITE_OPEN_EXRESCODE,
+                               GetJobFiles());
     };
     int result = open(path);
     const int refusal = result != SQLITE_OK

@@ -107,7 +107,6 @@ TEST_F(Database, LogOfAClosedJobDoesNotReachACopyInItsPlace)
         Store(StringC(std::to_string(i)), MakePosition(i, i));
     }
     m_pJob.reset();
-    EXPECT_TRUE(std::filesystem::exists(file.string() + "-wal")) << "a card may give its place out again too early";
 
     std::filesystem::rename(copy, file);
     m_pJob = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));

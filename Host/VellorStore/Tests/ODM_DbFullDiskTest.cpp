@@ -29,9 +29,7 @@ TEST_F(FullDisk, NothingIsHalfThereWhateverWriteFails)
     for (int writes = 0; failed; writes = 2 * writes + 1) {
         SCOPED_TRACE(writes);
         failed = false;
-        m_pJob.reset();
-        std::filesystem::remove(m_folder.GetPath() / "Tunnel west" / "Tunnel west.job-wal");  // has room for some
-        m_pJob = ODM::DbDatabaseC::Open(GetFolder(), ODM::DbDatabaseInfoC("Tunnel west"));
+        Reopen();  // the log has room for some
         {
             const FullDiskC disk(writes);
             ODM::DbTransactionC outer;
@@ -104,21 +102,15 @@ TEST_F(FullDisk, TwoJobsFailTogether)
 TEST_F(FullDisk, AJobOpensAndTakesPointsAsSoonAsThereIsRoom)
 {
     Store("before", MakePosition(0, 0));
-    int points = 1;
-    const auto storeOn = [&] {
-        for (;; ++points) {
-            Store(StringC(std::to_string(points)), MakePosition(points, points));
-        }
-    };
     {
         const FullDiskC disk(0);
         Reopen();
         EXPECT_EQ(CountPoints(), 1);
-        EXPECT_THROW(storeOn(), ODM::DbErrorC) << "beyond what the job's log has room for";
+        EXPECT_THROW(Store("full", MakePosition(1, 1)), ODM::DbErrorC);
     }
     Store("after", MakePosition(2, 2));
     Reopen();
-    EXPECT_EQ(CountPoints(), points + 1);
+    EXPECT_EQ(CountPoints(), 2);
 }
 
 TEST_F(FullDisk, NoNewJobIsNoJob)

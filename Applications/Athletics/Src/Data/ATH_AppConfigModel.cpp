@@ -197,7 +197,7 @@ bool AppConfigModelC::SaveToArchive(CPI::ArchiveC* archive)
 bool AppConfigModelC::LoadFromArchive(CPI::ArchiveC* archive)
 {
     SetDefaults();
-    if (archive != nullptr && !Visit([archive](auto& value) { return archive->IsAtEnd() || archive->Read(value); })) {
+    if (archive != nullptr && !Visit([archive](auto& value) { return archive->ReadIfThere(value); })) {
         SetDefaults();
         ResetSetups();
     }

@@ -95,6 +95,9 @@ bool GModelPersistence::ReadItems(GUI::GModelC* model, CPI::ArchiveC* archive)
     }
     bool isComplete = true;
     for (const int id : m_items) {
+        if (archive->IsAtEnd()) {
+            break;
+        }
         API::ValueTypeT type = API::VT_None;
         if (!VERIFY(model->GetItemType(id, type))) {
             return false;

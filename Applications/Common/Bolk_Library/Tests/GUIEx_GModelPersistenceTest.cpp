@@ -6,7 +6,7 @@
 
 namespace {
 
-enum ItemT { MI_Thickness = 1, MI_Count, MI_Code, MI_Note, MI_IsMeasured };
+enum ItemT { MI_Thickness = 1, MI_Count, MI_Code, MI_Note, MI_IsMeasured, MI_Later };
 
 struct ModelC : GUI::GModelC {
     ModelC()
@@ -16,6 +16,7 @@ struct ModelC : GUI::GModelC {
         AddItem(MI_Code, VT_WString);
         AddItem(MI_Note, VT_WString);
         AddItem(MI_IsMeasured, VT_Boolean);
+        AddItem(MI_Later, VT_Long);
     }
 };
 
@@ -39,4 +40,9 @@ TEST(GModelPersistence, WhatWasEmptyIsEmptyAgain)
         EXPECT_TRUE(read.IsItemEqual(id, written)) << id;
     }
     EXPECT_TRUE(read.IsItemEmpty(MI_Thickness) && read.IsItemEmpty(MI_Code) && !read.IsItemEmpty(MI_Note));
+
+    stored.AddItems({MI_Later});  // with an update
+    read.SetItemVal(MI_Later, 7);
+    EXPECT_TRUE(stored.Load(&read, 1));
+    EXPECT_TRUE(read.IsItemEqual(MI_Count, written));
 }

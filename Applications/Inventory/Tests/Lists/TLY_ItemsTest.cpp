@@ -48,9 +48,9 @@ TEST_F(ItemsScreen, ListsAnItemOnce)
         {"watched", {Item, Round, Round}, 1},
         {"measured by the office, too", {Item, Office}, 1},
         {"the office alone", {Office}, 1},
-        {"a peg with its id", {Item, Peg}, 2},
-        {"measured again, then a peg", {Item, Again, Mean, Peg}, 2},
-        {"a peg, then measured again", {Item, Peg, Again}, 2},
+        {"a peg with its id", {Item, Peg}, 1},
+        {"measured again, then a peg", {Item, Again, Mean, Peg}, 1},
+        {"a peg, then measured again", {Item, Peg, Again}, 1},
         {"the check of a peg that was set right then", {WrongPeg, Again, Peg}, 1},
     };
     const SDI::PositionC place = StorePoint(L"?")->GetPosition();

@@ -11,8 +11,8 @@ namespace HRN {
 
 /// A stored sight of a levelling line.
 struct SightT {
-    bool IsBacksight() const { return m_role == "Backsight"; }
-    bool IsForesight() const { return m_role == "Foresight"; }
+    bool IsBacksight() const { return m_role == ODM::DbApplicationC::BACKSIGHT; }
+    bool IsForesight() const { return m_role == ODM::DbApplicationC::FORESIGHT; }
 
     std::string m_role;
     ODM::DbTechnicalPointRefC m_point;

@@ -74,8 +74,7 @@ public:
     void SetSetNumber(short number) { SetValue("_SetNumber", number); }
 };
 
-/// One sight. The roles of point results are "Backsight", "Foresight" and "Intermediate"; what belongs to the station
-/// stands with its backsight.
+/// One sight. What belongs to the station stands with its backsight.
 class DbPointResultAccessorC : public GenDbAccessorC {
 public:
     static constexpr int MEASUREMENT_COUNT = 20;

@@ -136,7 +136,7 @@ bool ModelC::HasNoResults() const
 ODM::DbPointResultRefC ModelC::FindLastTurningPoint(const ODM::DbApplicationRefC& line)
 {
     auto result = line->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);
-    while (!result.IsAtEnd() && result.Get()->GetName() == L"Intermediate") {
+    while (!result.IsAtEnd() && result.Get()->GetName() == ODM::DbApplicationC::INTERMEDIATE_SIGHT) {
         result.Next();
     }
     return result.IsAtEnd() ? ODM::DbPointResultRefC() : result.Get();
@@ -180,7 +180,7 @@ bool ModelC::TakeBacksight()
         return false;
     }
     m_station.m_refBacksight = point;
-    const bool isForesightMissing = !measurement.IsNull() && last->GetName() == L"Backsight";
+    const bool isForesightMissing = !measurement.IsNull() && last->GetName() == ODM::DbApplicationC::BACKSIGHT;
     const bool isTakenUp = TakeUpSights(isForesightMissing ? last : ODM::DbPointResultRefC());
     backsight.m_strPointId = point->GetName();
     backsight.m_dElevation = position->GetHeight();
@@ -416,7 +416,7 @@ StringC ModelC::GetLastForesightId() const
 {
     try {
         auto sight = m_application->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);
-        while (!sight.IsAtEnd() && sight.Get()->GetName() != L"Foresight") {
+        while (!sight.IsAtEnd() && sight.Get()->GetName() != ODM::DbApplicationC::FORESIGHT) {
             sight.Next();
         }
         return sight.IsAtEnd() ? StringC() : sight.Get()->GetTechnicalPoint()->GetName();
@@ -430,7 +430,7 @@ StringC ModelC::DescribeLineEnd(const ODM::DbApplicationRefC& line) const
 {
     try {
         const ODM::DbPointResultRefC last = FindLastTurningPoint(line);
-        if (last.IsNull() || last->GetName() != L"Foresight") {
+        if (last.IsNull() || last->GetName() != ODM::DbApplicationC::FORESIGHT) {
             return {};
         }
         const ODM::DbTechnicalPointRefC point = last->GetTechnicalPoint();

@@ -156,7 +156,7 @@ bool ModelC::StoreBacksight(TBL::StationSetupC& setup)
     if (!SetInstrumentStation(setup)) {
         return false;
     }
-    StoreSight(GetBacksightPoint(), "Backsight");
+    StoreSight(GetBacksightPoint(), ODM::DbApplicationC::BACKSIGHT);
     ACS::DbPointResultAccessorC station;
     station.Attach(*GetBacksightPoint().m_refPR);
     station.SetInstrElevation(GetInstrumentElevation());
@@ -168,7 +168,7 @@ void ModelC::AddForesight()
 {
     const LevelPointC& backsight = GetBacksightPoint();
     const LevelPointC& foresight = GetForesightPoint();
-    StoreSight(GetForesightPoint(), "Foresight");
+    StoreSight(GetForesightPoint(), ODM::DbApplicationC::FORESIGHT);
 
     ACS::DbPointResultAccessorC station;
     station.Attach(*backsight.m_refPR);
@@ -184,7 +184,7 @@ void ModelC::AddForesight()
 
 void ModelC::AddIntermediateSight()
 {
-    StoreSight(GetIntermediateSightPoint(), "Intermediate");
+    StoreSight(GetIntermediateSightPoint(), ODM::DbApplicationC::INTERMEDIATE_SIGHT);
 }
 
 void ModelC::StoreSight(LevelPointC& sight, const char* role)
@@ -336,7 +336,7 @@ bool ModelC::DeleteLastStation()
         for (auto hit = m_application->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);
              !hit.IsAtEnd() && !isStationGone; hit.Next()) {
             const ODM::DbPointResultRefC sight = hit.Get();
-            isStationGone = sight->GetName() == L"Backsight";
+            isStationGone = sight->GetName() == ODM::DbApplicationC::BACKSIGHT;
             if (isStationGone) {
                 ACS::DbPointResultAccessorC station;
                 station.Attach(*sight);

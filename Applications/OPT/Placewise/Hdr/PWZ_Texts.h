@@ -52,6 +52,8 @@ enum TextT : int {
     I_PWZ_COUNT_AGAIN = 42,
     I_PWZ_CORRECTED = 43,
     M_PWZ_TICK_FILTER = 44,
+    M_PWZ_SEVERAL_LEFT_OUT = 45,
+    V_PWZ_PRISM_AWAY = 46,
 };
 
 }  // namespace PWZ

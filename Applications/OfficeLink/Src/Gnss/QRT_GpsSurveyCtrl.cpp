@@ -327,11 +327,10 @@ bool GpsSurveyControllerC::StorePoint()
     const bool isPhase =
         (m_reported ? m_reported->m_measurement : GetSurveyModel()->GetCurrentMeasurement()).IsPhaseProcessed();
     TBL::MeasResultsC& results = *GetMeasResults();
-    results.SetAveraging(!m_reported);  // or the question would be about the place to which the surveyor has walked on
+    results.SetAsking(!m_reported);  // or the question would be about the place to which the surveyor has walked on
     results.SetTime(GMAT::Now());
     results.SetSource(isPhase ? SDI::PositionC::CSRC_GnssPhase : SDI::PositionC::CSRC_GnssCode);
-    return results.StoreWith([this, &results](const ODM::DbTechnicalPointRefC& point) {
-        results.SetAveraging(true);
+    return results.StoreWith([this](const ODM::DbTechnicalPointRefC& point) {
         if (m_reported) {
             SDI::PositionC position = m_reported->m_position;
             position.SetCoordinateClass(SDI::PositionC::CC_Measured);

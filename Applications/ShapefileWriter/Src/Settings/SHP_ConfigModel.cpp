@@ -103,7 +103,7 @@ bool ShpConfigModelC::Read(CPI::ArchiveC& archive)
     unsigned version = 0;
     archive.GetVersionNumber(&version);
     if (BaseConfigModelC::Read(archive) && version >= firstWithFields &&
-        Visit(version, [&archive](auto& value) { return archive.IsAtEnd() || archive.Read(value); })) {
+        Visit(version, [&archive](auto& value) { return archive.ReadIfThere(value); })) {
         return true;
     }
     SetDefaults();

@@ -2,7 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "PBR_Application.h"
@@ -18,11 +18,15 @@ constexpr unsigned SESSION_VERSION = 1;
 constexpr int AUTOMATIC_ARCHIVE = 2;
 constexpr unsigned AUTOMATIC_VERSION = 99;
 
-bool LoadArchive(CPI::ArchiveC& archive, unsigned version)
-{
-    unsigned stored = 0;
-    return archive.Load() && archive.GetVersionNumber(&stored) && stored == version;
-}
+struct AutomaticT {
+    bool m_bOn = false;
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_bOn);
+    }
+};
 
 /// Name and memory device of the job in use.
 StringC GetJob()
@@ -40,20 +44,15 @@ bool IsAutomaticStored()
     if (SessionGuard::Instance().IsWaiting()) {
         return false;
     }
-    CPI::ConfigSetArchiveC archive(AT_AppId, AUTOMATIC_ARCHIVE);
-    bool on = false;
-    return LoadArchive(archive, AUTOMATIC_VERSION) && archive.Read(on) && on;
+    AutomaticT automatic;
+    return CPI::LoadRecord(AT_AppId, AUTOMATIC_ARCHIVE, AUTOMATIC_VERSION, automatic) && automatic.m_bOn;
 }
 
 void StoreAutomatic(bool on)
 {
-    if (SessionGuard::Instance().IsWaiting()) {
-        return;
+    if (!SessionGuard::Instance().IsWaiting()) {
+        VERIFY(CPI::StoreRecord(AT_AppId, AUTOMATIC_ARCHIVE, AUTOMATIC_VERSION, AutomaticT{on}));
     }
-    CPI::ConfigSetArchiveC archive(AT_AppId, AUTOMATIC_ARCHIVE);
-    archive.SetVersionNumber(AUTOMATIC_VERSION);
-    archive.Write(on);
-    VERIFY(archive.Store());
 }
 
 SessionGuard& SessionGuard::Instance()
@@ -67,38 +66,16 @@ SessionGuard::SessionGuard()
     Load();
 }
 
-/// Each value once, in the order of the record. The last three are missing in those of earlier versions.
-template <class VisitT>
-bool SessionGuard::Visit(VisitT visit)
-{
-    auto state = static_cast<unsigned short>(m_iState);
-    const bool isWhole = visit(m_bActive) && visit(state) && visit(m_strReferenceId) && visit(m_dX) && visit(m_dY) &&
-                         visit(m_dZ) && visit(m_iReferenceKind) && visit(m_iReferenceRecord);
-    m_iState = state;
-    visit(m_strJob);
-    visit(m_fPrismHeight);
-    visit(m_strPrism);
-    return isWhole;
-}
-
 void SessionGuard::Load()
 {
-    CPI::ConfigSetArchiveC archive(AT_AppId, SESSION_ARCHIVE);
-    m_iState = 0;
-    m_strJob = {};
-    m_fPrismHeight = 0.0F;
-    m_strPrism = {};
-    m_bIsRestoring = LoadArchive(archive, SESSION_VERSION) &&
-                     Visit([&archive](auto& value) { return archive.Read(value); }) && m_bActive && m_iState == 1;
-    m_bActive = true;
+    CPI::LoadRecord(AT_AppId, SESSION_ARCHIVE, SESSION_VERSION, m_values);
+    m_bIsRestoring = m_values.m_bActive && m_values.m_uState == 1;
+    m_values.m_bActive = true;
 }
 
 bool SessionGuard::Write()
 {
-    CPI::ConfigSetArchiveC archive(AT_AppId, SESSION_ARCHIVE);
-    archive.SetVersionNumber(SESSION_VERSION);
-    Visit([&archive](const auto& value) { return archive.Write(value); });
-    return archive.Store();
+    return CPI::StoreRecord(AT_AppId, SESSION_ARCHIVE, SESSION_VERSION, m_values);
 }
 
 void SessionGuard::SetApplication(Application* application)
@@ -106,7 +83,7 @@ void SessionGuard::SetApplication(Application* application)
     using MessageT = GUI::MessageDialogC;
     VERIFY(application != nullptr);
     Load();
-    if (application == nullptr || !m_bIsRestoring || (!m_strJob.IsEmpty() && m_strJob != GetJob())) {
+    if (application == nullptr || !m_bIsRestoring || (!m_values.m_strJob.IsEmpty() && m_values.m_strJob != GetJob())) {
         return;
     }
     constexpr int secondsToAnswer = 10;  // without an answer it goes on
@@ -115,7 +92,7 @@ void SessionGuard::SetApplication(Application* application)
                             MessageT::MBR_Yes | MessageT::MBR_No, secondsToAnswer, MessageT::MBR_TimeOut);
     if (answer == MessageT::MBR_No) {
         m_bIsRestoring = false;
-        m_iState = 0;
+        m_values.m_uState = 0;
         StoreAutomatic(false);
         VERIFY(Write());
     } else {
@@ -132,19 +109,19 @@ void SessionGuard::Restore(Application& application)
     }
     m_bIsRestoring = false;  // from now on the running session is the one to keep
     SDI::PositionC reference = setup.GetStationPosition();
-    reference.SetEasting(m_dX);
-    reference.SetNorthing(m_dY);
-    reference.SetHeight(m_dZ);
-    application.GetAppModel()->SetReference(m_strReferenceId, reference);
-    application.GetAppModel()->SetReferenceKind(m_iReferenceKind, m_iReferenceRecord);
+    reference.SetEasting(m_values.m_dX);
+    reference.SetNorthing(m_values.m_dY);
+    reference.SetHeight(m_values.m_dZ);
+    application.GetAppModel()->SetReference(m_values.m_strReferenceId, reference);
+    application.GetAppModel()->SetReferenceKind(m_values.m_iReferenceKind, m_values.m_iReferenceRecord);
     application.RunController(Application::CID_VerticalPlumb);
 }
 
 void SessionGuard::PutPrismInForce(TBL::SurveyModelC& survey) const
 {
     TPI::MeasDataC config = survey.GetMeasConfig();
-    config.SetReflector(m_strPrism.c_str());
-    config.SetReflectorHeight(m_fPrismHeight, TPI::MeasDataC::DS_UserSpecified);
+    config.SetReflector(m_values.m_strPrism.c_str());
+    config.SetReflectorHeight(m_values.m_fPrismHeight, TPI::MeasDataC::DS_UserSpecified);
     survey.SetMeasConfig(config, false, true);
 }
 
@@ -154,17 +131,19 @@ void SessionGuard::Save(int state, const AppModel& model)
         return;
     }
     m_bIsRestoring = false;
-    m_strJob = GetJob();
     const TPI::MeasDataC config = model.GetSurveyModel()->GetMeasConfig();
-    m_fPrismHeight = config.GetReflectorHeight();
-    m_strPrism = config.GetReflectorName();
-    m_iState = state;
-    m_strReferenceId = model.GetReferenceId();
-    m_dX = model.GetReferencePosition().GetEasting();
-    m_dY = model.GetReferencePosition().GetNorthing();
-    m_dZ = model.GetReferencePosition().GetHeight();
-    m_iReferenceKind = model.GetReferenceKind();
-    m_iReferenceRecord = model.GetReferenceRecordId();
+    const SDI::PositionC& reference = model.GetReferencePosition();
+    m_values = {.m_bActive = true,
+                .m_uState = static_cast<unsigned short>(state),
+                .m_strReferenceId = model.GetReferenceId(),
+                .m_dX = reference.GetEasting(),
+                .m_dY = reference.GetNorthing(),
+                .m_dZ = reference.GetHeight(),
+                .m_iReferenceKind = model.GetReferenceKind(),
+                .m_iReferenceRecord = model.GetReferenceRecordId(),
+                .m_strJob = GetJob(),
+                .m_fPrismHeight = config.GetReflectorHeight(),
+                .m_strPrism = config.GetReflectorName()};
     VERIFY(Write());
 }
 
@@ -173,10 +152,10 @@ void SessionGuard::Close()
     if (m_bIsRestoring) {
         return;
     }
-    m_bActive = false;
-    m_iState = 0;
+    m_values.m_bActive = false;
+    m_values.m_uState = 0;
     VERIFY(Write());
-    m_bActive = true;
+    m_values.m_bActive = true;
 }
 
 }  // namespace PBR

@@ -69,7 +69,7 @@ export const makePicker = (ctrl, act) => element("button", {
 }, "▾");
 
 /** A line never ends between a number and its unit. */
-const keepUnits = (text) => text?.replace(/(\d) (?=\p{L})/gu, "$1\u00a0");
+export const keepUnits = (text) => text?.replace(/(\d) (?=\p{L})/gu, "$1\u00a0");
 
 export function makeEntry(ctrl, act) {
   if (!isOpen(ctrl)) return line(ctrl, element("output", {}, ctrl.masked ? "••••" : keepUnits(ctrl.text)));

@@ -1,6 +1,6 @@
 // Lists with rows. A long one comes in pages, and what stands in it can be typed.
 import { element } from "./element.js";
-import { isOpen, line, makeField, makePicker, namedWithValue } from "./lines.js";
+import { isOpen, keepUnits, line, makeField, makePicker, namedWithValue } from "./lines.js";
 import { pressed } from "./press.js";
 import { getPictureUrl } from "./server.js";
 
@@ -9,6 +9,9 @@ const FEW = 12;
 
 /** Numbers, dates and what has a unit are never broken; words and ids are, anywhere. The longest is a date with its time. */
 const isNumber = (cell) => /\d/.test(cell) && cell.length <= 19 && (/ /.test(cell) || !/\p{L}/u.test(cell));
+
+/** How a list says that something in this row is beyond its limit. */
+const BEYOND = "!";
 
 /** The entry for choosing none, on the first page of a list. */
 const NONE = "-----";
@@ -71,7 +74,7 @@ export function makeList(ctrl, act, page) {
     { ...pressed(() => choose(ctrl.marking ? "Mark" : "Choose", row.row)), ondblclick: () => act(["Confirm", ctrl.handle, row.row]) },
     ctrl.marking ? element("td", { className: "mark" }, row.marked ? "☑" : "☐") : null,
     ...row.cells.map((cell, index) => element(
-      "td", { className: isNumber(cell) ? "" : "word" }, index === 0 ? getIcon(row.icon) : null, cell)),
+      "td", { className: cell === BEYOND ? "beyond" : isNumber(cell) ? "" : "word" }, index === 0 ? getIcon(row.icon) : null, keepUnits(cell))),
   ));
   for (const none of noneOf(ctrl, page)) {
     rows.unshift(makeRow(none.id, none.text, ctrl.selected < 0, rows.length === 0, pressed(() => choose("Choose", none.id)),

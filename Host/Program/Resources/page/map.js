@@ -23,7 +23,7 @@ export class MapView {
   constructor(ctrl, act) {
     this.change(ctrl);
     this.act = act;
-    this.element = element("div", { className: "map", attributes: { "aria-label": "Map", tabindex: 0 } });
+    this.element = element("div", { className: ctrl.answer ? "map answer" : "map", attributes: { "aria-label": "Map", tabindex: 0 } });
     this.element.view = this;
     this.drawn = null; // the part of the plane that the drawing shows: left, top, and pixels for a metre
     this.wanted = null; // the part that the user has moved to
@@ -110,8 +110,8 @@ export class MapView {
 
   showParts(state) {
     const lines = state.navigation.panel ?? [];
-    this.put("notes", [state.info, state.icon, lines], () => element("div", { className: "notes" },
-      state.info ? element("p", { className: "info" }, state.info) : null,
+    this.put("notes", [state.info, state.beyond, state.icon, lines], () => element("div", { className: "notes" },
+      state.info ? element("p", { className: state.beyond ? "info beyond" : "info" }, state.info) : null,
       state.icon ? element("img", { src: getPictureUrl(state.icon), alt: "" }) : null,
       lines.length === 0 ? null : element("div", { className: "guidance" }, ...lines.map((line) =>
         element("p", { className: (line.large ? "large" : "") + (line.inside ? " inside" : "") }, line.text)))));

@@ -48,6 +48,7 @@ async function act(call) {
     if (read(call) !== meant) return ""; // what was typed or pressed before has led elsewhere
   }
   if (goesOn && (showRefused() || (call[0] === "Key" && await takeSearch()))) return "refused";
+  const before = screen;
   const entries = screen?.message || screen?.progress ? [] : typed.take();
   const patience = setTimeout(askWhetherBusy, 1000);
   const refusal = await send(...entries, call);
@@ -60,6 +61,10 @@ async function act(call) {
     }
   } else {
     await typed.accept(entries);
+  }
+  if (call[0] === "Choose" && !refusal) {
+    await lastDeed;
+    if (before && screen) typed.dropReplaced(before.ctrls, screen.ctrls);
   }
   notice.refuse(screen?.message ? "" : refusal); // the message stands there already
   return refusal;

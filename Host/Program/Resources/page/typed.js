@@ -29,6 +29,14 @@ export function drop(handle) {
   return wasThere;
 }
 
+/** A choice may bring other values along: what was refused in their fields was meant for those before. */
+export function dropReplaced(before, after) {
+  for (const { handle, text } of after) {
+    const isReplaced = before.some((ctrl) => ctrl.handle === handle && ctrl.text !== text);
+    if (isReplaced && drafts.get(handle)?.refusal) drop(handle);
+  }
+}
+
 const getOpen = () => [...drafts].filter(([handle, draft]) => shown.has(handle) && !draft.refusal && !draft.isSent);
 export const getRefused = () => [...drafts.keys()].find((handle) => shown.has(handle) && drafts.get(handle).refusal);
 

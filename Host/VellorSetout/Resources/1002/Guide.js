@@ -37,19 +37,24 @@ function drawNumber(x, y, turn, text, largest, width) {
   return line;
 }
 
+/** A tick alone looks like no deviation at all. */
+const tellWay = ({ distanceStr, toleranceStr }, isInside) => `${distanceStr} to go${isInside ? `, within ${toleranceStr}` : ""}`;
+
 function drawLarge(svg, properties, isInside) {
+  const line = (properties.bearingStr && !isInside ? "" : `${tellWay(properties, isInside)}. `) + properties.ahead;
   svg.append(
     drawRing(properties, isInside, "translate(86 90)"),
     svgElement("text", { x: 186, y: 26, "font-size": 24, "font-weight": "bold" }, properties.id),
-    ...getNumbers(properties).map(([turn, text], i) => drawNumber(186, 82 + 60 * i, turn, text, 56, 212)),
+    ...getNumbers(properties).map(([turn, text], i) => drawNumber(186, 82 + 60 * i, turn, text, 56, 204)),
     svgElement("text", { x: 186, y: 172, "font-size": 21 }, properties.heightStr),
-    svgElement("text", { x: 8, y: 197, "font-size": 15 }, (properties.bearingStr ? "" : `${properties.distanceStr} to go. `) + properties.ahead));
+    svgElement("text", { x: 8, y: 197, "font-size": Math.min(15, 730 / line.length) }, line));
 }
 
 function drawSmall(svg, properties, isInside) {
+  const line = [properties.id, properties.heightStr, isInside && `within ${properties.toleranceStr}`].filter(Boolean).join(", ");
   svg.append(
     drawRing(properties, isInside, "translate(30 30) scale(.3)"),
-    svgElement("text", { x: 64, y: 20, "font-size": 16 }, [properties.id, properties.heightStr].filter(Boolean).join(", ")),
+    svgElement("text", { x: 64, y: 20, "font-size": Math.min(16, 630 / line.length) }, line),
     ...getNumbers(properties).map(([turn, text], i) => drawNumber(64 + 168 * i, 50, turn, text, 28, 160)));
 }
 
@@ -59,7 +64,7 @@ export function draw(element, properties) {
   const svg = svgElement("svg", { viewBox: `0 0 400 ${height}`, width: "100%", fill: INK });
   svg.style.fontVariantNumeric = "tabular-nums";
   Object.assign(element.style, { flex: "none", minHeight: 0 }); // the room that is left belongs to the lines below
-  element.setAttribute("aria-label", hint || `${properties.distanceStr} to go`);
+  element.setAttribute("aria-label", hint || tellWay(properties, distance <= tolerance));
   if (hint) {
     svg.append(svgElement("text", { x: 200, y: height / 2 + 8, "font-size": 24, "text-anchor": "middle" }, hint));
   } else {

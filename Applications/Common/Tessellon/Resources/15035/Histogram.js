@@ -1,7 +1,7 @@
 // How many points there are in each interval of the colour scale, in its colours, and the finer distribution as a line.
 import { svgElement } from "/element.js";
 
-const WIDTH = 420;
+const WIDTH = 300;
 const HEIGHT = 200;
 const MARGIN = { left: 10, right: 10, top: 16, bottom: 24 };
 const LETTER = 5.6; // a wide one; two values below that touch could not be read

@@ -3,6 +3,8 @@
 #include "API_Assert.h"
 #include "PCC_AppModel.h"
 
+#include <algorithm>
+
 namespace PCC {
 namespace {
 
@@ -43,6 +45,15 @@ void SectionsModel::GetRange(double& start, double& end, double& interval) const
     GetItemVal(MI_SecStartDist, start);
     GetItemVal(MI_SecEndDist, end);
     GetItemVal(MI_SecInterval, interval);
+}
+
+double SectionsModel::GetReach() const
+{
+    constexpr double farthest = 1.0;
+    constexpr double rounding = 1e-6;  // or a point halfway between two sections would be in none
+    double interval = 2.0 * farthest;
+    GetItemVal(MI_SecInterval, interval);
+    return std::min(farthest, 0.5 * interval + rounding);
 }
 
 void SectionsModel::SetPointValues(const ProjectionData& projection, const Point& point)

@@ -28,6 +28,8 @@ public:
 
     void SetDefaults();
     void GetRange(double& start, double& end, double& interval) const;
+    /// How far from a section a point lies at most that was measured for it, when each was measured by itself.
+    double GetReach() const;
 
     void SetPointValues(const ProjectionData& projection, const Point& point);
     void ClearPointValues();

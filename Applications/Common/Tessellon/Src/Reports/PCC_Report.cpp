@@ -23,6 +23,7 @@
 #include "PCC_PointCloud.h"
 #include "PCC_Polyline3D.h"
 #include "PCC_ReferenceComposite.h"
+#include "PCC_SectionsBuilderCmd.h"
 #include "PCC_SectionsModel.h"
 #include "PCC_ShiftedDesign.h"
 #include "PCC_Stylesheet.h"
@@ -520,6 +521,9 @@ void Report::WriteProjection(const ProjectionData& projection, const GMAT::Trans
 void Report::WriteSections()
 {
     m_pWriter->StartElement("Sections");
+    if (!ComparesScan(GetAppModel())) {
+        m_pWriter->WriteAttribute("reach", GetAppModel().m_sectionsModel->GetReach(), 3);
+    }
     if (GetAppModel().GetAlignment() != nullptr) {
         GetAppModel().GetAlignment()->WriteXml(*m_pWriter);
     }
@@ -564,7 +568,7 @@ void Report::WriteSection(const Section& section)
     for (unsigned i = 0; section.m_Profile != nullptr && i < section.m_Points.GetPointCount(); ++i) {
         const Point& point = section.m_Points.GetPoint(i);
         writer.StartElement("Point");
-        WritePosition(writer, point);
+        WriteMeasuredPoint(section.m_Points, i);
         WriteOffsets(writer, toSection, point);
         if (peaks[i]) {
             writer.WriteAttribute("peak", true);

@@ -89,6 +89,11 @@ std::vector<LocatedT> Locate(ReferenceI& design, const std::vector<Point>& point
     return located;
 }
 
+double GetDistanceAhead(const Section& section, const Point& point)
+{
+    return DotProduct(point.Subtract(section.m_Center), section.m_Normal);
+}
+
 /// Where a section cuts an edge of the measured mesh.
 struct LocatedCutT {
     LocatedT m_point;
@@ -146,6 +151,12 @@ const ReferenceI* GetSectionsDesign(const AppModel& model)
                                                                         : design;
 }
 
+bool ComparesScan(const AppModel& model)
+{
+    const auto isScan = [](const PointCloudI* cloud) { return HasPoints(cloud) && cloud->GetIdCount() == 0; };
+    return isScan(model.GetComparedCloud()) || isScan(model.GetSurveyCloud());
+}
+
 std::vector<double> GetStations(double start, double end, double interval)
 {
     constexpr double shortest = 1e-3;  // also keeps a rounded length from giving the last section twice
@@ -188,7 +199,7 @@ bool SectionsBuilderCmd::Execute()
         return false;
     }
     ProgressDialogC3D progress(StringC(AT_AppId, L_PCC_CALC_MESHING_TOK));
-    return MeshCloud(progress) && CutSections(progress);
+    return (!ComparesScan(GetAppModel()) || MeshCloud(progress)) && CutSections(progress);
 }
 
 /// Half the width of a section.
@@ -343,22 +354,53 @@ bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
 bool SectionsBuilderCmd::CutSection(Section& section, double extension) const
 {
     section.m_Profile = GetAppModel().GetReference()->CreateSection(section.m_Center, section.m_Normal, extension);
-    if (section.m_Profile != nullptr) {
-        auto lines = FollowDesign(
-            GetSectionsModel().m_Surface.CutWithPlane(section.m_Center, section.m_Normal).GetCuts(), section.m_Normal);
-        const GMAT::Transformation4C toSection = section.GetTransformation();
-        const auto getPlace = [&toSection](const Point& point) { return GMATEx::TransformPoint(toSection, point).x; };
-        for (auto& line : lines) {
-            if (getPlace(line.back()) < getPlace(line.front())) {
-                std::ranges::reverse(line);
-            }
-        }
-        std::ranges::sort(lines, {}, [&getPlace](const auto& line) { return getPlace(line.front()); });
-        AssignCutPoints(lines, section);
+    if (section.m_Profile != nullptr && ComparesScan(GetAppModel())) {
+        CutMesh(section);
+    } else if (section.m_Profile != nullptr) {
+        AssignPointsNear(section);
     }
     bool removeEmpty = true;
     VERIFY(GetSectionsModel().GetItemVal(SectionsModel::MI_SecRemoveEmpty, removeEmpty));
     return section.m_Points.GetPointCount() > 0 || !removeEmpty;
+}
+
+void SectionsBuilderCmd::CutMesh(Section& section) const
+{
+    auto lines = FollowDesign(GetSectionsModel().m_Surface.CutWithPlane(section.m_Center, section.m_Normal).GetCuts(),
+                              section.m_Normal);
+    const GMAT::Transformation4C toSection = section.GetTransformation();
+    const auto getPlace = [&toSection](const Point& point) { return GMATEx::TransformPoint(toSection, point).x; };
+    for (auto& line : lines) {
+        if (getPlace(line.back()) < getPlace(line.front())) {
+            std::ranges::reverse(line);
+        }
+    }
+    std::ranges::sort(lines, {}, [&getPlace](const auto& line) { return getPlace(line.front()); });
+    AssignCutPoints(lines, section);
+}
+
+/// Of points that were measured one by one. A surface between them would show deviations that nobody has measured, and
+/// miss those that were: nobody hits the section exactly.
+void SectionsBuilderCmd::AssignPointsNear(Section& section) const
+{
+    const double reach = GetSectionsModel().GetReach();
+    std::vector<Point> points;
+    std::vector<unsigned> ids;
+    for (const PointCloudI* cloud : {GetAppModel().GetComparedCloud(), GetAppModel().GetSurveyCloud()}) {
+        for (unsigned i = 0; cloud != nullptr && i < cloud->GetPointCount(); ++i) {
+            if (std::abs(GetDistanceAhead(section, cloud->GetPoint(i))) <= reach) {
+                points.push_back(cloud->GetPoint(i));
+                ids.push_back(cloud->GetId(i));
+            }
+        }
+    }
+    const std::vector<ProjectionData> projections = Compare(points);
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        if (AddPoint(section, points[i], projections[i])) {
+            section.m_Points.AddId(ids[i]);
+        }
+    }
+    AssignAlignment(section.m_Points);
 }
 
 std::vector<std::vector<Point>> SectionsBuilderCmd::FollowDesign(const std::vector<std::vector<PlaneCut::CutT>>& lines,
@@ -407,7 +449,8 @@ std::vector<ProjectionData> SectionsBuilderCmd::Compare(const std::vector<Point>
     model.GetItemVal(AppModel::MI_UseProjectionOffset, isMoved);
     model.GetItemVal(AppModel::MI_ProjectionOffset, offset);
 
-    std::vector<ProjectionData> projections = design.ProjectScan(points);
+    std::vector<ProjectionData> projections =
+        ComparesScan(model) ? design.ProjectScan(points) : design.ProjectAll(points);
     for (std::size_t i = 0; i < points.size(); ++i) {
         ProjectionData& projection = projections[i];
         if (isInverted && projection.IsValid()) {
@@ -431,10 +474,22 @@ bool SectionsBuilderCmd::LiesBesideSection(const Section& section, const Point& 
     ReferenceI* const alignment = GetAppModel().GetAlignment();
     const ProjectionData place =
         alignment != nullptr && IsUndefined(projection.OffsetHz) ? alignment->Project(point) : projection;
-    const double distance = std::hypot(point.x - section.m_Center.x, point.y - section.m_Center.y);
+    const Point across = point.MoveAlong(section.m_Normal, -GetDistanceAhead(section, point));
+    const double distance = std::hypot(across.x - section.m_Center.x, across.y - section.m_Center.y);
     const double above = point.z - section.m_Center.z;
     const bool isOtherLevel = !IsUndefined(place.OffsetVt) && std::abs(above - place.OffsetVt) > lowestBridge;
     return IsUndefined(place.OffsetHz) || (std::abs(distance - std::abs(place.OffsetHz)) < tolerance && !isOtherLevel);
+}
+
+bool SectionsBuilderCmd::AddPoint(Section& section, const Point& point, ProjectionData projection) const
+{
+    if (!IsInWindow(projection.Distance) || !LiesBesideSection(section, point, projection)) {
+        return false;
+    }
+    projection.SetPointIdx(static_cast<int>(section.m_Points.GetPointCount()));
+    section.m_Points.AddPoint(point);
+    section.m_Profile->Compare(&section.m_Points, projection);
+    return true;
 }
 
 /// Those within the limits, with their deviation from the design and their place on the alignment.
@@ -444,18 +499,15 @@ void SectionsBuilderCmd::AssignCutPoints(const std::vector<std::vector<Point>>& 
     for (const std::vector<Point>& line : lines) {
         const bool isClosed = line.size() > 2 && line.front().DistanceTo(line.back()) == 0.0;
         const std::size_t count = line.size() - (isClosed ? 1 : 0);
-        std::vector<ProjectionData> projections = Compare(line);
+        const std::vector<ProjectionData> projections = Compare(line);
         const unsigned first = cloud.GetPointCount();
         bool isConnected = false;
         for (std::size_t i = 0; i < count; ++i) {
-            if (!IsInWindow(projections[i].Distance) || !LiesBesideSection(section, line[i], projections[i])) {
+            const unsigned index = cloud.GetPointCount();
+            if (!AddPoint(section, line[i], projections[i])) {
                 isConnected = false;
                 continue;
             }
-            const unsigned index = cloud.GetPointCount();
-            projections[i].SetPointIdx(static_cast<int>(index));
-            cloud.AddPoint(line[i]);
-            section.m_Profile->Compare(&cloud, projections[i]);
             if (!isConnected) {
                 section.m_Lines.emplace_back();
             }
@@ -493,7 +545,11 @@ ProjectionData SectionsBuilderCmd::ProjectOnSection(const Section& section, cons
         API::Log(LOG, 4, " projection can not been computed!");
         return projection;
     }
-    projection.Chainage = section.m_Chainage;
+    if (ComparesScan(GetAppModel())) {
+        projection.Chainage = section.m_Chainage;
+    } else if (IsUndefined(projection.Chainage)) {
+        projection.Chainage = section.m_Chainage + GetDistanceAhead(section, point);
+    }
     if (ReferenceI* alignment = GetAppModel().GetAlignment()) {
         const ProjectionData onAlignment = alignment->Project(point);
         projection.Chainage = onAlignment.Chainage;

@@ -29,11 +29,14 @@ GMP::RefCountPtrC<RCL::StringlineC> GetSectionsCentreline(const AppModel& model)
 /// The reference, or its only part; null without a reference.
 const ReferenceI* GetSectionsDesign(const AppModel& model);
 
+/// Whether there is a scan among what is compared. Else each point was measured by itself.
+bool ComparesScan(const AppModel& model);
+
 /// From the start in steps of the interval, and the end itself. None when the start lies beyond the end.
 std::vector<double> GetStations(double start, double end, double interval);
 
-/// Cuts the measured points and the design along the axis of the sections model. Made on the stack and given the
-/// application model.
+/// Cuts the scanned surface and the design, or shows the points measured near the cut, along the axis of the sections
+/// model. Made on the stack and given the application model.
 class SectionsBuilderCmd : public UTL::CommandI, public GUI::ModelHandlerC {
 public:
     bool CanExecute() const override;
@@ -56,12 +59,16 @@ private:
     /// False where the line has no place.
     bool PlaceSection(const RCL::StringlineC* line, double station, Section& section) const;
     bool CutSection(Section& section, double extension) const;  ///< false when it is to be left out
+    void CutMesh(Section& section) const;
+    void AssignPointsNear(Section& section) const;
     /// The cut points, between measured ones as far off the design as these; lines open where there is no design.
     std::vector<std::vector<Point>> FollowDesign(const std::vector<std::vector<PlaneCut::CutT>>& lines,
                                                  const Point& normal) const;
     /// The deviations of points from the whole design, under the settings in force.
     std::vector<ProjectionData> Compare(const std::vector<Point>& points) const;
     bool LiesBesideSection(const Section& section, const Point& point, const ProjectionData& projection) const;
+    /// False for a point beyond the limits, or that belongs to another section.
+    bool AddPoint(Section& section, const Point& point, ProjectionData projection) const;
     void AssignCutPoints(const std::vector<std::vector<Point>>& lines, Section& section) const;
     void AssignAlignment(VectorPointCloud& cloud) const;
 };

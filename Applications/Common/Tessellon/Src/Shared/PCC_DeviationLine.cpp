@@ -5,7 +5,25 @@
 #include "PCC_AppConfigModel.h"
 #include "PCC_ColorScale.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace PCC {
+
+namespace {
+
+/// Where the last colour begins, from the end of the scale on this side: with steps that is before the end. One that
+/// reaches as far as 0 tells the sides apart, and is no limit.
+template <class StopsT>
+double FindLimit(const StopsT& inwards, double side)
+{
+    const ColorStop& end = *inwards.begin();
+    const auto isLast = [&end](const ColorStop& stop) { return stop.m_color == end.m_color; };
+    const double start = side * std::ranges::prev(std::ranges::find_if_not(inwards, isLast))->m_dValue;
+    return start > 0.0 ? start : side * end.m_dValue;
+}
+
+}  // namespace
 
 DeviationLine::DeviationLine(int item, const StringC& label, const AppConfigModel& settings)
     : ComboLineCtrlC(item, label, GUI::IC_Distance), m_settings(settings)
@@ -19,8 +37,9 @@ void DeviationLine::ShowItem(const GUI::GModelC& model, int itemId)
     double deviation = 0.0;
     model.GetItemVal(itemId, deviation);
     // The scale may reach farther to one side, and is another one once the settings have changed.
-    const ColorScale& scale = *m_settings.m_ColorScale;
-    GetDistanceInputCtrl()->SetLimit(deviation < 0.0 ? -scale.m_dMinimum : scale.m_dMinimum + scale.m_dRange);
+    const auto& stops = m_settings.m_ColorScale->m_Stops;
+    GetDistanceInputCtrl()->SetLimit(deviation < 0.0 ? FindLimit(stops, -1.0)
+                                                     : FindLimit(stops | std::views::reverse, 1.0));
 }
 
 }  // namespace PCC

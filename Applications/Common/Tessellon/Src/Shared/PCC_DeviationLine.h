@@ -6,7 +6,7 @@ namespace PCC {
 
 class AppConfigModel;
 
-/// A line with a deviation, which nobody types. Beyond the colours of the map it catches the eye.
+/// A line with a deviation, which nobody types. It catches the eye where the map has its last colour.
 class DeviationLine : public GUI::ComboLineCtrlC {
 public:
     DeviationLine(int item, const StringC& label, const AppConfigModel& settings);

@@ -14,6 +14,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <set>
 
 namespace PCC {
 namespace {
@@ -36,7 +37,7 @@ constexpr SettingsT SETTINGS[] = {{"as delivered", false, 0.0},
 class SectionDeviationsTest : public BuiltDesignsTest {
 protected:
     /// Compared, and cut at each row of points.
-    void Build(const BuiltDesignT& design, const SettingsT& settings)
+    void Build(const BuiltDesignT& design, const SettingsT& settings, bool isScan = true)
     {
         m_model = new AppModel;
         m_holder.SetModel(m_model);
@@ -47,6 +48,9 @@ protected:
         auto* cloud = new VectorPointCloud;
         for (const auto& built : design.m_points) {
             cloud->AddPoint(built.m_point);
+            if (!isScan) {
+                cloud->AddId(cloud->GetPointCount() - 1);
+            }
         }
         m_model->SetComparedCloud(cloud);
         CalculationCommand calculation;
@@ -65,6 +69,14 @@ protected:
         sections.SetItemVal(SectionsModel::MI_SecEndDist, start + 4.0);
         sections.SetItemVal(SectionsModel::MI_SecInterval, 0.25);
         m_command.SetModel(m_model);
+    }
+
+    /// Away from the rows of points.
+    void MoveFirstSection(double distance)
+    {
+        double start = 0.0;
+        m_model->m_sectionsModel->GetItemVal(SectionsModel::MI_SecStartDist, start);
+        m_model->m_sectionsModel->SetItemVal(SectionsModel::MI_SecStartDist, start + distance);
     }
 
     void TearDown() override
@@ -159,9 +171,7 @@ TEST_F(SectionDeviationsTest, StayBetweenThoseMeasured)
         SCOPED_TRACE(design.m_szName);
         Build(design, SETTINGS[0]);
         if (m_model->GetReference()->CanBeCut()) {
-            double start = 0.0;
-            m_model->m_sectionsModel->GetItemVal(SectionsModel::MI_SecStartDist, start);
-            m_model->m_sectionsModel->SetItemVal(SectionsModel::MI_SecStartDist, start + halfRow);
+            MoveFirstSection(halfRow);
             ASSERT_TRUE(m_command.Execute());
             const auto [lowest, highest] =
                 std::ranges::minmax(design.m_points, {}, &BuiltDesignT::PointT::m_dDeviation);
@@ -174,6 +184,33 @@ TEST_F(SectionDeviationsTest, StayBetweenThoseMeasured)
                 }
             }
             EXPECT_GT(count, 0U);
+        }
+        m_model->m_sectionsModel = nullptr;
+    }
+}
+
+/// Measured one by one, each a little before or behind its section.
+TEST_F(SectionDeviationsTest, OfSinglePointsAreTheirOwn)
+{
+    for (const BuiltDesignT& design : m_designs) {
+        SCOPED_TRACE(design.m_szName);
+        Build(design, SETTINGS[3], false);
+        if (m_model->GetReference()->CanBeCut()) {
+            MoveFirstSection(0.1);
+            ASSERT_TRUE(m_command.Execute());
+            const PointCloudI& map = *m_model->GetComparedCloud();
+            std::set<unsigned> shown;
+            for (const auto& section : m_model->m_sectionsModel->m_Sections) {
+                const VectorPointCloud& cloud = section->m_Points;
+                for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
+                    const unsigned id = cloud.GetId(i);
+                    ASSERT_TRUE(shown.insert(id).second) << "in two sections";
+                    ASSERT_EQ(cloud.GetPoint(i).DistanceTo(map.GetPoint(id)), 0.0);
+                    ASSERT_NEAR(cloud.GetScalar(ProjectionData::S_Distance, i),
+                                map.GetScalar(ProjectionData::S_Distance, id), TOLERANCE);
+                }
+            }
+            EXPECT_EQ(shown.size(), design.m_points.size());
         }
         m_model->m_sectionsModel = nullptr;
     }

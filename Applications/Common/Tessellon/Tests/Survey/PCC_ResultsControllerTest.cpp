@@ -150,13 +150,18 @@ TEST_F(ResultsTest, ADeviationBeyondTheColoursCatchesTheEye)
     m_pModel->SetComparedCloud(MakeCloud({{10, 10, 100.2}, {50, 10, 99.9}}));
     Open();
     struct ScaleT {
-        double m_dLowest, m_dHighest;
+        double m_dLowest, m_dHighest, m_dHighestStep;
         bool m_bAboveIsBeyond, m_bBelowIsBeyond;
     };
-    for (const ScaleT& c : {ScaleT{-0.05, 0.3, false, true}, {-0.3, 0.05, true, false}}) {
+    for (const ScaleT& c : {ScaleT{-0.05, 0.3, 0.3, false, true},
+                            {-0.3, 0.05, 0.05, true, false},
+                            {-0.3, 0.3, 0.15, true, false},
+                            {-0.3, 0.3, 0.0, false, false}}) {
+        constexpr PCC::Color blue{0, 0, 255}, red{255, 0, 0};
         const auto scale = PCC::ColorScale::Create();
-        scale->AddStop({{}, c.m_dLowest});
-        scale->AddStop({{}, c.m_dHighest});
+        scale->AddStop({blue, c.m_dLowest});
+        scale->AddStop({red, c.m_dHighestStep});
+        scale->AddStop({red, c.m_dHighest});
         ASSERT_TRUE(scale->CalculateScale());
         m_pModel->GetConfigModel()->m_ColorScale = scale;
         ASSERT_TRUE(m_pView->GetGsv()->Tap(10, 10));

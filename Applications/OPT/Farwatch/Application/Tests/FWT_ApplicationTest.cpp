@@ -142,6 +142,7 @@ TEST_F(FarwatchApplication, APausedRunComesBackPausedAndMeasuresWhenItIsDue)
     EXPECT_EQ(TakeMessages().front(), RESTORE);
     ASSERT_NE(m_pApplication->GetSurvey(), nullptr);
     EXPECT_EQ(GetState(), FWT::MeasurementEngineI::S_Paused);
+    Act(R"([["Tab", 0]])");
     EXPECT_EQ(GetText("#1"), "1050.030") << "as before the restart";
     Act(R"([["Tab", 2]])");
     EXPECT_EQ(GetText(2), "2") << "the next round";

@@ -298,9 +298,14 @@ void MeasModel::TakeUpRun()
 void MeasModel::ShowRound()
 {
     const PositionCollection& positions = *m_spSet->GetCollection();
-    const auto shown = std::ranges::max_element(positions, {}, [this](const PositionPtrT& position) {
-        const GMP::VectorC displacement = GetDisplacement(*position, position->GetLastMeasured());
-        return std::pair(position->m_bLastMeasured && IsBeyondLimit(displacement), position->m_dLastMeasTime);
+    const auto set = std::dynamic_pointer_cast<MonitoringSet>(m_spSet);
+    const bool hasLimit = VERIFY(set != nullptr) && set->GetUseBlander();
+    const auto shown = std::ranges::max_element(positions, {}, [this, hasLimit](const PositionPtrT& position) {
+        const Point measured = position->GetLastMeasured();
+        const bool isMeasured = position->m_bLastMeasured;
+        return hasLimit ? std::pair(isMeasured && IsBeyondLimit(GetDisplacement(*position, measured)),
+                                    position->m_dLastMeasTime)
+                        : std::pair(isMeasured, Point(position->GetCoordinates()).Distance3DTo(measured));
     });
     if (shown != positions.end() && (*shown)->m_dLastMeasTime > 0.0) {
         ShowMoved(**shown, (*shown)->GetLastMeasured());

@@ -21,6 +21,7 @@
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_Resource.h"
+#include "GUI_TabbedDialog.h"
 #include "TBL_Instrument.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
@@ -95,6 +96,7 @@ void MonitoringMeasController::OnInitController()
     VERIFY(AddPage(m_pInfo, StringC(AT_AppId, TT_FWT_MONITORING_INFO), getIcon("info_$SCALEFACTOR$.png")));
     VERIFY(AddPage(new CalcsPage(model), StringC(AT_AppId, TT_FWT_DISPLACEMENTS),
                    getIcon("Tab_Displacements_$SCALEFACTOR$.png")));
+    SetActivePage(GetTabbedDialog()->GetPageCount() - 1);  // whoever passes by wants to know what has moved
     if (SessionGuard::Instance()->IsRestoring()) {
         model->TakeUpRun();
     } else {

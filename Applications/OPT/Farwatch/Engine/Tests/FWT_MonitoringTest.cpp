@@ -297,6 +297,10 @@ TEST_F(FarwatchMonitoring, BetweenTheRoundsATargetThatIsWarnedOfIsShown)
     Pass(600);
     EXPECT_EQ(GetText(FWT::MeasModel::MI_MeasuredId), "West");
     EXPECT_FALSE(GetCtrl(FWT::MeasModel::MI_Dist3D).contains("beyond"));
+    m_set->SetUseBlander(false);
+    m_world.Carry("North", 0.03, 0.0, 0.0);
+    Pass(600);
+    EXPECT_EQ(GetText(FWT::MeasModel::MI_MeasuredId), "North") << "nothing is warned of, and it has moved most";
 }
 
 TEST_F(FarwatchMonitoring, AHiddenPrismIsTriedThreeTimesAndLeftOut)

@@ -34,6 +34,12 @@ ValuesPage* MakeAveragePage(GUI::ModelC* model)
     return new ValuesPage(
         model,
         {{{M::MI_PosName, host(HT_PointId), GUI::IC_String}, {M::MI_PosNumSets, text(MD_FWT_SET_COUNT), GUI::IC_Int}},
+         {{M::MI_PosLastTime, text(MD_FWT_MODIF_TIME), GUI::IC_String},
+          {M::MI_PosLastAlong, text(P_FWT_DISPL_LONG)},
+          {M::MI_PosLastOffset, text(P_FWT_DISPL_TRANS)},
+          {M::MI_PosLastDeltaX, text(P_FWT_DISP_E)},
+          {M::MI_PosLastDeltaY, text(P_FWT_DISP_N)},
+          {M::MI_PosLastDeltaZ, text(P_FWT_DISP_H)}},
          {{M::MI_PosDeltaAlong, mean(P_FWT_DISPL_LONG)},
           {M::MI_PosDeltaOffset, mean(P_FWT_DISPL_TRANS)},
           {M::MI_PosDeltaZ, mean(P_FWT_DISP_H)}},
@@ -64,6 +70,9 @@ ResultsModel& PointResultsTabbedController::GetResultsModel() const
 void PointResultsTabbedController::OnInitController()
 {
     m_pAverage = MakeAveragePage(GetModel());
+    for (int item = M::MI_PosLastDeltaX; item <= M::MI_PosLastOffset; ++item) {
+        m_pAverage->GetCtrl(item)->SetAnswer();
+    }
     VERIFY(AddPage(m_pAverage, StringC(AT_AppId, TT_FWT_AVG_RESULTS)));
     m_pMeasures = new PositionMeasuresTablePage(GetResultsModel().GetMeasListIterator());
     VERIFY(AddPage(m_pMeasures, StringC(AT_AppId, TT_FWT_INDIVIDUAL_RESULTS)));
@@ -124,15 +133,16 @@ void PointResultsTabbedController::ShowSelected()
     ZoomToSelected();
 }
 
-/// How far it has moved: along its direction and across, or without one east and north.
+/// How far off it stands now, for the mean of a prism that moves lags behind: along its direction and across, or
+/// without one east and north.
 void PointResultsTabbedController::ShowAnswer()
 {
-    const bool hasDirection = !GetResultsModel().IsItemEmpty(M::MI_PosDeltaAlong);
-    for (const int item : {M::MI_PosDeltaAlong, M::MI_PosDeltaOffset}) {
-        m_pAverage->GetCtrl(item)->SetAnswer(hasDirection);
+    const bool hasDirection = !GetResultsModel().IsItemEmpty(M::MI_PosLastAlong);
+    for (const int item : {M::MI_PosLastAlong, M::MI_PosLastOffset}) {
+        m_pAverage->GetCtrl(item)->Show(hasDirection);
     }
-    for (const int item : {M::MI_PosDeltaX, M::MI_PosDeltaY}) {
-        m_pAverage->GetCtrl(item)->SetAnswer(!hasDirection);
+    for (const int item : {M::MI_PosLastDeltaX, M::MI_PosLastDeltaY}) {
+        m_pAverage->GetCtrl(item)->Show(!hasDirection);
     }
 }
 

@@ -94,9 +94,11 @@ TEST_F(FarwatchResultScreens, ShowHowFarEachPointHasMoved)
     Act(R"([["Mark", "#0", 0], ["Key", 2]])");
     EXPECT_EQ(GetTitle(), "P10");
     EXPECT_EQ(GetKeys(), "Continue Next");
+    EXPECT_EQ(GetText(FWT::ResultsModel::MI_PosLastDeltaX), "0.020") << "where it stands now";
     EXPECT_EQ(GetText(FWT::ResultsModel::MI_PosDeltaX), "0.010");
+    const std::string last = GetText(FWT::ResultsModel::MI_PosLastTime);
     Act(R"([["Tab", 1], ["Toggle", "#0"], ["Choose", "#0", 2]])");
-    EXPECT_EQ(GetCells(2), GetCtrl("#0")["rows"][2]["cells"][0].get<std::string>() + "|0.020 m|0.000 m|0.000 m|3|");
+    EXPECT_EQ(GetCells(2), last + "|0.020 m|0.000 m|0.000 m|3|");
     Act(R"([["Tab", 2]])");
     EXPECT_EQ(GetKeys(), "Continue Next Earlier") << "the last measurement, as chosen in the table";
     EXPECT_NE(GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600).find("P10  0.020 m"), std::string::npos);
@@ -122,7 +124,7 @@ TEST_F(FarwatchResultScreens, TheAnswerIsTheMovementAlongTheDirectionOfThePoint)
         std::string answers;
         const auto screen = GetScreen();
         for (const auto& ctrl : screen["ctrls"]) {
-            answers += ctrl.value("answer", false) ? std::string(ctrl["label"]) + "|" : "";
+            answers += ctrl.value("answer", false) && ctrl["visible"] ? std::string(ctrl["label"]) + "|" : "";
         }
         return answers;
     };
@@ -130,11 +132,11 @@ TEST_F(FarwatchResultScreens, TheAnswerIsTheMovementAlongTheDirectionOfThePoint)
     MeasureRounds();
     OpenResults();
     Act(R"([["Tab", 1], ["Mark", "#0", 0], ["Key", 2]])");
-    EXPECT_EQ(getAnswers(), "Moved east, mean|Moved north, mean|") << "it has none";
+    EXPECT_EQ(getAnswers(), "Moved east|Moved north|Moved up|") << "it has none";
     Act(R"([["Key", 2]])");
-    EXPECT_EQ(getAnswers(), "Moved along, mean|Moved to the right, mean|");
+    EXPECT_EQ(getAnswers(), "Moved along|Moved to the right|Moved up|");
     Act(R"([["Key", 1]])");
-    EXPECT_EQ(getAnswers(), "Moved east, mean|Moved north, mean|");
+    EXPECT_EQ(getAnswers(), "Moved east|Moved north|Moved up|");
 }
 
 TEST_F(FarwatchResultScreens, TheTimeIsASpanUntilNowOrTheUsersOwn)

@@ -27,7 +27,7 @@ Point Deltas(const Point& from, const Point& to);
 Point CoordsDeltas(const PositionResults& results);  ///< of the mean
 Point CoordsDeltas(const PositionResults& results, const Point& point);
 
-/// Mean and spread of the measurements from the present one on. Cancelled, it changes nothing.
+/// Mean, spread and newest of the measurements from the present one on. Cancelled, it changes nothing.
 void CoordsStatistics(PositionResults& results, DbPositionMeasureListIterator& measurements,
                       GUIEx::ProgressManager& progress);
 

@@ -15,6 +15,8 @@ struct PositionResults {
     Point AvgCoords;
     Point StdCoords;            ///< standard deviation of a single measurement, on each axis
     Displacements DisplaceAlg;  ///< of the mean
+    Point LastCoords;           ///< of the newest measurement
+    double LastTime = 0.0;
 };
 
 }  // namespace FWT

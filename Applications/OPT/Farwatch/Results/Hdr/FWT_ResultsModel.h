@@ -65,6 +65,12 @@ public:
         MI_PosMeasVecLength3D,
         MI_StoreAffixType = 38,
         MI_StoreAffixText = 39,
+        MI_PosLastTime,
+        MI_PosLastDeltaX,
+        MI_PosLastDeltaY,
+        MI_PosLastDeltaZ,
+        MI_PosLastAlong,
+        MI_PosLastOffset,
     };
 
     ResultsModel();

@@ -78,12 +78,16 @@ void CoordsStatistics(PositionResults& results, DbPositionMeasureListIterator& m
     std::vector<double> x;
     std::vector<double> y;
     std::vector<double> z;
+    Point last;
+    double lastTime = 0.0;
     for (bool isThere = !measurements.IsEmpty(); isThere; isThere = measurements.Advance()) {
         // A damaged record has no coordinates.
         if (const Point point = measurements.GetCurrentItem()->GetPosition().GetCoordinates(); !point.IsEmpty()) {
             x.push_back(point.GetX());
             y.push_back(point.GetY());
             z.push_back(point.GetZ());
+            last = point;
+            lastTime = measurements.GetCurrentItem()->GetTimeStamp();
         }
         if (!progress.Step()) {
             return;
@@ -95,6 +99,8 @@ void CoordsStatistics(PositionResults& results, DbPositionMeasureListIterator& m
     results.AvgCoords.Set(meanX.m_dMean, meanY.m_dMean, meanZ.m_dMean);
     results.StdCoords.Set(meanX.m_dSigma, meanY.m_dSigma, meanZ.m_dSigma);
     results.SetsCount = static_cast<int>(x.size());
+    results.LastCoords = last;
+    results.LastTime = lastTime;
     API::Log(LOG, 4, " measures %d", results.SetsCount);
 }
 

@@ -11,6 +11,7 @@
 #include "GUIEx_Progress.h"
 #include "GUIEx_ProgressManager.h"
 #include "GUIEx_Text.h"
+#include "GUI_Format.h"
 #include "ODM_DbError.h"
 
 namespace FWT {
@@ -46,6 +47,9 @@ ResultsModel::ResultsModel()
     }
     VERIFY(AddItem(MI_StoreAffixType, VT_Short));
     VERIFY(AddItem(MI_StoreAffixText, VT_WString));
+    for (int item = MI_PosLastTime; item <= MI_PosLastOffset; ++item) {
+        VERIFY(AddItem(item, item == MI_PosLastTime ? VT_WString : VT_Real));
+    }
 
     SetItemVal(MI_TimeRange, 0);
     const double now = GMAT::Now();
@@ -285,6 +289,7 @@ void ResultsModel::UpdateResults()
 {
     if (m_iSelected == NOTHING) {
         ClearItems(MI_PosName, MI_PosDeltaOffset);
+        ClearItems(MI_PosLastTime, MI_PosLastOffset);
         return;
     }
     const PositionResults result = GetPositionSelected();
@@ -294,6 +299,11 @@ void ResultsModel::UpdateResults()
     SetPoint(MI_PosStdX, result.StdCoords);
     SetPoint(MI_PosDeltaX, Calcs::CoordsDeltas(result));
     SetDisplacements(MI_PosDeltaAlong, result.DisplaceAlg);
+    const bool isPlaced = !result.LastCoords.IsEmpty();
+    SetItemVal(MI_PosLastTime,
+               isPlaced ? GUI::Date2String(result.LastTime) + " " + GUI::Time2String(result.LastTime) : StringC());
+    SetPoint(MI_PosLastDeltaX, Calcs::CoordsDeltas(result, result.LastCoords));
+    SetDisplacements(MI_PosLastAlong, Calcs::AlignmentDisplacement(result, *m_spSet, result.LastCoords));
 }
 
 void ResultsModel::UpdateMeasuresResults()

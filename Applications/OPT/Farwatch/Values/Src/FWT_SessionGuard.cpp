@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "API_Log.h"
+#include "CPI_Record.h"
 #include "CPI_SystemArchive.h"
 #include "FWT_JobInUse.h"
 #include "FWT_Texts.h"
@@ -32,7 +33,7 @@ bool SessionGuard::ValuesT::Visit(VisitT visit)
 {
     return visit(m_bRunning) && visit(m_uAppState) && visit(m_uStartTransaction) && visit(m_strActiveSet) &&
            visit(m_uMeasuringState) && visit(m_strBackupPath) && visit(m_iLastMessage) && visit(m_dResectionWakeUp) &&
-           visit(m_dMonitoringWakeUp);
+           visit(m_dMonitoringWakeUp) && visit(m_strJob) && visit(m_bSetupFailed);
 }
 
 bool SessionGuard::ValuesT::IsRunUnderWay() const
@@ -54,13 +55,7 @@ SessionGuard* SessionGuard::Instance()
 
 void SessionGuard::Load()
 {
-    CPI::SystemArchiveC archive(AT_AppId, SESSION_ARCHIVE);
-    unsigned version = 0;
-    ValuesT values;
-    const bool isRead = archive.Load() && archive.GetVersionNumber(&version) && version == SESSION_VERSION &&
-                        values.Visit([&archive](auto& value) { return archive.Read(value); });
-    archive.Read(values.m_strJob) && archive.Read(values.m_bSetupFailed);  // older ones lack them
-    m_values = isRead ? values : ValuesT();
+    CPI::LoadRecord<CPI::SystemArchiveC>(AT_AppId, SESSION_ARCHIVE, SESSION_VERSION, m_values);
     m_ofOtherJob.reset();
     if (m_values.IsWorkUnderWay() && !m_values.m_strJob.IsEmpty() && m_values.m_strJob != GetJobInUse()) {
         m_ofOtherJob = std::exchange(m_values, ValuesT());
@@ -84,13 +79,8 @@ void SessionGuard::Save()
         m_ofOtherJob.reset();
         OS::ClockC::Get().HoldLocalOffset(false);  // that of the other work
     }
-    ValuesT& kept = m_ofOtherJob ? *m_ofOtherJob : m_values;
-    CPI::SystemArchiveC archive(AT_AppId, SESSION_ARCHIVE);
-    archive.SetVersionNumber(SESSION_VERSION);
-    kept.Visit([&archive](const auto& value) { return archive.Write(value); });
-    archive.Write(kept.m_strJob);
-    archive.Write(kept.m_bSetupFailed);
-    m_bKept = archive.Store();
+    const ValuesT& kept = m_ofOtherJob ? *m_ofOtherJob : m_values;
+    m_bKept = CPI::StoreRecord<CPI::SystemArchiveC>(AT_AppId, SESSION_ARCHIVE, SESSION_VERSION, kept);
     if (!m_bKept) {
         API::Log(LOG, 6, "The session is not stored");
     }

@@ -71,12 +71,12 @@ void AppConfigModel::Read(CPI::ArchiveC& archive)
     bool isLogOn = false;
     StringC logFile;
     StringC logFormat;
-    // Older records end earlier.
-    const auto read = [&archive](auto& value) { return archive.IsAtEnd() || archive.Read(value); };
     const auto readItem = [&](int item, auto value) {
-        return archive.IsAtEnd() || (archive.Read(value) && VERIFY(SetItemVal(item, value)));
+        GetItemVal(item, value);
+        return archive.ReadIfThere(value) && VERIFY(SetItemVal(item, value));
     };
-    if (!VisitItems(readItem) || !read(isLogOn) || !read(logFile) || !read(logFormat)) {
+    if (!VisitItems(readItem) || !archive.ReadIfThere(isLogOn) || !archive.ReadIfThere(logFile) ||
+        !archive.ReadIfThere(logFormat)) {
         SetDefaults();
         return;
     }

@@ -514,17 +514,26 @@ void SurveyController::ShowLeftOut() const
     constexpr int decimals = 1;
 
     StringC text;
+    StringC strangers;  // a monitored site has many
+    int strangerCount = 0;
     const auto counting = GetAppModel()->GetCountingTargets();
     for (const auto& reflector : GetAppModel()->GetReflectors()) {
         if (std::ranges::find(counting, reflector, &TechnicalPointSearcher::FoundT::m_pReflector) == counting.end()) {
-            const bool isFound = GetAppModel()->GetSearcher().IsFound(reflector);
             const PointC place = GetLocalPoint(reflector->GetMeasurement());
             const StringC distance =
                 GUI::FormatValue(std::hypot(place.GetX(), place.GetY()), GUI::IC_Distance, 1, 0, decimals);
-            text += text.IsEmpty() ? StringC() : StringC("\n");
-            text += GUI::FormatText(APP_ID, isFound ? M_PWZ_ONE_TOO_MANY : M_PWZ_LEFT_OUT, reflector->GetPointId(),
-                                    distance);
+            if (GetAppModel()->GetSearcher().IsFound(reflector)) {
+                text += text.IsEmpty() ? StringC() : StringC("\n");
+                text += GUI::FormatText(APP_ID, M_PWZ_ONE_TOO_MANY, reflector->GetPointId(), distance);
+            } else {
+                strangers += strangerCount++ == 0 ? StringC() : StringC("; ");
+                strangers += GUI::FormatText(APP_ID, V_PWZ_PRISM_AWAY, reflector->GetPointId(), distance);
+            }
         }
+    }
+    if (strangerCount > 0) {
+        text += text.IsEmpty() ? StringC() : StringC("\n");
+        text += GUI::FormatText(APP_ID, strangerCount == 1 ? M_PWZ_LEFT_OUT : M_PWZ_SEVERAL_LEFT_OUT, strangers);
     }
     if (!text.IsEmpty()) {
         GUI::Tell(number, text);

@@ -263,9 +263,18 @@
 
   <xsl:template match="t:Sections">
     <h2>Cross sections</h2>
-    <p>Seen in the direction of the axis<xsl:if test="t:Section/t:Normal/@z &gt; .9">, from below: north is at the top and east on the left</xsl:if>.</p>
+    <p>Seen in the direction of the axis<xsl:if test="t:Section/t:Normal/@z &gt; .9">, from below: north is at the top and east on the left</xsl:if>.<xsl:apply-templates select="@reach"/></p>
     <xsl:call-template name="Legend"/>
     <xsl:apply-templates select="t:Section[t:Points/t:Point]"/>
+  </xsl:template>
+
+  <!-- Points that were measured one by one. Two sections near the end may share some. -->
+  <xsl:key name="place" match="t:Section/t:Points/t:Point" use="concat(@x, ' ', @y, ' ', @z)"/>
+  <xsl:template match="t:Sections/@reach">
+    <xsl:variable name="shown" select="../t:Section/t:Points/t:Point[generate-id() = generate-id(key('place', concat(@x, ' ', @y, ' ', @z)))]"/>
+    <xsl:variable name="others" select="../../t:PointCloudInfo/@pointCount - count($shown)"/>
+    <xsl:text> Each shows the points measured within </xsl:text><xsl:value-of select="format-number(. div $unit, $length)"/><xsl:text> of it.</xsl:text>
+    <xsl:if test="$others &gt; 0"><xsl:text> </xsl:text><xsl:value-of select="$others"/> of the points compared <xsl:choose><xsl:when test="$others = 1">is</xsl:when><xsl:otherwise>are</xsl:otherwise></xsl:choose> in none.</xsl:if>
   </xsl:template>
 
   <!-- One end of a list of numbers. -->
@@ -310,32 +319,35 @@
         <xsl:if test="$enlarged &gt; 1">, drawn <xsl:value-of select="$enlarged"/> times as large</xsl:if>
         <xsl:if test="t:ShiftedProfile">; the dotted line is the design before it was shifted</xsl:if>
       </p>
-      <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {$width} {$height}">
-        <xsl:for-each select="t:Profile//t:Polyline3D | t:ShiftedProfile/t:Polyline3D">
-          <polyline fill="none" stroke="#111" stroke-width="1.5">
-            <xsl:if test="ancestor::t:Section/t:ShiftedProfile and not(parent::t:ShiftedProfile)"><xsl:attribute name="stroke-dasharray">3 6</xsl:attribute></xsl:if>
-            <xsl:attribute name="points">
-              <xsl:for-each select="t:Pt">
-                <xsl:value-of select="(((@x - $c/@x) * $r/@x + (@y - $c/@y) * $r/@y + (@z - $c/@z) * $r/@z) - $x0) * $perMetre"/>
-                <xsl:text>,</xsl:text>
-                <xsl:value-of select="($y0 - ((@x - $c/@x) * $u/@x + (@y - $c/@y) * $u/@y + (@z - $c/@z) * $u/@z)) * $perMetre"/>
-                <xsl:text> </xsl:text>
-              </xsl:for-each>
-            </xsl:attribute>
-          </polyline>
-        </xsl:for-each>
-        <xsl:for-each select="$points">
-          <xsl:variable name="footX" select="t:Projection/@offsetX"/>
-          <xsl:variable name="footY" select="t:Projection/@offsetY"/>
-          <path stroke="{t:Projection/@color}" stroke-width="3" d="M{($footX - $x0) * $perMetre} {($y0 - $footY) * $perMetre}L{($footX + (@offsetX - $footX) * $enlarged - $x0) * $perMetre} {($y0 - $footY - (@offsetY - $footY) * $enlarged) * $perMetre}"/>
-        </xsl:for-each>
-        <xsl:for-each select="$points[@peak]">
-          <xsl:variable name="footX" select="t:Projection/@offsetX"/>
-          <xsl:variable name="footY" select="t:Projection/@offsetY"/>
-          <text text-anchor="middle" x="{($footX + (@offsetX - $footX) * $enlarged - $x0) * $perMetre}" y="{($y0 - $footY - (@offsetY - $footY) * $enlarged) * $perMetre - 4}"><xsl:value-of select="format-number(t:Projection/@dist div $unit, $signed)"/></text>
-        </xsl:for-each>
-        <xsl:call-template name="ScaleBar"><xsl:with-param name="perMetre" select="$perMetre"/><xsl:with-param name="bottom" select="$height"/></xsl:call-template>
-      </svg>
+      <xsl:if test="$size &gt; .1 or not($points/@name)">
+        <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {$width} {$height}">
+          <xsl:for-each select="t:Profile//t:Polyline3D | t:ShiftedProfile/t:Polyline3D">
+            <polyline fill="none" stroke="#111" stroke-width="1.5">
+              <xsl:if test="ancestor::t:Section/t:ShiftedProfile and not(parent::t:ShiftedProfile)"><xsl:attribute name="stroke-dasharray">3 6</xsl:attribute></xsl:if>
+              <xsl:attribute name="points">
+                <xsl:for-each select="t:Pt">
+                  <xsl:value-of select="(((@x - $c/@x) * $r/@x + (@y - $c/@y) * $r/@y + (@z - $c/@z) * $r/@z) - $x0) * $perMetre"/>
+                  <xsl:text>,</xsl:text>
+                  <xsl:value-of select="($y0 - ((@x - $c/@x) * $u/@x + (@y - $c/@y) * $u/@y + (@z - $c/@z) * $u/@z)) * $perMetre"/>
+                  <xsl:text> </xsl:text>
+                </xsl:for-each>
+              </xsl:attribute>
+            </polyline>
+          </xsl:for-each>
+          <xsl:for-each select="$points">
+            <xsl:variable name="footX" select="t:Projection/@offsetX"/>
+            <xsl:variable name="footY" select="t:Projection/@offsetY"/>
+            <path stroke="{t:Projection/@color}" stroke-width="3" d="M{($footX - $x0) * $perMetre} {($y0 - $footY) * $perMetre}L{($footX + (@offsetX - $footX) * $enlarged - $x0) * $perMetre} {($y0 - $footY - (@offsetY - $footY) * $enlarged) * $perMetre}"/>
+          </xsl:for-each>
+          <xsl:for-each select="$points[@peak]">
+            <xsl:variable name="footX" select="t:Projection/@offsetX"/>
+            <xsl:variable name="footY" select="t:Projection/@offsetY"/>
+            <text text-anchor="middle" x="{($footX + (@offsetX - $footX) * $enlarged - $x0) * $perMetre}" y="{($y0 - $footY - (@offsetY - $footY) * $enlarged) * $perMetre - 4}"><xsl:value-of select="format-number(t:Projection/@dist div $unit, $signed)"/></text>
+          </xsl:for-each>
+          <xsl:call-template name="ScaleBar"><xsl:with-param name="perMetre" select="$perMetre"/><xsl:with-param name="bottom" select="$height"/></xsl:call-template>
+        </svg>
+      </xsl:if>
+      <xsl:if test="$points/@name"><xsl:call-template name="PointTable"><xsl:with-param name="points" select="$points"/></xsl:call-template></xsl:if>
     </section>
   </xsl:template>
 </xsl:stylesheet>

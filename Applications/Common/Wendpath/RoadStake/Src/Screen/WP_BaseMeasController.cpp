@@ -211,6 +211,7 @@ GSV::GeospatialViewCtrlC* BaseMeasControllerC::AddMapView()
         return nullptr;
     }
     auto* const map = new GSV::GeospatialViewCtrlC;
+    map->SetAnswer();  // cut or fill
     AddMapCommands(*map);
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     map->SetMapKind(GetMapKind(true));

@@ -110,7 +110,7 @@ void BaseMeasControllerC::ShowCutFill() const
         return;
     }
     const RCL::DoubleC height = model->GetDouble(MVI_BulVt);
-    map->SetInfoText(GUI::FormatCutFill(height.GetDbl(), false));
+    map->SetInfoText(GUI::FormatCutFill(height.GetDbl(), false), !GMP::IsNAN(model->GetLimit(MVI_DelVosPntStk)));
     map->ShowInfoText(height.IsValid());
 }
 

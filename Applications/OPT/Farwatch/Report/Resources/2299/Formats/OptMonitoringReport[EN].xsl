@@ -54,6 +54,7 @@
       <tr><th>From</th><td><xsl:call-template name="Time"><xsl:with-param name="time" select="@startTime"/></xsl:call-template></td></tr>
       <tr><th>To</th><td><xsl:call-template name="Time"><xsl:with-param name="time" select="@endTime"/></xsl:call-template></td></tr>
       <tr><th>Rounds</th><td><xsl:value-of select="@setCount"/></td></tr>
+      <tr><th>Points</th><td><xsl:value-of select="count(o:MonPt)"/> of <xsl:value-of select="count(../o:MonitoringSet[@appId = current()/@appId]/o:SetPnts/o:SetPt)"/></td></tr>
       <xsl:for-each select="../o:Instruments/o:Instrument[@name != '']">
         <tr><th>Instrument</th><td><xsl:value-of select="@name"/><xsl:if test="@serial != ''">, serial number <xsl:value-of select="@serial"/></xsl:if></td></tr>
       </xsl:for-each>
