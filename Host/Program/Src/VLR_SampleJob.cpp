@@ -78,6 +78,7 @@ void AddBuilding(ODM::DbDatabaseC* job)
 }
 
 constexpr double WALL_HEIGHT = 6.0;
+constexpr char UNFINISHED[] = ".unfinished";  ///< the folder in which a job is made
 
 std::array<CornerT, 4> GetCorners()
 {
@@ -123,7 +124,7 @@ void MakeJob(const std::filesystem::path& jobsFolder, const std::string& name, O
     if (std::filesystem::exists(target / file)) {
         return;
     }
-    const std::filesystem::path unfinished = jobsFolder / ".unfinished";
+    const std::filesystem::path unfinished = jobsFolder / UNFINISHED;
     std::filesystem::remove_all(unfinished);
     std::filesystem::create_directory(unfinished);
     {
@@ -144,7 +145,6 @@ void MakeJob(const std::filesystem::path& jobsFolder, const std::string& name, O
     std::filesystem::rename(unfinished / file, target / file);
     API::SyncFolder(target);
     API::SyncFolder(jobsFolder);
-    std::filesystem::remove_all(unfinished);
 }
 
 /// What came to the sample job later. A surveyor who deletes it does not get it back, and what he stored stays.
@@ -213,6 +213,7 @@ void MakeSampleJobs(const std::filesystem::path& jobsFolder)
     MakeJob(jobsFolder, DESIGN_JOB, ODM::DbJobC::SK_Survey, FillDesign);
     MakeJob(jobsFolder, UTM_JOB, ODM::DbJobC::SK_Survey, FillUtm);
     MakeJob(jobsFolder, LEVELS_JOB, ODM::DbJobC::SK_Survey, FillLevels);
+    std::filesystem::remove_all(jobsFolder / UNFINISHED);  // also where an earlier start ended just before this
     AddPieces(ODM::DbDatabaseC::Open(StringC(jobsFolder.string()), ODM::DbDatabaseInfoC{StringC(SAMPLE_JOB)}).get());
 
     // The building as it was designed: a model beside the job, the south front as a drawing among the user's files.
