@@ -25,6 +25,8 @@ VELLOR_EXPORT StringC UnitText(int kind);  ///< may be empty
 /// Without sign, with the word for cut or fill. The difference is that of the design to the point; of the point to the
 /// design when `overDesign` says so.
 VELLOR_EXPORT StringC FormatCutFill(double heightDifference, bool overDesign);
+/// As many as it takes to tell a value beyond its limit from the limit; at least these, with -1 the user's.
+VELLOR_EXPORT int GetDecimalsBeyond(double value, double limit, int kind, int decimals = -1);
 /// A distance and the limit beside it: beyond it, both have as many decimals as it takes to read so.
 VELLOR_EXPORT StringC FormatDeviation(double metres, double limit);
 VELLOR_EXPORT StringC FormatLimit(double limit, double metres);

@@ -13,8 +13,6 @@ namespace GUI {
 std::string FormatFixed(double value, int decimals);
 
 int GetDecimals(int kind);  ///< the user's
-/// As many as it takes to tell a value beyond its limit from the limit; at least these, with -1 the user's.
-int GetDecimalsBeyond(double value, double limit, int kind, int decimals = -1);
 
 /// What the user typed, in the user's unit. Nothing when it is no value of this kind. A time or a date replaces only
 /// its own part of the value before.

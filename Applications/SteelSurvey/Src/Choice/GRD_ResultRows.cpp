@@ -9,7 +9,8 @@
 #include "GUI_Format.h"
 #include "GUI_TextCtrl.h"
 #include "OBS_Observer.h"
-#include "UTL_UtilitySettings.h"
+
+#include <algorithm>
 
 namespace GRD {
 namespace {
@@ -32,31 +33,40 @@ private:
     OBS::ObserverC m_observer;
 };
 
-/// One that follows from a length is seldom round, and has a digit more: 0.0138 in red isn't less than 0.014.
+/// Beside a result beyond it, it has as many decimals as it takes to read smaller.
 class ToleranceLineC : public GUI::ComboLineCtrlC {
 public:
-    ToleranceLineC(AppModel& model, int toleranceItem)
+    ToleranceLineC(AppModel& model, int toleranceItem, const ResultRowVecT& rows)
         : ComboLineCtrlC(GUI::IC_Distance),
-          m_observer([this, &model](int item, int) { ChooseDecimals(model.GetNumber(item)); })
+          m_observer([this, &model, toleranceItem](int, int) { ChooseDecimals(model, toleranceItem); })
     {
         SetCtrlState(GUI::CS_ReadOnly);
-        ChooseDecimals(model.GetNumber(toleranceItem));
         m_observer.Attach(model.GetItemSubject(toleranceItem));
+        for (const ResultRowT& row : rows) {
+            if (row.m_iTolerance == toleranceItem) {
+                m_answers.push_back(row.m_iItem);
+                m_observer.Attach(model.GetItemSubject(row.m_iItem));
+            }
+        }
+        ChooseDecimals(model, toleranceItem);
     }
 
 private:
-    void ChooseDecimals(double tolerance)
+    void ChooseDecimals(const AppModel& model, int toleranceItem)
     {
-        constexpr int usual = -1;
-        const int more = UTL::UtilitySettingsC::Get().GetDistanceDecimals() + 1;
-        const bool isRound = GUI::FormatValue(tolerance, GUI::IC_Distance, 0, 0, more).ToUtf8().ends_with('0');
-        GetDistanceInputCtrl()->SetDecimalPlaces(isRound ? usual : more);
+        int decimals = -1;
+        for (const int answer : m_answers) {
+            decimals = std::max(decimals, GUI::GetDecimalsBeyond(model.GetNumber(answer),
+                                                                 model.GetNumber(toleranceItem), GUI::IC_Distance));
+        }
+        GetDistanceInputCtrl()->SetDecimalPlaces(decimals);
     }
 
+    std::vector<int> m_answers;
     OBS::ObserverC m_observer;
 };
 
-GUI::ComboLineCtrlC* MakeLine(const ResultRowT& row, AppModel& model)
+GUI::ComboLineCtrlC* MakeLine(const ResultRowT& row, const ResultRowVecT& rows, AppModel& model)
 {
     switch (row.m_eKind) {
         case ResultRowT::RK_Column:
@@ -66,7 +76,7 @@ GUI::ComboLineCtrlC* MakeLine(const ResultRowT& row, AppModel& model)
         case ResultRowT::RK_Answer:
             return new AnswerLineC(model, row.m_iTolerance);
         case ResultRowT::RK_Tolerance:
-            return new ToleranceLineC(model, row.m_iItem);
+            return new ToleranceLineC(model, row.m_iItem, rows);
         default: {
             auto* const line =
                 new GUI::ComboLineCtrlC(row.m_eKind == ResultRowT::RK_Text ? GUI::IC_String : GUI::IC_Distance);
@@ -76,12 +86,12 @@ GUI::ComboLineCtrlC* MakeLine(const ResultRowT& row, AppModel& model)
     }
 }
 
-GUI::CtrlC* MakeCtrl(const ResultRowT& row, AppModel& model)
+GUI::CtrlC* MakeCtrl(const ResultRowT& row, const ResultRowVecT& rows, AppModel& model)
 {
     if (row.m_eKind == ResultRowT::RK_Note) {
         return new GUI::TextCtrlC;
     }
-    GUI::ComboLineCtrlC* const line = MakeLine(row, model);
+    GUI::ComboLineCtrlC* const line = MakeLine(row, rows, model);
     line->SetLabel(StringC(AT_AppId, row.m_iLabel));
     line->SetEmptyAllowed(true);
     return line;
@@ -96,7 +106,7 @@ GUI::StandardDialogC* MakeResultsDialog(const ResultRowVecT& rows, AppModel& mod
     int last = 0;
     for (const ResultRowT& row : rows) {
         if (row.m_eKind != ResultRowT::RK_Break) {
-            VERIFY(dialog->AddCtrl(MakeCtrl(row, model), row.m_iItem));
+            VERIFY(dialog->AddCtrl(MakeCtrl(row, rows, model), row.m_iItem));
             first = first != 0 ? first : row.m_iItem;
             last = row.m_iItem;
         } else {

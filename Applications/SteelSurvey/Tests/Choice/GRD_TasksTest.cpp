@@ -240,15 +240,22 @@ TEST_F(TasksTest, KeepNoResultWithoutColumns)
     EXPECT_EQ(GetText(14), "12.012");
 }
 
-/// 4.1 m high, it may lean 13.67 mm: beside 0.014 the lean would look smaller than its tolerance.
+/// 4.1 m high, it may lean 13.667 mm: beside 0.014 or 0.0137 the lean would look smaller than its tolerance.
 TEST_F(TasksTest, ShowALeanBeyondItsToleranceAsTheLargerOne)
 {
     auto& model = dynamic_cast<AppModel&>(*m_application->GetModel());
-    model.AddMeasuredColumn(Column::Create(
-        Column::MT_Single, "Top", AddPoint(GetJob(), "Top", {1012.1638, 1016.15, 104.1}), {1012.1638, 1016.15, 104.1}));
+    const auto point = AddPoint(GetJob(), "Top", {1012.15, 1016.15, 104.1});
+    const auto measureTop = [&](double lean) {
+        model.AddMeasuredColumn(Column::Create(Column::MT_Single, "Top", point, {1012.15 + lean, 1016.15, 104.1}));
+    };
+    measureTop(0.0138);
     Open(AppModel::CM_ColumnInclinationGenerallyE);
     Act(R"([["Enter", 7, "M1"], ["Enter", 8, "Top"], ["Key", 0]])");
     EXPECT_EQ(GetText(10) + " " + GetText(17), "0.0138 0.0137");
+    measureTop(0.01368);
+    EXPECT_EQ(GetText(10) + " " + GetText(17), "0.01368 0.01367");
+    measureTop(0.0136);
+    EXPECT_EQ(GetText(10) + " " + GetText(17), "0.014 0.014");
 }
 
 /// The crane has moved it meanwhile.

@@ -23,13 +23,13 @@ StringC Describe(int token, double limit, const RCL::DoubleC& deviation)
 {
     StringC text;
     VERIFY(text.LoadTxt(TEXTS, token));
-    const auto format = [](double value, int decimals) {
-        return GUI::FormatValue(value, GUI::IC_Distance, 1, 0, decimals);
-    };
-    // Limits are centimetres, whatever the user reads distances with. Just beyond the limit both read the same.
-    int decimals = std::max(GUI::ConfigC::Instance()->GetDecimalPlacesDistance(), 3);
-    decimals += format(std::abs(limit), decimals) == format(deviation.Abs().GetDbl(), decimals) ? 1 : 0;
-    return text + " " + format(limit, decimals) + ": " + format(deviation.GetDbl(), decimals) + ".";
+    // Limits are centimetres, whatever the user reads distances with. Where both limits of the height lie on one side
+    // of the design, what is beyond may be the smaller number.
+    const int usual = std::max(GUI::ConfigC::Instance()->GetDecimalPlacesDistance(), 3);
+    const auto [smaller, larger] = std::minmax({std::abs(limit), deviation.Abs().GetDbl()});
+    const int decimals = GUI::GetDecimalsBeyond(larger, smaller, GUI::IC_Distance, usual);
+    const auto format = [decimals](double value) { return GUI::FormatValue(value, GUI::IC_Distance, 1, 0, decimals); };
+    return text + " " + format(limit) + ": " + format(deviation.GetDbl()) + ".";
 }
 
 /// Limits count on the ground, deviations on the grid. Whatever is undefined is within.

@@ -165,6 +165,33 @@ TEST_F(SetoutTestC, WarnsAboutExceededLimits)
     EXPECT_FALSE(model.IsOutOfTolerance()) << "the user has cleared the limit";
 }
 
+TEST_F(SetoutTestC, WarnsWithNumbersThatReadBeyondTheLimit)
+{
+    using C = RoadConfigModelC;
+    const struct {
+        double m_dUp, m_dDown, m_dHeight;
+        const char* m_szText;
+    } cases[] = {
+        {0.02, -0.02, 0.035, "0.020 m: 0.035 m."},
+        {0.02, -0.02, 0.02004, "0.02000 m: 0.02004 m."},
+        {0.02, -0.02, -0.0203, "-0.0200 m: -0.0203 m."},
+        {-0.01, -0.02, -0.00996, "-0.01000 m: -0.00996 m."},  // he wants it below the design
+    };
+    SetoutModelC& model = *Start(SO_StakeStringline).GetSetoutModel();
+    m_pSettings->SetItemVal(C::MI_bQualityCheck, true);
+    m_pSettings->SetItemVal(C::MI_nQualityCheckType, short{QUAL_Ht});
+    for (const auto& c : cases) {
+        m_pSettings->SetItemVal(C::MI_dHeightLimitUp, c.m_dUp);
+        m_pSettings->SetItemVal(C::MI_dHeightLimitDown, c.m_dDown);
+        model.SetDouble(MVI_BulVt, -c.m_dHeight);
+        model.IsOutOfTolerance();
+        const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+        ASSERT_EQ(messages.size(), 1U);
+        EXPECT_NE(messages.front().m_strText.ToUtf8().find(c.m_szText), std::string::npos)
+            << messages.front().m_strText.ToUtf8();
+    }
+}
+
 TEST_F(SetoutTestC, TasksComeBackFromTheJob)
 {
     SetoutModelC& model = *Start(SO_CheckStringline).GetSetoutModel();
