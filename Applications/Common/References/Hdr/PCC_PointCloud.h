@@ -82,4 +82,10 @@ inline bool HasPoints(const PointCloudI* cloud)
     return cloud != nullptr && cloud->GetPointCount() > 0;
 }
 
+/// Nobody aimed at its points. Those that were measured one by one have ids.
+inline bool IsScan(const PointCloudI* cloud)
+{
+    return HasPoints(cloud) && cloud->GetIdCount() == 0;
+}
+
 }  // namespace PCC

@@ -19,8 +19,7 @@ std::vector<ProjectionData> ProjectBlock(ReferenceI& reference, const PointCloud
     for (unsigned i = begin; i < end; ++i) {
         points.push_back(cloud.GetPoint(i));
     }
-    const bool isScan = cloud.GetIdCount() == 0;
-    return isScan ? reference.ProjectScan(points) : reference.ProjectAll(points);
+    return IsScan(&cloud) ? reference.ProjectScan(points) : reference.ProjectAll(points);
 }
 
 /// How many points are projected before the user is heard: many, since threads take time to start, but no more than

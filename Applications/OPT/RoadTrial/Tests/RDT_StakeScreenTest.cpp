@@ -328,7 +328,11 @@ TEST_F(StakeScreenTest, PointsBesideALineThatIsChecked)
 TEST_F(StakeScreenTest, WhatIsBeyondItsLimitShowsIt)
 {
     static constexpr int height = 3;  // the third line of either page
-    const auto isBeyond = [] { return GetCtrl(height).contains("beyond"); };
+    const auto isBeyond = [] {
+        const bool isLineBeyond = GetCtrl(height).contains("beyond");
+        EXPECT_EQ(nlohmann::json::parse(GetMap().GetJson())["beyond"], isLineBeyond) << "cut or fill on the map";
+        return isLineBeyond;
+    };
     const auto setUpperLimit = [](const char* typed) {
         Act(std::string(R"([["Key", 6], ["Tab", 1], ["Enter", 31, ")") + typed + R"("], ["Key", 0]])");
     };

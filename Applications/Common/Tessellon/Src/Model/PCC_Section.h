@@ -13,17 +13,21 @@ class ReferenceI;
 /// A cross section of what was built: a plane across the axis, with the measured points near it and the design cut in
 /// it.
 struct Section {
+    static constexpr unsigned NO_POINT = -1U;
+
     static std::shared_ptr<Section> Create() { return std::make_shared<Section>(); }
 
     void SetCenter(const Point& center) { m_Center = center; }
     void SetProfile(std::shared_ptr<ReferenceI> profile) { m_Profile = std::move(profile); }
 
-    /// From job coordinates to those of the section: right and up are the first and the third.
-    GMAT::Transformation4C GetTransformation() const;
+    /// From job coordinates to those of the section: right and up are the first and the third. Of a point, and its
+    /// place on the design, to where the drawing has them.
+    GMAT::Transformation4C GetTransformation(unsigned pointIndex = NO_POINT) const;
 
-    double m_Chainage = NOT_SET;            ///< on the sections axis
-    std::shared_ptr<ReferenceI> m_Profile;  ///< null where the plane misses the design
-    VectorPointCloud m_Points;
+    double m_Chainage = NOT_SET;                 ///< on the sections axis
+    std::shared_ptr<ReferenceI> m_Profile;       ///< null where the plane misses the design
+    VectorPointCloud m_Points;                   ///< first those measured one by one, with their ids
+    std::vector<Point> m_Moves;                  ///< of these, along the design to the section
     std::vector<std::vector<unsigned>> m_Lines;  ///< of points that are neighbours; a closed one repeats its first
     Point m_Center{NOT_SET, NOT_SET, NOT_SET};   ///< where the plane meets the axis
     Point m_Normal{NOT_SET, NOT_SET, NOT_SET};   ///< of any length

@@ -28,7 +28,7 @@ public:
 
     void SetDefaults();
     void GetRange(double& start, double& end, double& interval) const;
-    /// How far from a section a point lies at most that was measured for it, when each was measured by itself.
+    /// Up to this distance before and behind a section, points belong to it that were measured one by one.
     double GetReach() const;
 
     void SetPointValues(const ProjectionData& projection, const Point& point);

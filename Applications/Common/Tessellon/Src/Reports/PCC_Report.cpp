@@ -23,7 +23,6 @@
 #include "PCC_PointCloud.h"
 #include "PCC_Polyline3D.h"
 #include "PCC_ReferenceComposite.h"
-#include "PCC_SectionsBuilderCmd.h"
 #include "PCC_SectionsModel.h"
 #include "PCC_ShiftedDesign.h"
 #include "PCC_Stylesheet.h"
@@ -36,6 +35,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <set>
 
 namespace PCC {
 namespace {
@@ -521,8 +521,20 @@ void Report::WriteProjection(const ProjectionData& projection, const GMAT::Trans
 void Report::WriteSections()
 {
     m_pWriter->StartElement("Sections");
-    if (!ComparesScan(GetAppModel())) {
-        m_pWriter->WriteAttribute("reach", GetAppModel().m_sectionsModel->GetReach(), 3);
+    std::set<unsigned> measured, shown;  // one by one; two sections may share some
+    const auto addIds = [](std::set<unsigned>& ids, const PointCloudI* cloud) {
+        for (unsigned i = 0; cloud != nullptr && i < cloud->GetIdCount(); ++i) {
+            ids.insert(cloud->GetId(i));
+        }
+    };
+    addIds(measured, GetAppModel().GetComparedCloud());
+    addIds(measured, GetAppModel().GetSurveyCloud());
+    for (const auto& section : GetAppModel().m_sectionsModel->m_Sections) {
+        addIds(shown, &section->m_Points);
+    }
+    if (!measured.empty()) {
+        m_pWriter->WriteAttribute("reach", GetAppModel().m_sectionsModel->GetReach(), 3)
+            .WriteAttribute("pointsInNone", static_cast<unsigned>(measured.size() - shown.size()));
     }
     if (GetAppModel().GetAlignment() != nullptr) {
         GetAppModel().GetAlignment()->WriteXml(*m_pWriter);
@@ -567,13 +579,14 @@ void Report::WriteSection(const Section& section)
     const std::vector<bool> peaks = FindSectionPeaks(section.m_Points);
     for (unsigned i = 0; section.m_Profile != nullptr && i < section.m_Points.GetPointCount(); ++i) {
         const Point& point = section.m_Points.GetPoint(i);
+        const GMAT::Transformation4C toDrawing = section.GetTransformation(i);
         writer.StartElement("Point");
         WriteMeasuredPoint(section.m_Points, i);
-        WriteOffsets(writer, toSection, point);
+        WriteOffsets(writer, toDrawing, point);
         if (peaks[i]) {
             writer.WriteAttribute("peak", true);
         }
-        WriteProjection(GetProjection(*section.m_Profile, section.m_Points, i), &toSection);
+        WriteProjection(GetProjection(*section.m_Profile, section.m_Points, i), &toDrawing);
         writer.EndElement();
     }
     writer.EndElement().EndElement();

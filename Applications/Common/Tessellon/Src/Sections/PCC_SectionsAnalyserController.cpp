@@ -267,7 +267,7 @@ void SectionsAnalyserController::Select(unsigned pointIndex)
     if (section != nullptr && pointIndex < section->m_Points.GetPointCount()) {
         GetSectionsModel().m_SelectedPoint = static_cast<int>(pointIndex);
         GetSectionsModel().m_pSelectionSource = m_gsv->GetSelection();
-        GetSectionsModel().m_SelectedProjection = ProjectPoint(section->m_Points.GetPoint(pointIndex));
+        GetSectionsModel().m_SelectedProjection = ProjectPoint(pointIndex);
     }
 }
 

@@ -70,8 +70,8 @@ private:
     void HighlightFootprint();
     void ShowHistogram(const Section& section);
     void SelectCurrentPoint();
-    ProjectionData ProjectPoint(const Point& point);
-    void DrawDeviation(const Point& point, const ProjectionData& projection);
+    ProjectionData ProjectPoint(unsigned pointIndex);
+    void DrawDeviation(unsigned pointIndex, const ProjectionData& projection);
     void ClearSelection();
     std::string GetColour(double deviation) const;
     template <class DrawT>

@@ -180,7 +180,7 @@ void SectionsAnalyserController::DrawSectionPoints(const Section& section)
         for (unsigned i = 0; i < section.m_Points.GetPointCount(); ++i) {
             m_canvas.m_Prop.Color = GetColour(section.m_Points.GetScalar(ProjectionData::S_Distance, i));
             m_vecSectionPointItems.push_back(m_canvas.DrawPoint(
-                ToMap(GMATEx::TransformPoint(m_outlineDrawer.m_transformation, section.m_Points.GetPoint(i)))));
+                ToMap(GMATEx::TransformPoint(section.GetTransformation(i), section.m_Points.GetPoint(i)))));
         }
     });
     m_canvas.m_Options.PointSize = size;
@@ -246,26 +246,25 @@ void SectionsAnalyserController::SelectCurrentPoint()
     }
 }
 
-ProjectionData SectionsAnalyserController::ProjectPoint(const Point& point)
+ProjectionData SectionsAnalyserController::ProjectPoint(unsigned pointIndex)
 {
     API::Log("PCC_Tessellon", 3, "ProjectPoint...");
     SectionsBuilderCmd command;
     command.SetModel(GetModel());
-    const ProjectionData projection = command.ProjectOnSection(*GetCurrentSection(), point);
-    GetSectionsModel().SetPointValues(projection, point);
-    if (projection.IsValid()) {
-        DrawDeviation(point, projection);
-    }
+    const ProjectionData projection = command.ProjectOnSection(*GetCurrentSection(), pointIndex);
+    GetSectionsModel().SetPointValues(projection, GetCurrentSection()->m_Points.GetPoint(pointIndex));
+    DrawDeviation(pointIndex, projection);
     return projection;
 }
 
-void SectionsAnalyserController::DrawDeviation(const Point& point, const ProjectionData& projection)
+void SectionsAnalyserController::DrawDeviation(unsigned pointIndex, const ProjectionData& projection)
 {
+    const Point& point = GetCurrentSection()->m_Points.GetPoint(pointIndex);
     const std::string colour = GetColour(projection.Distance);
     m_canvas.ShowProposedArrow(point, projection.GetProjectedPoint(), colour);
     Redraw("SecX_D", [&] {
         m_canvas.m_Prop.Color = colour;
-        const auto& toSection = m_outlineDrawer.m_transformation;
+        const auto toSection = GetCurrentSection()->GetTransformation(pointIndex);
         m_canvas.DrawLine(ToMap(GMATEx::TransformPoint(toSection, point)),
                           ToMap(GMATEx::TransformPoint(toSection, projection.GetProjectedPoint())));
     });

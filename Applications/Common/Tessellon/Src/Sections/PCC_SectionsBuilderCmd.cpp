@@ -151,12 +151,6 @@ const ReferenceI* GetSectionsDesign(const AppModel& model)
                                                                         : design;
 }
 
-bool ComparesScan(const AppModel& model)
-{
-    const auto isScan = [](const PointCloudI* cloud) { return HasPoints(cloud) && cloud->GetIdCount() == 0; };
-    return isScan(model.GetComparedCloud()) || isScan(model.GetSurveyCloud());
-}
-
 std::vector<double> GetStations(double start, double end, double interval)
 {
     constexpr double shortest = 1e-3;  // also keeps a rounded length from giving the last section twice
@@ -199,7 +193,7 @@ bool SectionsBuilderCmd::Execute()
         return false;
     }
     ProgressDialogC3D progress(StringC(AT_AppId, L_PCC_CALC_MESHING_TOK));
-    return (!ComparesScan(GetAppModel()) || MeshCloud(progress)) && CutSections(progress);
+    return MeshScans(progress) && CutSections(progress);
 }
 
 /// Half the width of a section.
@@ -239,23 +233,25 @@ std::vector<Point> SectionsBuilderCmd::FindPointsBeyondEnds(const PointCloudI& c
 }
 
 /// Of all points within the limits. The mesh serves until somebody resets it.
-bool SectionsBuilderCmd::MeshCloud(ProgressDialogC3D& progress)
+bool SectionsBuilderCmd::MeshScans(ProgressDialogC3D& progress)
 {
     API::Log(LOG, 4, "Calculating point cloud mesh...");
+    std::vector<const PointCloudI*> scans{GetAppModel().GetComparedCloud(), GetAppModel().GetSurveyCloud()};
+    std::erase_if(scans, [](const PointCloudI* cloud) { return !IsScan(cloud); });
     Surface& surface = GetSectionsModel().m_Surface;
-    if (surface.GetMeshInfo().TrianglesCount > 0) {
+    if (scans.empty() || surface.GetMeshInfo().TrianglesCount > 0) {
         return true;
     }
     surface.Clear();
     const bool hasAxis = GetSectionsCentreline(GetAppModel()).IsNull();
-    for (const PointCloudI* cloud : {GetAppModel().GetComparedCloud(), GetAppModel().GetSurveyCloud()}) {
-        for (unsigned i = 0; cloud != nullptr && i < cloud->GetPointCount(); ++i) {
+    for (const PointCloudI* cloud : scans) {
+        for (unsigned i = 0; i < cloud->GetPointCount(); ++i) {
             if (IsInWindow(cloud->GetScalar(ProjectionData::S_Distance, i))) {
                 const Point& point = cloud->GetPoint(i);
                 surface.AddPoint(point.x, point.y, point.z);
             }
         }
-        if (cloud != nullptr && hasAxis) {
+        if (hasAxis) {
             for (const Point& point : FindPointsBeyondEnds(*cloud)) {
                 surface.AddPoint(point.x, point.y, point.z);
             }
@@ -354,53 +350,62 @@ bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
 bool SectionsBuilderCmd::CutSection(Section& section, double extension) const
 {
     section.m_Profile = GetAppModel().GetReference()->CreateSection(section.m_Center, section.m_Normal, extension);
-    if (section.m_Profile != nullptr && ComparesScan(GetAppModel())) {
-        CutMesh(section);
-    } else if (section.m_Profile != nullptr) {
-        AssignPointsNear(section);
+    if (section.m_Profile != nullptr) {
+        AssignSinglePoints(section);
+        auto lines = FollowDesign(
+            GetSectionsModel().m_Surface.CutWithPlane(section.m_Center, section.m_Normal).GetCuts(), section.m_Normal);
+        const GMAT::Transformation4C toSection = section.GetTransformation();
+        const auto getPlace = [&toSection](const Point& point) { return GMATEx::TransformPoint(toSection, point).x; };
+        for (auto& line : lines) {
+            if (getPlace(line.back()) < getPlace(line.front())) {
+                std::ranges::reverse(line);
+            }
+        }
+        std::ranges::sort(lines, {}, [&getPlace](const auto& line) { return getPlace(line.front()); });
+        AssignCutPoints(lines, section);
     }
     bool removeEmpty = true;
     VERIFY(GetSectionsModel().GetItemVal(SectionsModel::MI_SecRemoveEmpty, removeEmpty));
     return section.m_Points.GetPointCount() > 0 || !removeEmpty;
 }
 
-void SectionsBuilderCmd::CutMesh(Section& section) const
-{
-    auto lines = FollowDesign(GetSectionsModel().m_Surface.CutWithPlane(section.m_Center, section.m_Normal).GetCuts(),
-                              section.m_Normal);
-    const GMAT::Transformation4C toSection = section.GetTransformation();
-    const auto getPlace = [&toSection](const Point& point) { return GMATEx::TransformPoint(toSection, point).x; };
-    for (auto& line : lines) {
-        if (getPlace(line.back()) < getPlace(line.front())) {
-            std::ranges::reverse(line);
-        }
-    }
-    std::ranges::sort(lines, {}, [&getPlace](const auto& line) { return getPlace(line.front()); });
-    AssignCutPoints(lines, section);
-}
-
-/// Of points that were measured one by one. A surface between them would show deviations that nobody has measured, and
-/// miss those that were: nobody hits the section exactly.
-void SectionsBuilderCmd::AssignPointsNear(Section& section) const
+/// Those measured one by one. A surface between them would show deviations that nobody has measured, and miss those
+/// that were: nobody hits the section exactly.
+void SectionsBuilderCmd::AssignSinglePoints(Section& section) const
 {
     const double reach = GetSectionsModel().GetReach();
-    std::vector<Point> points;
-    std::vector<unsigned> ids;
     for (const PointCloudI* cloud : {GetAppModel().GetComparedCloud(), GetAppModel().GetSurveyCloud()}) {
-        for (unsigned i = 0; cloud != nullptr && i < cloud->GetPointCount(); ++i) {
-            if (std::abs(GetDistanceAhead(section, cloud->GetPoint(i))) <= reach) {
-                points.push_back(cloud->GetPoint(i));
-                ids.push_back(cloud->GetId(i));
+        for (unsigned i = 0; cloud != nullptr && i < cloud->GetIdCount(); ++i) {
+            const Point& point = cloud->GetPoint(i);
+            if (std::abs(GetDistanceAhead(section, point)) <= reach &&
+                AddPoint(section, point, GetAppModel().GetReference()->GetProjection(*cloud, i))) {
+                section.m_Points.AddId(cloud->GetId(i));
+                section.m_Moves.push_back(FindMove(section, point));
             }
         }
     }
-    const std::vector<ProjectionData> projections = Compare(points);
-    for (std::size_t i = 0; i < points.size(); ++i) {
-        if (AddPoint(section, points[i], projections[i])) {
-            section.m_Points.AddId(ids[i]);
+}
+
+/// Along the design, to where the section cuts it: drawn where it was measured, a point would float above a slope.
+Point SectionsBuilderCmd::FindMove(const Section& section, const Point& point) const
+{
+    constexpr double accuracy = 1e-4;
+    constexpr int mostSteps = 20;
+
+    const auto project = [this](const Point& place) {
+        return GetAppModel().GetReference()->ProjectAll({place}).front();
+    };
+    const Point start = project(point).GetProjectedPoint();
+    Point foot = start;
+    for (int i = 0; i < mostSteps && std::abs(GetDistanceAhead(section, foot)) > accuracy; ++i) {
+        const Point across = foot.MoveAlong(section.m_Normal, -GetDistanceAhead(section, foot));
+        const ProjectionData next = project(across);
+        if (!next.IsValid()) {
+            return {};
         }
+        foot = next.GetProjectedPoint();
     }
-    AssignAlignment(section.m_Points);
+    return foot.Subtract(start);
 }
 
 std::vector<std::vector<Point>> SectionsBuilderCmd::FollowDesign(const std::vector<std::vector<PlaneCut::CutT>>& lines,
@@ -449,8 +454,7 @@ std::vector<ProjectionData> SectionsBuilderCmd::Compare(const std::vector<Point>
     model.GetItemVal(AppModel::MI_UseProjectionOffset, isMoved);
     model.GetItemVal(AppModel::MI_ProjectionOffset, offset);
 
-    std::vector<ProjectionData> projections =
-        ComparesScan(model) ? design.ProjectScan(points) : design.ProjectAll(points);
+    std::vector<ProjectionData> projections = design.ProjectScan(points);
     for (std::size_t i = 0; i < points.size(); ++i) {
         ProjectionData& projection = projections[i];
         if (isInverted && projection.IsValid()) {
@@ -538,16 +542,16 @@ void SectionsBuilderCmd::AssignAlignment(VectorPointCloud& cloud) const
     VERIFY(cloud.GetPointCount() == cloud.GetScalarCount(ProjectionData::S_Chainage));
 }
 
-ProjectionData SectionsBuilderCmd::ProjectOnSection(const Section& section, const Point& point) const
+double SectionsBuilderCmd::GetDeviation(const Point& place) const
 {
-    ProjectionData projection = section.m_Profile != nullptr ? Compare({point}).front() : ProjectionData();
-    if (!projection.IsValid()) {
-        API::Log(LOG, 4, " projection can not been computed!");
-        return projection;
-    }
-    if (ComparesScan(GetAppModel())) {
-        projection.Chainage = section.m_Chainage;
-    } else if (IsUndefined(projection.Chainage)) {
+    return Compare({place}).front().Distance;
+}
+
+ProjectionData SectionsBuilderCmd::ProjectOnSection(const Section& section, unsigned index) const
+{
+    const Point& point = section.m_Points.GetPoint(index);
+    ProjectionData projection = section.m_Profile->GetProjection(section.m_Points, index);
+    if (IsUndefined(projection.Chainage)) {
         projection.Chainage = section.m_Chainage + GetDistanceAhead(section, point);
     }
     if (ReferenceI* alignment = GetAppModel().GetAlignment()) {

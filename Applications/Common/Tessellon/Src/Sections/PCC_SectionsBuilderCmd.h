@@ -29,14 +29,11 @@ GMP::RefCountPtrC<RCL::StringlineC> GetSectionsCentreline(const AppModel& model)
 /// The reference, or its only part; null without a reference.
 const ReferenceI* GetSectionsDesign(const AppModel& model);
 
-/// Whether there is a scan among what is compared. Else each point was measured by itself.
-bool ComparesScan(const AppModel& model);
-
 /// From the start in steps of the interval, and the end itself. None when the start lies beyond the end.
 std::vector<double> GetStations(double start, double end, double interval);
 
-/// Cuts the scanned surface and the design, or shows the points measured near the cut, along the axis of the sections
-/// model. Made on the stack and given the application model.
+/// Cuts the scanned surface and the design along the axis of the sections model. Points that were measured one by one
+/// belong to the sections near them. Made on the stack and given the application model.
 class SectionsBuilderCmd : public UTL::CommandI, public GUI::ModelHandlerC {
 public:
     bool CanExecute() const override;
@@ -44,8 +41,10 @@ public:
     /// the user, or was cancelled.
     bool Execute() override;
 
-    /// What the map shows for the point, with its place on the alignment; without a distance when it can't be told.
-    ProjectionData ProjectOnSection(const Section& section, const Point& point) const;
+    /// What the map shows for this point of the section, with its place on the alignment.
+    ProjectionData ProjectOnSection(const Section& section, unsigned index) const;
+    /// Of any place from the whole design, under the settings in force; not set when it can't be told.
+    double GetDeviation(const Point& place) const;
 
 private:
     AppModel& GetAppModel() const;
@@ -53,18 +52,18 @@ private:
     bool IsInWindow(double distance) const;
     double GetExtension() const;
     std::vector<Point> FindPointsBeyondEnds(const PointCloudI& cloud) const;
-    bool MeshCloud(ProgressDialogC3D& progress);
+    bool MeshScans(ProgressDialogC3D& progress);
     void ShowMeshError();
     bool CutSections(ProgressDialogC3D& progress);
     /// False where the line has no place.
     bool PlaceSection(const RCL::StringlineC* line, double station, Section& section) const;
     bool CutSection(Section& section, double extension) const;  ///< false when it is to be left out
-    void CutMesh(Section& section) const;
-    void AssignPointsNear(Section& section) const;
+    void AssignSinglePoints(Section& section) const;
+    Point FindMove(const Section& section, const Point& point) const;
     /// The cut points, between measured ones as far off the design as these; lines open where there is no design.
     std::vector<std::vector<Point>> FollowDesign(const std::vector<std::vector<PlaneCut::CutT>>& lines,
                                                  const Point& normal) const;
-    /// The deviations of points from the whole design, under the settings in force.
+    /// The deviations of a scan's points from the whole design, under the settings in force.
     std::vector<ProjectionData> Compare(const std::vector<Point>& points) const;
     bool LiesBesideSection(const Section& section, const Point& point, const ProjectionData& projection) const;
     /// False for a point beyond the limits, or that belongs to another section.

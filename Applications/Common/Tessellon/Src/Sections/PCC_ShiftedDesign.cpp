@@ -146,7 +146,7 @@ std::vector<std::vector<Point>> GetShiftedDesign(AppModel& model, const Section&
     }
     SectionsBuilderCmd command;
     command.SetModel(&model);
-    const auto getDeviation = [&](const Point& point) { return command.ProjectOnSection(section, point).Distance; };
+    const auto getDeviation = [&](const Point& point) { return command.GetDeviation(point); };
     for (const auto& outline : GetOutlines(section.m_Profile.get())) {
         shifted.push_back(ShiftOutline(GetCorners(*outline, section), section.m_Normal, getDeviation));
     }

@@ -1,5 +1,6 @@
 #include "PCC_DeviationLine.h"
 
+#include "GMP_Undefined.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_GModel.h"
 #include "PCC_AppConfigModel.h"
@@ -13,14 +14,15 @@ namespace PCC {
 namespace {
 
 /// Where the last colour begins, from the end of the scale on this side: with steps that is before the end. One that
-/// reaches as far as 0 tells the sides apart, and is no limit.
+/// reaches as far as 0 tells the sides apart, and is no limit. Undefined for a scale to the other side only.
 template <class StopsT>
 double FindLimit(const StopsT& inwards, double side)
 {
     const ColorStop& end = *inwards.begin();
     const auto isLast = [&end](const ColorStop& stop) { return stop.m_color == end.m_color; };
-    const double start = side * std::ranges::prev(std::ranges::find_if_not(inwards, isLast))->m_dValue;
-    return start > 0.0 ? start : side * end.m_dValue;
+    const ColorStop& start = *std::ranges::prev(std::ranges::find_if_not(inwards, isLast));
+    const double limit = side * (side * start.m_dValue > 0.0 ? start : end).m_dValue;
+    return limit > 0.0 ? limit : GMP::UNDEFINED;
 }
 
 }  // namespace

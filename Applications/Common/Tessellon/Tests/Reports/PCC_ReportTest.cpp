@@ -179,6 +179,30 @@ TEST_F(ReportTest, HasSectionsWithoutDesign)
     m_model.m_sectionsModel = nullptr;
 }
 
+/// One is shown by both sections, as happens near the end.
+TEST_F(ReportTest, TellsHowManyMeasuredPointsAreInNoSection)
+{
+    auto* measured = new VectorPointCloud;
+    for (const unsigned id : {1, 2, 3}) {
+        measured->AddPoint({10.0, 20.0, 100.0});
+        measured->AddId(id);
+    }
+    m_model.SetSurveyCloud(measured);
+    SectionsModel& sections = *new SectionsModel;
+    GUI::ModelHandlerC holder;
+    holder.SetModel(&sections);
+    for (int i = 0; i < 2; ++i) {
+        const auto section = sections.m_Sections.emplace_back(Section::Create());
+        section->m_Center = {0.0, 0.0, 0.0};
+        section->m_Normal = {0.0, 1.0, 0.0};
+        section->m_Points.AddId(1);
+    }
+    m_model.m_sectionsModel = &sections;
+    EXPECT_TRUE(m_report.Write(GetPath("Report.xml"), m_progress));
+    EXPECT_EQ(Read("//*[local-name()='Sections']/@pointsInNone"), StringC("2"));
+    m_model.m_sectionsModel = nullptr;
+}
+
 TEST_F(ReportTest, GoesThroughAStylesheet)
 {
     constexpr const char* begin = R"(<?xml version="1.0"?>

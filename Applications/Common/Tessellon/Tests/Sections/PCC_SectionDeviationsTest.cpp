@@ -98,7 +98,7 @@ protected:
             for (const std::vector<Point>& line : GetShiftedDesign(*m_model, *section)) {
                 for (std::size_t i = 1; i < line.size(); ++i) {
                     const Point middle = line[i - 1].MoveAlong(line[i].Subtract(line[i - 1]), 0.5);
-                    const double deviation = m_command.ProjectOnSection(*section, middle).Distance;
+                    const double deviation = m_command.GetDeviation(middle);
                     ++lines;
                     wrong += std::abs(deviation) > 5.0 * TOLERANCE ? 1 : 0;
                 }
@@ -150,8 +150,7 @@ TEST_F(SectionDeviationsTest, AreThoseOfTheMap)
                         const double deviation = measured->second;
                         ASSERT_NEAR(cloud.GetScalar(ProjectionData::S_Distance, i), deviation, TOLERANCE);
                         ASSERT_NEAR(section->m_Profile->GetProjection(cloud, i).Distance, deviation, TOLERANCE);
-                        ASSERT_NEAR(m_command.ProjectOnSection(*section, cloud.GetPoint(i)).Distance, deviation,
-                                    TOLERANCE);
+                        ASSERT_NEAR(m_command.ProjectOnSection(*section, i).Distance, deviation, TOLERANCE);
                     }
                 }
                 CheckShiftedDesign(settings.m_dShift != 0.0);
@@ -206,8 +205,8 @@ TEST_F(SectionDeviationsTest, OfSinglePointsAreTheirOwn)
                     const unsigned id = cloud.GetId(i);
                     ASSERT_TRUE(shown.insert(id).second) << "in two sections";
                     ASSERT_EQ(cloud.GetPoint(i).DistanceTo(map.GetPoint(id)), 0.0);
-                    ASSERT_NEAR(cloud.GetScalar(ProjectionData::S_Distance, i),
-                                map.GetScalar(ProjectionData::S_Distance, id), TOLERANCE);
+                    ASSERT_EQ(m_command.ProjectOnSection(*section, i).Distance,
+                              map.GetScalar(ProjectionData::S_Distance, id));
                 }
             }
             EXPECT_EQ(shown.size(), design.m_points.size());

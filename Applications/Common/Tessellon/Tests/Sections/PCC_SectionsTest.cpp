@@ -210,6 +210,64 @@ TEST_F(SectionsTest, StandAtBothCornersOfAWallAndShowNothingInItsWindow)
     ExpectSections({1000.0, 2000.0, 50.0}, {1010.0, 2000.0, 50.0}, 25, 0.02, 0.001);
 }
 
+/// Between the rings of the scan, on top of the pipe.
+TEST_F(SectionsTest, ShowWhatWasMeasuredBesideAScanAsItIs)
+{
+    constexpr unsigned id = 7;
+    const double s = std::numbers::sqrt2 / 2.0;
+    auto* measured = new VectorPointCloud;
+    measured->AddPoint(Point{1000.0, 2000.0, 52.02}.MoveAlong({s, s, 0.0}, 5.3));
+    measured->AddId(id);
+    m_model.SetSurveyCloud(measured);
+    CalculationCommand calculation;
+    calculation.SetModel(&m_model);
+    ASSERT_TRUE(calculation.Execute());
+    Open();
+    Act(R"([["Enter", 85, "5"], ["Key", 0]])");
+    const auto& sections = m_model.m_sectionsModel->m_Sections;
+    ASSERT_EQ(sections.size(), 5U);
+    for (const auto& section : sections) {
+        const VectorPointCloud& points = section->m_Points;
+        const unsigned single = section == sections[1] ? 1 : 0;
+        ASSERT_EQ(points.GetIdCount(), single);
+        for (unsigned i = 0; i < points.GetPointCount(); ++i) {
+            EXPECT_NEAR(points.GetScalar(ProjectionData::S_Distance, i), i < single ? 0.02 : 0.05, 0.005);
+        }
+    }
+}
+
+/// On a slope of 1 in 2, 0.4 m behind the section.
+TEST_F(SectionsTest, HaveInTheirDrawingWhatWasMeasuredBesideThem)
+{
+    auto slope = std::make_unique<Surface>();
+    for (const auto& [along, aside] :
+         std::initializer_list<std::array<double, 2>>{{0, -5}, {10, -5}, {10, 5}, {0, 5}}) {
+        slope->AddPoint(1000.0 + along, 2000.0 + aside, 50.0 + 0.5 * along);
+    }
+    slope->SetMeshingParameters({.MeshMethod = 4, .FilterMinDistanceBetweenPoints = 20.0});
+    ASSERT_TRUE(slope->CreateMesh(nullptr));
+    m_model.SetReference(slope.release(), "Slope");
+    auto* measured = new VectorPointCloud;
+    measured->AddPoint({1003.4, 2001.0, 51.7});
+    measured->AddId(1);
+    m_model.SetComparedCloud(measured);
+    CalculationCommand calculation;
+    calculation.SetModel(&m_model);
+    ASSERT_TRUE(calculation.Execute());
+    SectionsModel& sections = *m_model.m_sectionsModel;
+    sections.SetAxis({1000.0, 2000.0, 50.0}, {1010.0, 2000.0, 50.0});
+    sections.SetItemVal(SectionsModel::MI_SecStartDist, 3.0);
+    SectionsBuilderCmd command;
+    command.SetModel(&m_model);
+    ASSERT_TRUE(command.Execute());
+    ASSERT_EQ(sections.m_Sections.size(), 1U);
+    const Section& section = *sections.m_Sections.front();
+    ASSERT_EQ(section.m_Points.GetPointCount(), 1U);
+    const Point drawn = GMATEx::TransformPoint(section.GetTransformation(0), section.m_Points.GetPoint(0));
+    EXPECT_NEAR(drawn.x, -1.0, 0.001);
+    EXPECT_NEAR(drawn.z, 1.5, 0.001);
+}
+
 TEST_F(SectionsTest, AreProposedForAllOfTheNextPipeUnlessTheUserWantedLess)
 {
     const auto open = [this](double length) {

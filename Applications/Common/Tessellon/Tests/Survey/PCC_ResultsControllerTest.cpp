@@ -156,7 +156,8 @@ TEST_F(ResultsTest, ADeviationBeyondTheColoursCatchesTheEye)
     for (const ScaleT& c : {ScaleT{-0.05, 0.3, 0.3, false, true},
                             {-0.3, 0.05, 0.05, true, false},
                             {-0.3, 0.3, 0.15, true, false},
-                            {-0.3, 0.3, 0.0, false, false}}) {
+                            {-0.3, 0.3, 0.0, false, false},
+                            {0.0, 0.05, 0.05, true, false}}) {
         constexpr PCC::Color blue{0, 0, 255}, red{255, 0, 0};
         const auto scale = PCC::ColorScale::Create();
         scale->AddStop({blue, c.m_dLowest});

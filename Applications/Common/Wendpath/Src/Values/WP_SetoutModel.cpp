@@ -1,7 +1,7 @@
 #include "WP_SetoutModel.h"
 
 #include "API_Assert.h"
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_Record.h"
 #include "WP_ConfigContainer.h"
 #include "WP_CrossSectionNode.h"
 #include "WP_ModelManager.h"
@@ -31,8 +31,18 @@ void Set(const BlocksT& blocks, bool (SetoutDataI::*set)(int, ParamT), int id, c
     VERIFY(std::ranges::any_of(blocks, [&](const auto& block) { return ((*block).*set)(id, value); }));
 }
 
-/// Settings that belong to the user, not to the point.
-constexpr int s_stored[] = {MVI_ApplyDefOff, MVI_UseDefDirOff, MVI_ApplyDefOff2ndLine};
+/// They belong to the user, not to the point.
+struct OffsetsT {
+    bool m_bApply = false;
+    bool m_bAtAngle = false;
+    bool m_bApplyToSecondLine = false;
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_bApply) && visit(m_bAtAngle) && visit(m_bApplyToSecondLine);
+    }
+};
 
 const RoadModelC* GetRoadModel()
 {
@@ -206,35 +216,23 @@ void SetoutModelC::FillPlotCrossSection()
 
 bool SetoutModelC::LoadCfgSetData()
 {
-    if (ConfigContainerC::Instance()->IsCheckSetoutActive()) {
+    OffsetsT offsets;
+    if (ConfigContainerC::Instance()->IsCheckSetoutActive() ||
+        !CPI::LoadRecord(TEXTS, static_cast<int>(GetCfgArchiveKey()), GetCfgArchiveVersionNo(), offsets)) {
         return false;
     }
-    CPI::ConfigSetArchiveC archive(TEXTS, static_cast<int>(GetCfgArchiveKey()));
-    unsigned version = 0;
-    if (!archive.Load() || !archive.GetVersionNumber(&version) || version != GetCfgArchiveVersionNo()) {
-        return false;
-    }
-    bool values[std::size(s_stored)] = {};
-    if (!std::ranges::all_of(values, [&archive](bool& value) { return archive.Read(value); })) {
-        return false;
-    }
-    for (std::size_t i = 0; i < std::size(s_stored); ++i) {
-        SetBool(s_stored[i], values[i]);
-    }
+    SetBool(MVI_ApplyDefOff, offsets.m_bApply);
+    SetBool(MVI_UseDefDirOff, offsets.m_bAtAngle);
+    SetBool(MVI_ApplyDefOff2ndLine, offsets.m_bApplyToSecondLine);
     return true;
 }
 
 bool SetoutModelC::StoreCfgSetData()
 {
-    if (ConfigContainerC::Instance()->IsCheckSetoutActive()) {
-        return false;
-    }
-    CPI::ConfigSetArchiveC archive(TEXTS, static_cast<int>(GetCfgArchiveKey()));
-    archive.SetVersionNumber(GetCfgArchiveVersionNo());
-    for (const int item : s_stored) {
-        archive.Write(GetBool(item));
-    }
-    return archive.Store();
+    return !ConfigContainerC::Instance()->IsCheckSetoutActive() &&
+           CPI::StoreRecord(
+               TEXTS, static_cast<int>(GetCfgArchiveKey()), GetCfgArchiveVersionNo(),
+               OffsetsT{GetBool(MVI_ApplyDefOff), GetBool(MVI_UseDefDirOff), GetBool(MVI_ApplyDefOff2ndLine)});
 }
 
 }  // namespace WP

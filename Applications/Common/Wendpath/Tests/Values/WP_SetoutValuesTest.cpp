@@ -354,6 +354,33 @@ TEST_F(SetoutTestC, TheRecordOfSlopesIsThatOfYesterday)
     EXPECT_EQ(distance, 0.1);
 }
 
+TEST_F(SetoutTestC, TheRecordOfOffsetsIsThatOfYesterday)
+{
+    constexpr int archiveId = 26;
+    constexpr int items[] = {MVI_ApplyDefOff, MVI_UseDefDirOff, MVI_ApplyDefOff2ndLine};
+    SetoutModelC& model = *Start(SO_StakeLayer).GetSetoutModel();
+    for (const std::size_t count : {3, 2}) {  // the second one is older than the last setting
+        CPI::ConfigSetArchiveC stored(TEXTS, archiveId);
+        stored.SetVersionNumber(1);
+        for (std::size_t i = 0; i < count; ++i) {
+            stored.Write(true);
+        }
+        ASSERT_TRUE(stored.Store());
+        EXPECT_TRUE(model.LoadCfgSetData());
+        for (std::size_t i = 0; i < std::size(items); ++i) {
+            EXPECT_EQ(model.GetBool(items[i]), i < count) << i;
+        }
+    }
+
+    model.SetBool(MVI_ApplyDefOff, false);
+    EXPECT_TRUE(model.StoreCfgSetData());
+    CPI::ConfigSetArchiveC renewed(TEXTS, archiveId);
+    bool isApplied = true, isAtAngle = false, isAppliedToSecond = true;
+    EXPECT_TRUE(renewed.Load() && renewed.Read(isApplied) && renewed.Read(isAtAngle) &&
+                renewed.Read(isAppliedToSecond) && renewed.IsAtEnd());
+    EXPECT_TRUE(!isApplied && isAtAngle && !isAppliedToSecond);
+}
+
 TEST_F(SetoutTestC, TasksKeepTheUsersOffsets)
 {
     SetoutModelC& model = *Start(SO_StakeLayer).GetSetoutModel();

@@ -16,15 +16,16 @@ constexpr int TUNNELS = ODM::DbApplicationC::AT_Tunneling;
 constexpr int TASK_ARCHIVE = 6;
 constexpr unsigned TASK_VERSION = 6;
 
+/// One that came later than what is stored stays as it is.
 bool ReadNext(CPI::ArchiveC& archive, auto& value)
 {
-    return archive.Read(value);
+    return archive.ReadIfThere(value);
 }
 
 bool ReadNext(CPI::ArchiveC& archive, RCL::DoubleC& value)
 {
-    double number = 0.0;
-    const bool isRead = archive.Read(number);
+    double number = value.GetDbl();
+    const bool isRead = archive.ReadIfThere(number);
     value = number;
     return isRead;
 }

@@ -268,13 +268,9 @@
     <xsl:apply-templates select="t:Section[t:Points/t:Point]"/>
   </xsl:template>
 
-  <!-- Points that were measured one by one. Two sections near the end may share some. -->
-  <xsl:key name="place" match="t:Section/t:Points/t:Point" use="concat(@x, ' ', @y, ' ', @z)"/>
   <xsl:template match="t:Sections/@reach">
-    <xsl:variable name="shown" select="../t:Section/t:Points/t:Point[generate-id() = generate-id(key('place', concat(@x, ' ', @y, ' ', @z)))]"/>
-    <xsl:variable name="others" select="../../t:PointCloudInfo/@pointCount - count($shown)"/>
-    <xsl:text> Each shows the points measured within </xsl:text><xsl:value-of select="format-number(. div $unit, $length)"/><xsl:text> of it.</xsl:text>
-    <xsl:if test="$others &gt; 0"><xsl:text> </xsl:text><xsl:value-of select="$others"/> of the points compared <xsl:choose><xsl:when test="$others = 1">is</xsl:when><xsl:otherwise>are</xsl:otherwise></xsl:choose> in none.</xsl:if>
+    <xsl:text> Points that were measured one by one are shown up to </xsl:text><xsl:value-of select="format-number(. div $unit, $length)"/><xsl:text> before and behind a section.</xsl:text>
+    <xsl:if test="../@pointsInNone &gt; 0"> In none, because they lie farther away or are left out: <xsl:value-of select="../@pointsInNone"/>.</xsl:if>
   </xsl:template>
 
   <!-- One end of a list of numbers. -->
@@ -315,7 +311,7 @@
     <section>
       <h3><xsl:value-of select="format-number(@chainage div $unit, $length)"/></h3>
       <p>
-        <xsl:value-of select="count($points)"/> point<xsl:if test="count($points) != 1">s</xsl:if>, deviations from <xsl:value-of select="format-number($least div $unit, $signed)"/> to <xsl:value-of select="format-number($most div $unit, $signed)"/>
+        <xsl:value-of select="count($points)"/> point<xsl:choose><xsl:when test="count($points) = 1">, deviation </xsl:when><xsl:otherwise>s, deviations from <xsl:value-of select="format-number($least div $unit, $signed)"/> to </xsl:otherwise></xsl:choose><xsl:value-of select="format-number($most div $unit, $signed)"/>
         <xsl:if test="$enlarged &gt; 1">, drawn <xsl:value-of select="$enlarged"/> times as large</xsl:if>
         <xsl:if test="t:ShiftedProfile">; the dotted line is the design before it was shifted</xsl:if>
       </p>
@@ -347,7 +343,7 @@
           <xsl:call-template name="ScaleBar"><xsl:with-param name="perMetre" select="$perMetre"/><xsl:with-param name="bottom" select="$height"/></xsl:call-template>
         </svg>
       </xsl:if>
-      <xsl:if test="$points/@name"><xsl:call-template name="PointTable"><xsl:with-param name="points" select="$points"/></xsl:call-template></xsl:if>
+      <xsl:if test="$points/@name"><xsl:call-template name="PointTable"><xsl:with-param name="points" select="$points[@name]"/></xsl:call-template></xsl:if>
     </section>
   </xsl:template>
 </xsl:stylesheet>
