@@ -2,6 +2,7 @@
 
 #include "API_Export.h"
 #include "API_String.h"
+#include "GMP_Undefined.h"
 
 namespace GUI {
 
@@ -23,8 +24,8 @@ VELLOR_EXPORT StringC FormatValue(double value, int kind = 9, int withUnit = 1, 
 VELLOR_EXPORT StringC FormatNumber(double value, int decimals);
 VELLOR_EXPORT StringC UnitText(int kind);  ///< may be empty
 /// Without sign, with the word for cut or fill. The difference is that of the design to the point; of the point to the
-/// design when `overDesign` says so.
-VELLOR_EXPORT StringC FormatCutFill(double heightDifference, bool overDesign);
+/// design when `overDesign` says so. Beyond a limit it never reads like the limit.
+VELLOR_EXPORT StringC FormatCutFill(double heightDifference, bool overDesign, double limit = GMP::UNDEFINED);
 /// As many as it takes to tell a value beyond its limit from the limit; at least these, with -1 the user's.
 VELLOR_EXPORT int GetDecimalsBeyond(double value, double limit, int kind, int decimals = -1);
 /// A distance and the limit beside it: beyond it, both have as many decimals as it takes to read so.

@@ -281,7 +281,7 @@ StringC UnitText(int kind)
     }
 }
 
-StringC FormatCutFill(double heightDifference, bool overDesign)
+StringC FormatCutFill(double heightDifference, bool overDesign, double limit)
 {
     if (!std::isfinite(heightDifference)) {
         return StringC();
@@ -290,7 +290,7 @@ StringC FormatCutFill(double heightDifference, bool overDesign)
     constexpr int cut = 313;
     constexpr int fill = 314;
     const bool isCut = overDesign ? heightDifference > 0.0 : heightDifference < 0.0;
-    return StringC(roadApplication, isCut ? cut : fill) + " " + FormatValue(std::abs(heightDifference));
+    return StringC(roadApplication, isCut ? cut : fill) + " " + FormatDeviation(std::abs(heightDifference), limit);
 }
 
 StringC FormatDeviation(double metres, double limit)

@@ -341,6 +341,8 @@ TEST_F(StakeScreenTest, WhatIsBeyondItsLimitShowsIt)
     EXPECT_FALSE(isBeyond());
     setUpperLimit("0.01");
     EXPECT_TRUE(isBeyond()) << "at once, not with the next position";
+    StandAt(245.0, 0.0, 0.0103);
+    EXPECT_EQ(nlohmann::json::parse(GetMap().GetJson())["info"], "Cut 0.0103 m") << "0.010 m is its limit";
     StandAt(245.0, 0.0, -0.015);
     EXPECT_FALSE(isBeyond()) << "downwards another limit counts";
     setUpperLimit("-0.01");

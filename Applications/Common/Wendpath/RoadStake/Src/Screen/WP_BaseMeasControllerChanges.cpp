@@ -110,7 +110,8 @@ void BaseMeasControllerC::ShowCutFill() const
         return;
     }
     const RCL::DoubleC height = model->GetDouble(MVI_BulVt);
-    map->SetInfoText(GUI::FormatCutFill(height.GetDbl(), false), !GMP::IsNAN(model->GetLimit(MVI_DelVosPntStk)));
+    const double limit = model->GetLimit(MVI_DelVosPntStk);  // defined only where it is exceeded
+    map->SetInfoText(GUI::FormatCutFill(height.GetDbl(), false, limit), !GMP::IsNAN(limit));
     map->ShowInfoText(height.IsValid());
 }
 
