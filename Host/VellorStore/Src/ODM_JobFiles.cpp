@@ -86,7 +86,7 @@ int MapShared(sqlite3_file* file, int part, int size, int extends, void volatile
     return result;
 }
 
-/// SQLite would delete the file without Delete.
+/// SQLite would delete the file at once, place and all.
 int UnmapShared(sqlite3_file* file, int deletes)
 {
     const int result = SystemC<&MethodsT::xShmUnmap>::Call(file, 0);
