@@ -62,6 +62,8 @@ VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindTyped(const ODM::DbAbst
 
 /// What a measurement may lie off the point's place without a question, metres in plan and in height.
 constexpr double FAR_FROM_MEAN = 0.05;
+/// What has a point's id and lies no farther from it, metres, is the same thing: another design may have the same ids.
+constexpr double BESIDE_IT = 1.0;
 
 /// For GUI::Ask().
 struct QuestionT {

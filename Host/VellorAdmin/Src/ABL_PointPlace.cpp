@@ -98,7 +98,7 @@ ODM::DbTechnicalPointRefC FindPlaceOfTap(const ODM::DbTechnicalPointRefC& record
     }
     const auto point = FindPlace(own->GetAbstractPoint());
     const SDI::PositionC peg = InGrid(own->GetPosition()), place = InGrid(point->GetPosition());
-    return GetPlanDistance(peg, place) <= BESIDE_IT ? point : own;  // another design may have the same ids
+    return GetPlanDistance(peg, place) <= BESIDE_IT ? point : own;
 }
 
 ODM::DbTechnicalPointRefC FindPointMean(const ODM::DbAbstractPointRefC& id)
@@ -218,7 +218,6 @@ struct FormerPlaceT {
 std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id, const SDI::PositionC& position,
                                             PointT::PurposeT purpose, const RecordsT& leftOut)
 {
-    constexpr double otherThing = 1.0;
     auto former = position.GetNumOfDimensions() < 2 ? ODM::DbTechnicalPointRefC() : FindPlace(id, leftOut);
     if (former.IsNull()) {
         return std::nullopt;
@@ -241,11 +240,12 @@ std::optional<FormerPlaceT> FindFormerPlace(const ODM::DbAbstractPointRefC& id, 
         return std::nullopt;
     }
     const bool isTyped = former->GetPurpose() != PointT::PU_Point && former->GetPurpose() != PointT::PU_Mean;
-    // What is measured at its peg is a check of the point: another thing with this number would be lost.
-    const bool isLost = purpose == PointT::PU_Point && !isTyped && *distance > otherThing;
+    // At its peg a measured point is checked. Another thing with its number, built there, would be lost.
+    if (purpose == PointT::PU_Point && !isTyped && *distance > BESIDE_IT) {
+        return FormerPlaceT{*distance, false};
+    }
     for (const auto& alone : FindRecords(id, {PointT::PU_Peg, PointT::PU_Office})) {  // they have no mean
-        const auto own = isAgreed(alone) && !isLost ? getDistance(alone) : std::nullopt;
-        if (own && *own <= FAR_FROM_MEAN) {
+        if (const auto own = isAgreed(alone) ? getDistance(alone) : std::nullopt; own && *own <= FAR_FROM_MEAN) {
             return FormerPlaceT{*own, false};
         }
     }

@@ -11,9 +11,6 @@ namespace ABL {
 
 using RecordsT = std::vector<ODM::DbTechnicalPointRefC>;
 
-/// What is no farther from a peg or a tripod, in metres, is the thing itself, and not another one with its number.
-constexpr double BESIDE_IT = 1.0;
-
 bool IsHidden(const ODM::DbTechnicalPointRefC& point);
 
 /// In the order of storing. Without purposes all.

@@ -463,10 +463,9 @@ void StakeoutControllerC::WriteDifferences(ODM::DbGenericResultC& result) const
     write("DeltaHeight", position.GetHeight() - target.GetHeight());
 }
 
-/// Staked for the point that is the target now. Another design may have the same ids.
+/// Staked for the point that is the target now.
 bool StakeoutControllerC::IsOfTarget(const ODM::DbTechnicalPointRefC& peg) const
 {
-    constexpr double samePlace = 1.0;
     for (auto result = peg->GetPointResults().Query(); !result.IsAtEnd(); result.Next()) {
         ODM::DbVariantC east, north;
         const ODM::DbPointResultRefC record = result.Get();
@@ -475,7 +474,7 @@ bool StakeoutControllerC::IsOfTarget(const ODM::DbTechnicalPointRefC& peg) const
             SDI::PositionC own = ToGrid(peg->GetPosition());
             own.SetEasting(own.GetEasting() - east.GetDoubleVal());
             own.SetNorthing(own.GetNorthing() - north.GetDoubleVal());
-            return GetPlanDistance(own, GetStakeoutModel()->GetTargetPosition()) <= samePlace;
+            return GetPlanDistance(own, GetStakeoutModel()->GetTargetPosition()) <= ABL::BESIDE_IT;
         }
     }
     return false;

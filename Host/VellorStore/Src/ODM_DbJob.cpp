@@ -4,22 +4,16 @@
 #include "GMP_Undefined.h"
 #include "ODM_DbRecord.h"
 #include "ODM_DbTransformationSet.h"
+#include "ODM_JobFiles.h"
 #include "SDI_Position.h"
 
 #include <sys/stat.h>
-#include <fstream>
 
 namespace ODM {
 namespace {
 
 constexpr signed char LEAP_SECONDS = 18;
 constexpr char SYSTEM[] = ".CoordinateSystem";
-
-/// A log that was written back into the job is empty, or that of a program before, which begins with 0.
-bool HasLog(const std::string& path)
-{
-    return std::ifstream(path + "-wal", std::ios::binary).get() > 0;
-}
 
 /// Size in bytes and time of the last change of the job's file and its log.
 std::pair<long long, long long> GetFileStatus(const DbObjectC& record)

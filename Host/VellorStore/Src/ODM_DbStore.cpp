@@ -29,7 +29,6 @@ constexpr int APPLICATION_ID = 0x4A4F4200;  // "JOB", and the sub-kind
 constexpr int SCHEMA_VERSION = 1;
 constexpr int LOG_PAGES = 1000;  // after which the log is written back into the file
 constexpr int PATIENCE = 5000;   // ms, for another program that writes
-constexpr int LOG_HEAD = 32;     // bytes; a log without them is empty
 constexpr std::size_t MOST_CHANGES = 1000;
 
 constexpr char SCHEMA[] = R"sql(
@@ -94,9 +93,7 @@ unsigned MakeRevision()
 /// SQLite makes files beside a job, which a locked card doesn't take. Without them it would miss changes in the log.
 bool IsLockedWithoutLog(const std::string& path)
 {
-    std::array<char, LOG_HEAD> head{};
-    std::ifstream(path + "-wal", std::ios::binary).read(head.data(), head.size());
-    return head == std::array<char, LOG_HEAD>{} && access(path.c_str(), W_OK) != 0 && errno == EROFS;
+    return !HasLog(path) && access(path.c_str(), W_OK) != 0 && errno == EROFS;
 }
 
 /// For a file that nobody changes.

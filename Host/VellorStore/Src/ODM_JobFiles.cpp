@@ -8,7 +8,7 @@
 #include <unistd.h>
 
 #include <cerrno>
-#include <string>
+#include <fstream>
 
 #include <sqlite3.h>
 
@@ -81,11 +81,12 @@ int MapShared(sqlite3_file* file, int part, int size, int extends, void volatile
             *memory = nullptr;
             return SQLITE_IOERR_SHMSIZE;
         }
-        msync(pages, length, MS_SYNC);  // what a power cut had left of the file was cut off
+        msync(pages, length, MS_SYNC);  // SQLite has cut off what a power cut had left of the file
     }
     return result;
 }
 
+/// SQLite would delete the file at once, place and all.
 int UnmapShared(sqlite3_file* file, int deletes)
 {
     const int result = SystemC<&MethodsT::xShmUnmap>::Call(file, 0);
@@ -140,6 +141,12 @@ const char* GetJobFiles()
     }();
     VERIFY(result == SQLITE_OK);
     return NAME;
+}
+
+bool HasLog(const std::string& job)
+{
+    // Jobs of a program before keep a log beside them that was written back, and begins with 0.
+    return std::ifstream(job + "-wal", std::ios::binary).get() > 0;
 }
 
 }  // namespace ODM

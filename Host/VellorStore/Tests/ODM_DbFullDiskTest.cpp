@@ -29,7 +29,7 @@ TEST_F(FullDisk, NothingIsHalfThereWhateverWriteFails)
     for (int writes = 0; failed; writes = 2 * writes + 1) {
         SCOPED_TRACE(writes);
         failed = false;
-        Reopen();  // the log has room for some
+        Reopen();  // without the log of before, which has room for some
         {
             const FullDiskC disk(writes);
             ODM::DbTransactionC outer;

@@ -229,6 +229,9 @@ TEST_F(Survival, AJobOnALockedCardCanBeRead)
         sqlite3_open(file.c_str(), &job);
         EXPECT_EQ(sqlite3_exec(job, change, nullptr, nullptr, nullptr), SQLITE_OK);
         sqlite3_close(job);
+        if (*change != '\0') {
+            std::ofstream(file + "-wal") << std::string(32, '\0');  // which emptied the log of a closed job
+        }
         const pid_t child = fork();
         if (child == 0) {
             if (unshare(CLONE_NEWNS) != 0 || mount(nullptr, "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0 ||

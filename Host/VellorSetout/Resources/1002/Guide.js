@@ -25,36 +25,38 @@ function drawRing({ along, across }, isInside, transform) {
 const getNumbers = ({ along, alongStr, across, acrossStr, distanceStr, bearingStr }) =>
   bearingStr ? [[null, distanceStr], [null, bearingStr]] : [[along < 0 ? 180 : 0, alongStr], [across < 0 ? -90 : 90, acrossStr]];
 
-/** As large as there is room for. */
+/** As large as there is room for, with characters that are so wide on average. */
+const fit = (text, largest, width, character = 0.55) => Math.min(largest, width / (character * text.length));
+
 function drawNumber(x, y, turn, text, largest, width) {
   const line = svgElement("g", { transform: `translate(${x} ${y})` });
   const start = turn === null ? 0 : largest * 0.72;
   if (turn !== null) {
     line.append(svgElement("path", { d: ARROW, transform: `translate(${largest * 0.29} ${largest * -0.34}) rotate(${turn}) scale(${largest * 0.0054})`, fill: INK }));
   }
-  const size = Math.min(largest, ((width - start) * (turn === null ? 1.4 : 1.54)) / text.length);
+  const size = fit(text, largest, width - start, turn === null ? 0.71 : 0.65);
   line.append(svgElement("text", { x: start, "font-size": size, "font-weight": "bold" }, text));
   return line;
 }
 
 /** A tick alone looks like no deviation at all. */
-const tellWay = ({ distanceStr, toleranceStr }, isInside) => `${distanceStr} to go${isInside ? `, within ${toleranceStr}` : ""}`;
+const tellWay = ({ distanceStr, toleranceStr }, isInside) => distanceStr + (isInside ? `, within ${toleranceStr}` : " to go");
 
 function drawLarge(svg, properties, isInside) {
   const line = (properties.bearingStr && !isInside ? "" : `${tellWay(properties, isInside)}. `) + properties.ahead;
   svg.append(
     drawRing(properties, isInside, "translate(86 90)"),
-    svgElement("text", { x: 186, y: 26, "font-size": 24, "font-weight": "bold" }, properties.id),
+    svgElement("text", { x: 186, y: 26, "font-size": fit(properties.id, 24, 206, 0.7), "font-weight": "bold" }, properties.id),
     ...getNumbers(properties).map(([turn, text], i) => drawNumber(186, 82 + 60 * i, turn, text, 56, 204)),
     svgElement("text", { x: 186, y: 172, "font-size": 21 }, properties.heightStr),
-    svgElement("text", { x: 8, y: 197, "font-size": Math.min(15, 730 / line.length) }, line));
+    svgElement("text", { x: 8, y: 197, "font-size": fit(line, 15, 388) }, line));
 }
 
 function drawSmall(svg, properties, isInside) {
   const line = [properties.id, properties.heightStr, isInside && `within ${properties.toleranceStr}`].filter(Boolean).join(", ");
   svg.append(
     drawRing(properties, isInside, "translate(30 30) scale(.3)"),
-    svgElement("text", { x: 64, y: 20, "font-size": Math.min(16, 630 / line.length) }, line),
+    svgElement("text", { x: 64, y: 20, "font-size": fit(line, 16, 330) }, line),
     ...getNumbers(properties).map(([turn, text], i) => drawNumber(64 + 168 * i, 50, turn, text, 28, 160)));
 }
 
