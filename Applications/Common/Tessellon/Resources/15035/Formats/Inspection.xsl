@@ -37,6 +37,7 @@
           .facts td td { border: 0; padding-top: 0 }
           .bar { display: inline-block; height: 1em; min-width: 1px; vertical-align: -2px }
           svg { display: block; width: 100%; max-height: 85vh; background: #f4f4f4; margin: .5em 0 }
+          svg:has(+ table) { max-height: 60vh } /* both on one sheet */
           svg.scale { background: none; overflow: visible }
           text { font: 15px sans-serif; paint-order: stroke; stroke: #fff; stroke-width: 4px; stroke-linejoin: round }
           @media (max-width: 40em) { text { font-size: 30px } svg.scale { margin-bottom: 1.2em } } /* of 1000 across */
