@@ -92,7 +92,8 @@ public:
     const GMP::VectorC& GetPointDisplacement() const { return m_pointDisplacement; }
     /// Further aside than the set lets it pass: it is told, and the telescope doesn't follow.
     bool IsBeyondLimit() const;
-    /// Until the next round: a target that is warned of, else the one that has moved most.
+    /// Until the next round: a target that is warned of, else the one that has moved most. Those that weren't found
+    /// come last: where they are now, nobody knows.
     void ShowRound();
     /// After a restart the screens show what they showed before it.
     void TakeUpRun();
