@@ -1,7 +1,10 @@
 #pragma once
 
 #include "ABL_CreateCtrl.h"
+#include "API_HostTexts.h"
+#include "GUI_Message.h"
 #include "ODM_DbApplication.h"
+#include "TBL_Instrument.h"
 #include "TBL_Measurement.h"
 #include "TBL_PointKeys.h"
 #include "TBL_SurveyModel.h"
@@ -26,6 +29,15 @@ public:
     {
         BaseT::OnInitController();
         m_keys.AddMeanDialog();
+    }
+
+    void OnControllerActivated() override
+    {
+        BaseT::OnControllerActivated();
+        const bool hasNoHeight = this->GetSurveyModel()->GetMeasConfig().GetReflectorHeight() == 0.0F;
+        if (hasNoHeight && !this->IsReturning() && TBL::CheckInstrument(false)) {  // else that is told already
+            GUI::ShowInfoText(StringC(0, HT_NoPrismHeight));  // all points lie too high then, and none beside another
+        }
     }
 
     void OnActiveDialogClosed(int id, int) override { m_keys.OnActiveDialogClosed(id); }

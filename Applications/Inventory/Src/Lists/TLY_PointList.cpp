@@ -61,12 +61,13 @@ bool IsListed(const PointRowDataC& row, ODM::DbTechnicalPointC::PurposeT purpose
     if (purpose == PointT::PU_Office) {
         return !records.m_bMeasured && records.m_mean == nullptr;
     }
-    if (purpose == PointT::PU_Peg && records.m_bMeasured && ABL::FindPlaceOfTap(row.m_refTP) != row.m_refTP) {
-        return ABL::FindLastMeasurement(row.m_refTP->GetAbstractPoint()).IsNull();  // else that is the item
+    const auto findMeasured = [&row] { return ABL::FindLastMeasurement(row.m_refTP->GetAbstractPoint()); };
+    if (purpose == PointT::PU_Peg) {
+        // At its own place it was for what was built there since. Another design may have the same ids.
+        return !records.m_bMeasured || ABL::FindPlaceOfTap(row.m_refTP) == row.m_refTP || findMeasured().IsNull();
     }
     // Whoever measured beside its peg looked at the peg.
-    return purpose != PointT::PU_Point || !records.m_bPeg ||
-           ABL::FindLastMeasurement(row.m_refTP->GetAbstractPoint()) == row.m_refTP;
+    return purpose != PointT::PU_Point || !records.m_bPeg || findMeasured() == row.m_refTP;
 }
 
 }  // namespace

@@ -86,6 +86,25 @@ TEST_P(SurveyScreen, MeasuresPrismsWhateverWasMeasuredBefore)
     EXPECT_TRUE(isReflectorless()) << "the next application goes on as before";
 }
 
+TEST_P(SurveyScreen, TellsWhoOpensItThatTheRodHasNoHeight)
+{
+    const auto getTold = [] {
+        const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+        return messages.empty() ? "" : messages.back().m_strText.ToUtf8().substr(0, 16);
+    };
+    EXPECT_EQ(getTold(), IsOpt() ? "The prism height" : "");
+    for (const bool isConnected : {true, false}) {
+        End();
+        TPI::MeasDataC config;
+        ASSERT_TRUE(config.Get());
+        config.SetReflectorHeight(isConnected ? 1.5F : 0.0F, TPI::MeasDataC::DS_UserSpecified);
+        ASSERT_TRUE(config.Activate());
+        m_world.Connect(SIM::SE_Opt, isConnected);
+        Run(new TLY::OptMeasuringC<TLY::SurveyControllerC>(m_pModel, static_cast<ABL::AppConfigModelC*>(nullptr)));
+        EXPECT_EQ(getTold(), isConnected ? "" : "The total statio");
+    }
+}
+
 TEST_P(SurveyScreen, ItemsAtTheSamePlaceHavePointsOfTheirOwn)
 {
     constexpr const char* samePlace = R"([["Key", 9]])";

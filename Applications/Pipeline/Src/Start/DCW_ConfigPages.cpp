@@ -40,7 +40,7 @@ GUI::ComboLineCtrlC* SettingsPageDialogC::AddLength(int label, double& setting, 
     return line;
 }
 
-GUI::ComboLineCtrlC* SettingsPageDialogC::AddChoice(int label, int& setting,
+GUI::ComboLineCtrlC* SettingsPageDialogC::AddChoice(int label, short& setting,
                                                     std::initializer_list<std::pair<int, int>> entries)
 {
     auto* line = new GUI::ComboLineCtrlC(label, StringC(APP_ID, label), GUI::IC_ComboBox);
@@ -51,7 +51,7 @@ GUI::ComboLineCtrlC* SettingsPageDialogC::AddChoice(int label, int& setting,
     AddCtrl(line);
     m_observer.Attach(line->GetSubject());
     m_show.emplace_back([box, &setting] { box->SetSelectedId(setting); });
-    m_take.emplace_back([box, &setting] { setting = box->GetSelectedId(); });
+    m_take.emplace_back([box, &setting] { setting = static_cast<short>(box->GetSelectedId()); });
     return line;
 }
 

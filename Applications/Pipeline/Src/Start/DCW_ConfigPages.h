@@ -32,7 +32,7 @@ protected:
     // The controls are the page's.
     GUI::CheckBoxCtrlC* AddBox(int label, bool& setting);
     GUI::ComboLineCtrlC* AddLength(int label, double& setting, double min, double max);
-    GUI::ComboLineCtrlC* AddChoice(int label, int& setting, std::initializer_list<std::pair<int, int>> entries);
+    GUI::ComboLineCtrlC* AddChoice(int label, short& setting, std::initializer_list<std::pair<int, int>> entries);
 
     virtual void ShowWhatCounts() = 0;
 

@@ -1,6 +1,7 @@
 #include "DCW_Config.h"
 
 #include "ABL_SystemState.h"
+#include "CPI_ConfigSetArchive.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_ExecuteTester.h"
 #include "GUI_Application.h"
@@ -33,6 +34,30 @@ TEST_F(ConfigTestC, BothSensorsShareWhatHoldsForThePipeline)
     EXPECT_EQ(shared.m_dWeldDepthLimit, 1.2);
     EXPECT_EQ(shared.m_ePUPIdSuffix, PIS_Number);
     EXPECT_EQ(shared.m_dWeldReferenceLineOffsetLimit, 0.2);
+}
+
+TEST_F(ConfigTestC, WhatAnotherVersionStoredLandsInItsPlaceOrNowhere)
+{
+    for (const bool isFitting : {true, false}) {
+        constexpr short fixedPoint = CR_FixedPoint;
+        constexpr short horizontal = MAT::DK_Horizontal;
+        CPI::ConfigSetArchiveC archive(APP_ID, 1);
+        archive.SetVersionNumber(1);  // which ended before the endings of pups
+        archive.Write(false);
+        isFitting ? archive.Write(0.3) : archive.Write(StringC("0.3 m"));
+        const auto write = [&archive](const auto&... values) { (archive.Write(values), ...); };
+        write(false, 0.04, horizontal, true, fixedPoint, 6.0, StringC("BM7"), false, 1.2);
+        ASSERT_TRUE(archive.Store());
+
+        const ConfigControllerC config(SensorT::SK_Opt);
+        const ConfigModelDataC& settings = config.GetModel()->m_settings;
+        EXPECT_EQ(settings.m_bPromptForPUP, !isFitting);
+        EXPECT_EQ(settings.m_dPUPLengthLimit, isFitting ? 0.3 : 0.2);
+        EXPECT_EQ(settings.m_strFixedHeightPoint, StringC(isFitting ? "BM7" : ""));
+        EXPECT_EQ(settings.m_dWeldDepthLimit, isFitting ? 1.2 : 1.5);
+        EXPECT_EQ(settings.m_ePUPIdSuffix, PIS_Number);
+        EXPECT_EQ(settings.m_dWeldReferenceLineOffsetLimit, 0.2);
+    }
 }
 
 /// Also what stands on a page that was left before.

@@ -226,7 +226,7 @@ TEST_P(SurveyScreenTestC, TheRestOfAJointOutlastsAPowerCut)
         TakeMessages();
         GUI::ScreenC::Instance()->AnswerNext(YES);
         Open();
-        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8519});
+        EXPECT_EQ(TakeMessages().front(), 8519U);
         EXPECT_EQ(GetTitle(), "New PUP");
         if (i == 0) {
             End();

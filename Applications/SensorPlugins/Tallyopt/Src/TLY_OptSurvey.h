@@ -1,10 +1,6 @@
 #pragma once
 
-#include "API_HostTexts.h"
-#include "GUI_Message.h"
 #include "TLY_OptMeasuring.h"
-
-#include <utility>
 
 namespace TLY::OPT {
 
@@ -15,18 +11,6 @@ public:
         : OptMeasuringC(model, config)
     {
     }
-
-    void OnControllerActivated() override
-    {
-        OptMeasuringC::OnControllerActivated();
-        const bool isFirst = !std::exchange(m_bOpened, true);
-        if (isFirst && GetSurveyModel()->GetMeasConfig().GetReflectorHeight() == 0.0F) {
-            GUI::ShowInfoText(StringC(0, HT_NoPrismHeight));  // a forgotten rod shows in no item
-        }
-    }
-
-private:
-    bool m_bOpened = false;
 };
 
 }  // namespace TLY::OPT

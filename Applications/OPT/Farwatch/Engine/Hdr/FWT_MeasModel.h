@@ -38,7 +38,8 @@ public:
         MI_Dist3D,
         MI_DistAlong,
         MI_Offset,
-        MI_MeasuredId,  ///< that target
+        MI_MeasuredId,    ///< that target
+        MI_MeasuredTime,  ///< and when it was
     };
     /// One target of the present pass.
     struct PositionData {
@@ -91,8 +92,8 @@ public:
     const GMP::VectorC& GetPointDisplacement() const { return m_pointDisplacement; }
     /// Further aside than the set lets it pass: it is told, and the telescope doesn't follow.
     bool IsBeyondLimit() const;
-    /// Until the next round: a target that is warned of, else the one measured last. Without a limit the one that has
-    /// moved most.
+    /// Until the next round: a target that is warned of, else the one that has moved most. Those that weren't found
+    /// come last: where they are now, nobody knows.
     void ShowRound();
     /// After a restart the screens show what they showed before it.
     void TakeUpRun();
@@ -101,7 +102,7 @@ private:
     void ShowLastMeasured();
     GMP::VectorC GetDisplacement(const Position& position, const Point& measured) const;
     bool IsBeyondLimit(const GMP::VectorC& displacement) const;
-    void ShowMoved(const Position& position, const Point& measured);
+    void ShowMoved(const Position& position, const Point& measured, double time);
     void ShowMovedAlong(const Position& position, const Point& measured);
 
     std::shared_ptr<PositionSet> m_spSet;

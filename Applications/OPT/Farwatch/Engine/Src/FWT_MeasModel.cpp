@@ -7,6 +7,8 @@
 #include "FWT_Calcs.h"
 #include "FWT_MonitoringSet.h"
 #include "FWT_SessionGuard.h"
+#include "GMAT_DateTime.h"
+#include "GUI_Format.h"
 #include "MAT_Inverse.h"
 #include "MAT_Result.h"
 #include "MAT_SetupTransformation.h"
@@ -23,6 +25,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <tuple>
 
 namespace FWT {
 namespace {
@@ -98,6 +101,7 @@ MeasModel::MeasModel()
 {
     VERIFY(AddItem(MI_PointId, VT_WString));
     VERIFY(AddItem(MI_MeasuredId, VT_WString));
+    VERIFY(AddItem(MI_MeasuredTime, VT_WString));
     for (int item = MI_DeltaX; item <= MI_Offset; ++item) {
         VERIFY(AddItem(item, VT_Real));
     }
@@ -226,7 +230,7 @@ void MeasModel::CalcPointDisplacement()
 {
     const PositionData* const current = GetCurrent();
     if (VERIFY(current != nullptr)) {
-        ShowMoved(*current->Pos, GetSurveyModel()->GetCurrentPosition().GetCoordinates());
+        ShowMoved(*current->Pos, GetSurveyModel()->GetCurrentPosition().GetCoordinates(), GMAT::Now());
     }
 }
 
@@ -247,10 +251,11 @@ bool MeasModel::IsBeyondLimit() const
     return IsBeyondLimit(m_pointDisplacement);
 }
 
-void MeasModel::ShowMoved(const Position& position, const Point& measured)
+void MeasModel::ShowMoved(const Position& position, const Point& measured, double time)
 {
     m_pointDisplacement = GetDisplacement(position, measured);
     SetItemVal(MI_MeasuredId, position.GetName());
+    SetItemVal(MI_MeasuredTime, GUI::Date2String(time) + " " + GUI::Time2String(time));
     const Point deltas = Calcs::Deltas(position.GetCoordinates(), measured);
     SetItemVal(MI_DeltaX, deltas.GetX());
     SetItemVal(MI_DeltaY, deltas.GetY());
@@ -298,17 +303,14 @@ void MeasModel::TakeUpRun()
 void MeasModel::ShowRound()
 {
     const PositionCollection& positions = *m_spSet->GetCollection();
-    const auto set = std::dynamic_pointer_cast<MonitoringSet>(m_spSet);
-    const bool hasLimit = VERIFY(set != nullptr) && set->GetUseBlander();
-    const auto shown = std::ranges::max_element(positions, {}, [this, hasLimit](const PositionPtrT& position) {
+    const auto shown = std::ranges::max_element(positions, {}, [this](const PositionPtrT& position) {
         const Point measured = position->GetLastMeasured();
-        const bool isMeasured = position->m_bLastMeasured;
-        return hasLimit ? std::pair(isMeasured && IsBeyondLimit(GetDisplacement(*position, measured)),
-                                    position->m_dLastMeasTime)
-                        : std::pair(isMeasured, Point(position->GetCoordinates()).Distance3DTo(measured));
+        return std::tuple(position->m_dLastMeasTime > 0.0, position->m_bLastMeasured,
+                          IsBeyondLimit(GetDisplacement(*position, measured)),
+                          Point(position->GetCoordinates()).Distance3DTo(measured));
     });
     if (shown != positions.end() && (*shown)->m_dLastMeasTime > 0.0) {
-        ShowMoved(**shown, (*shown)->GetLastMeasured());
+        ShowMoved(**shown, (*shown)->GetLastMeasured(), (*shown)->m_dLastMeasTime);
         ShowMovedAlong(**shown, (*shown)->GetLastMeasured());
     }
 }

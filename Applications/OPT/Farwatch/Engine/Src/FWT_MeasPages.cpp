@@ -74,6 +74,7 @@ CalcsPage::CalcsPage(MeasModel* model)
     auto* const dialog = new ValuesDialogC;
     dialog->AddLine(MeasModel::MI_MeasuredId, P_FWT_POINT_ID, GUI::IC_String);
     dialog->AddLine(new MovedLineC);
+    dialog->AddLine(MeasModel::MI_MeasuredTime, MD_FWT_MODIF_TIME, GUI::IC_String);
     for (const auto& [item, label] :
          {std::pair(MeasModel::MI_DistAlong, P_FWT_DISPL_LONG), std::pair(MeasModel::MI_Offset, P_FWT_DISPL_TRANS),
           std::pair(MeasModel::MI_DeltaZ, P_FWT_DISP_H), std::pair(MeasModel::MI_DeltaX, P_FWT_DISP_E),

@@ -17,6 +17,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <functional>
 #include <numbers>
 
 namespace {
@@ -230,7 +231,7 @@ TEST_F(FarwatchMonitoring, ShowsHowFarATargetHasMoved)
     Act(R"([["Key", 0]])");
     Pass(60);
     const FWT::MeasModel& model = *m_pController->GetMeasModel();
-    EXPECT_EQ(model.GetItemWStr(FWT::MeasModel::MI_MeasuredId), "West") << "the last one of the pass";
+    EXPECT_EQ(model.GetItemWStr(FWT::MeasModel::MI_MeasuredId), "West");
     const std::pair<int, double> expected[] = {
         {FWT::MeasModel::MI_DeltaX, 0.030},    {FWT::MeasModel::MI_DeltaY, 0.020},  {FWT::MeasModel::MI_DeltaZ, -0.010},
         {FWT::MeasModel::MI_DistAlong, 0.030}, {FWT::MeasModel::MI_Offset, -0.020}, {FWT::MeasModel::MI_Dist3D, 0.0374},
@@ -280,27 +281,43 @@ TEST_F(FarwatchMonitoring, AMovementReadsAsBadWhenItIsWarnedOf)
     }
 }
 
-TEST_F(FarwatchMonitoring, BetweenTheRoundsATargetThatIsWarnedOfIsShown)
+TEST_F(FarwatchMonitoring, BetweenTheRoundsTheTargetIsShownThatHasMovedMost)
 {
+    struct RoundT {
+        const char* m_szName;
+        std::function<void()> m_change;
+        const char* m_szShown;
+        double m_dMoved;
+        bool m_bWarned = false;
+    };
+    const RoundT rounds[] = {
+        {"not the last one of the pass", [&] { m_world.Carry("South", 0.015, 0.0, 0.0); }, "South", 0.015},
+        {"it creeps", [&] { m_world.Carry("South", 0.015, 0.0, 0.0); }, "South", 0.030},
+        {"who is warned of comes first", [&] { m_world.Carry("North", 0.025, 0.0, 0.0); }, "North", 0.025, true},
+        {"it is back", [&] { m_world.Carry("North", -0.024, 0.0, 0.0); }, "South", 0.030},
+        {"it is hidden, and may have moved", [&] { m_world.HidePrism("South"); }, "North", 0.001},
+        {"without a limit", [&] { m_set->SetUseBlander(false), m_world.Carry("East", 0.050, 0.0, 0.0); }, "East",
+         0.050},
+    };
     m_set->SetUseBlander(true);
     m_set->SetBlander(0.02F);
     Open();
-    Act(R"([["Key", 0], ["Tab", 3]])");
+    Act(R"([["Key", 0]])");
     Pass(300);
-    EXPECT_EQ(GetText(FWT::MeasModel::MI_MeasuredId), "West") << "the last one of the pass";
-    m_world.Carry("North", 0.03, 0.0, 0.0);
+    for (const RoundT& round : rounds) {
+        SCOPED_TRACE(round.m_szName);
+        round.m_change();
+        Pass(600);
+        EXPECT_EQ(GetText(FWT::MeasModel::MI_MeasuredId), round.m_szShown);
+        EXPECT_NEAR(GetCtrl(FWT::MeasModel::MI_Dist3D)["value"], round.m_dMoved, 0.0001);
+        EXPECT_EQ(GetCtrl(FWT::MeasModel::MI_Dist3D).value("beyond", false), round.m_bWarned);
+    }
+    const std::string time = GetText(FWT::MeasModel::MI_MeasuredTime);
+    for (const char* name : {"North", "East", "West"}) {
+        m_world.HidePrism(name);
+    }
     Pass(600);
-    EXPECT_EQ(GetText(FWT::MeasModel::MI_MeasuredId), "North") << "or the page says that nothing has moved";
-    EXPECT_NEAR(GetCtrl(FWT::MeasModel::MI_Dist3D)["value"], 0.03, 0.0001);
-    EXPECT_TRUE(GetCtrl(FWT::MeasModel::MI_Dist3D).contains("beyond"));
-    m_world.Carry("North", -0.03, 0.0, 0.0);
-    Pass(600);
-    EXPECT_EQ(GetText(FWT::MeasModel::MI_MeasuredId), "West");
-    EXPECT_FALSE(GetCtrl(FWT::MeasModel::MI_Dist3D).contains("beyond"));
-    m_set->SetUseBlander(false);
-    m_world.Carry("North", 0.03, 0.0, 0.0);
-    Pass(600);
-    EXPECT_EQ(GetText(FWT::MeasModel::MI_MeasuredId), "North") << "nothing is warned of, and it has moved most";
+    EXPECT_EQ(GetText(FWT::MeasModel::MI_MeasuredTime), time) << "nothing was measured: this is no movement of today";
 }
 
 TEST_F(FarwatchMonitoring, AHiddenPrismIsTriedThreeTimesAndLeftOut)

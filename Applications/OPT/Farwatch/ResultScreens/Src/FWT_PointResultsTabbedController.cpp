@@ -24,22 +24,22 @@ namespace {
 
 using M = ResultsModel;
 
-enum TabT { TAB_Average, TAB_Measurements, TAB_Map };
+enum TabT { TAB_Moved, TAB_Measurements, TAB_Map };
 
-ValuesPage* MakeAveragePage(GUI::ModelC* model)
+ValuesPage* MakeMovedPage(GUI::ModelC* model)
 {
     const auto text = [](int token) { return StringC(AT_AppId, token); };
     const auto host = [](int token) { return StringC(0, token); };
     const auto mean = [](int token) { return GUI::FormatText(AT_AppId, V_FWT_MEAN, StringC(AT_AppId, token)); };
     return new ValuesPage(
         model,
-        {{{M::MI_PosName, host(HT_PointId), GUI::IC_String}, {M::MI_PosNumSets, text(MD_FWT_SET_COUNT), GUI::IC_Int}},
-         {{M::MI_PosLastTime, text(MD_FWT_MODIF_TIME), GUI::IC_String},
+        {{{M::MI_PosLastTime, text(MD_FWT_MODIF_TIME), GUI::IC_String},
           {M::MI_PosLastAlong, text(P_FWT_DISPL_LONG)},
           {M::MI_PosLastOffset, text(P_FWT_DISPL_TRANS)},
           {M::MI_PosLastDeltaX, text(P_FWT_DISP_E)},
           {M::MI_PosLastDeltaY, text(P_FWT_DISP_N)},
           {M::MI_PosLastDeltaZ, text(P_FWT_DISP_H)}},
+         {{M::MI_PosName, host(HT_PointId), GUI::IC_String}, {M::MI_PosNumSets, text(MD_FWT_SET_COUNT), GUI::IC_Int}},
          {{M::MI_PosDeltaAlong, mean(P_FWT_DISPL_LONG)},
           {M::MI_PosDeltaOffset, mean(P_FWT_DISPL_TRANS)},
           {M::MI_PosDeltaZ, mean(P_FWT_DISP_H)}},
@@ -69,11 +69,11 @@ ResultsModel& PointResultsTabbedController::GetResultsModel() const
 
 void PointResultsTabbedController::OnInitController()
 {
-    m_pAverage = MakeAveragePage(GetModel());
+    m_pMoved = MakeMovedPage(GetModel());
     for (int item = M::MI_PosLastDeltaX; item <= M::MI_PosLastOffset; ++item) {
-        m_pAverage->GetCtrl(item)->SetAnswer();
+        m_pMoved->GetCtrl(item)->SetAnswer();
     }
-    VERIFY(AddPage(m_pAverage, StringC(AT_AppId, TT_FWT_AVG_RESULTS)));
+    VERIFY(AddPage(m_pMoved, StringC(AT_AppId, TT_FWT_DISPLACEMENTS)));
     m_pMeasures = new PositionMeasuresTablePage(GetResultsModel().GetMeasListIterator());
     VERIFY(AddPage(m_pMeasures, StringC(AT_AppId, TT_FWT_INDIVIDUAL_RESULTS)));
     auto* const map = new GSV::GeospatialViewDialogC;
@@ -138,11 +138,11 @@ void PointResultsTabbedController::ShowSelected()
 void PointResultsTabbedController::ShowAnswer()
 {
     const bool hasDirection = !GetResultsModel().IsItemEmpty(M::MI_PosLastAlong);
-    for (const int item : {M::MI_PosLastAlong, M::MI_PosLastOffset}) {
-        m_pAverage->GetCtrl(item)->Show(hasDirection);
+    for (const int item : {M::MI_PosLastAlong, M::MI_PosLastOffset, M::MI_PosDeltaAlong, M::MI_PosDeltaOffset}) {
+        m_pMoved->GetCtrl(item)->Show(hasDirection);
     }
     for (const int item : {M::MI_PosLastDeltaX, M::MI_PosLastDeltaY}) {
-        m_pAverage->GetCtrl(item)->Show(!hasDirection);
+        m_pMoved->GetCtrl(item)->Show(!hasDirection);
     }
 }
 

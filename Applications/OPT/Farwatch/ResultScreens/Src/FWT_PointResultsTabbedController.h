@@ -13,7 +13,7 @@ class PositionMeasuresTablePage;
 class ResultsModel;
 class ValuesPage;
 
-/// One position: its mean, each of its measurements in a table, and one after the other on the map.
+/// One position: how far it has moved, each of its measurements in a table, and one after the other on the map.
 class PointResultsTabbedController : public GUI::TabbedControllerC {
 public:
     PointResultsTabbedController();
@@ -40,7 +40,7 @@ private:
     void ShowGuidance();
 
     GSV::GeospatialViewCtrlC* m_gsv = nullptr;  ///< its dialog's
-    ValuesPage* m_pAverage = nullptr;
+    ValuesPage* m_pMoved = nullptr;
     PositionMeasuresTablePage* m_pMeasures = nullptr;
     OBS::ObserverC m_mapObserver;
 };

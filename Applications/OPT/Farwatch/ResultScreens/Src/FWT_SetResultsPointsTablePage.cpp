@@ -8,6 +8,7 @@
 #include "FWT_ResultsModel.h"
 #include "FWT_Texts.h"
 #include "GUI_BusyIndicator.h"
+#include "GUI_Format.h"
 #include "GUI_ListRow.h"
 
 namespace FWT {
@@ -34,6 +35,7 @@ public:
     explicit SetResultsPointListDynCtrl(PositionResultsListIterator* results) : m_pResults(results)
     {
         const auto text = [](int token) { return StringC(AT_AppId, token); };
+        const auto mean = [&text](int token) { return GUI::FormatText(AT_AppId, V_FWT_MEAN, text(token)); };
         AddColumns({{C_PointId, StringC(0, MD_POINT_ID_TOK)},
                     {C_SetCount, text(MD_FWT_SET_COUNT)},
                     {C_AvgE, text(MD_FWT_AVG_E)},
@@ -42,11 +44,11 @@ public:
                     {C_StdE, text(MD_FWT_SIGMA_E)},
                     {C_StdN, text(MD_FWT_SIGMA_N)},
                     {C_StdHt, text(MD_FWT_SIGMA_H)},
-                    {C_DeltaE, text(MD_FWT_DISP_E)},
-                    {C_DeltaN, text(MD_FWT_DISP_N)},
-                    {C_DeltaHt, text(MD_FWT_DISP_H)},
-                    {C_DeltaDistAlong, text(MD_FWT_DISPL_LONG)},
-                    {C_DeltaOffset, text(MD_FWT_DISPL_TRANS)}});
+                    {C_DeltaE, mean(MD_FWT_DISP_E)},
+                    {C_DeltaN, mean(MD_FWT_DISP_N)},
+                    {C_DeltaHt, mean(MD_FWT_DISP_H)},
+                    {C_DeltaDistAlong, mean(MD_FWT_DISPL_LONG)},
+                    {C_DeltaOffset, mean(MD_FWT_DISPL_TRANS)}});
         AddCoordinateView(C_PointId, C_AvgE, C_AvgN, C_AvgHt, C_SetCount);
         AddCoordinateView(C_PointId, C_StdE, C_StdN, C_StdHt, C_SetCount);
         AddCoordinateView(C_PointId, C_DeltaE, C_DeltaN, C_DeltaHt, C_SetCount);

@@ -97,13 +97,15 @@ TEST_F(FarwatchResultScreens, ShowHowFarEachPointHasMoved)
     EXPECT_EQ(GetText(FWT::ResultsModel::MI_PosLastDeltaX), "0.020") << "where it stands now";
     EXPECT_EQ(GetText(FWT::ResultsModel::MI_PosDeltaX), "0.010");
     const std::string last = GetText(FWT::ResultsModel::MI_PosLastTime);
-    Act(R"([["Tab", 1], ["Toggle", "#0"], ["Choose", "#0", 2]])");
-    EXPECT_EQ(GetCells(2), last + "|0.020 m|0.000 m|0.000 m|3|");
     Act(R"([["Tab", 2]])");
-    EXPECT_EQ(GetKeys(), "Continue Next Earlier") << "the last measurement, as chosen in the table";
+    EXPECT_EQ(GetKeys(), "Continue Next Earlier") << "the same on the map";
     EXPECT_NE(GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600).find("P10  0.020 m"), std::string::npos);
     Act(R"([["Key", 3]])");
     EXPECT_EQ(GetKeys(), "Continue Next Earlier Later");
+    Act(R"([["Tab", 1], ["Toggle", "#0"]])");
+    EXPECT_EQ(GetCells(2), last + "|0.020 m|0.000 m|0.000 m|3|");
+    Act(R"([["Choose", "#0", 0], ["Tab", 2]])");
+    EXPECT_EQ(GetKeys(), "Continue Next Later") << "as chosen in the table";
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetTitle(), "P2");
     Act(R"([["Key", 0]])");

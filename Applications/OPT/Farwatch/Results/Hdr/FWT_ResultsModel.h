@@ -94,6 +94,7 @@ public:
     DbPositionMeasureListIterator* GetMeasListIterator() const { return m_itrListMeasures.get(); }
 
     PositionResults GetPositionSelected() const;  ///< a new one when none is selected
+    /// With its newest measurement.
     void SelectPosition(const std::shared_ptr<Position>& position);
     // The measurement that is shown next is the one nearest in time.
     void PrevPosition();

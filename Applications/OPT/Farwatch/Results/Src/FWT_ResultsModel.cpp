@@ -227,6 +227,7 @@ void ResultsModel::SelectPosition(const std::shared_ptr<Position>& position)
     const auto found = std::ranges::find(m_vecResults, position->GetName(),
                                          [](const PositionResults& result) { return result.DesignPos->GetName(); });
     Select(found == m_vecResults.end() ? NOTHING : static_cast<int>(found - m_vecResults.begin()));
+    m_itrListMeasures->Reset(true);
     UpdateMeasuresResults();
 }
 
