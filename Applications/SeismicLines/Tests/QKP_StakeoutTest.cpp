@@ -508,6 +508,17 @@ TEST_F(SeismicTest, SettingsAndChoicesOutlastTheProgram)
     EXPECT_EQ(m_pConfig->m_lines.m_strTrack, StringC("12"));
 }
 
+/// Millions of points take seconds.
+TEST_F(SeismicTest, WhoWaitsForTheZonesIsTold)
+{
+    BeginTrack("12");
+    m_pConfig->m_zones.m_bKeepOutline = true;  // so that they are read anew
+    const auto progress = std::make_shared<nlohmann::json>();
+    GUI::ScreenC::Instance()->PostRequest([progress] { *progress = GetScreen()["progress"]; });
+    EXPECT_NE(m_pModel->GetZones(), nullptr);
+    EXPECT_TRUE(progress->is_object()) << *progress;
+}
+
 /// A value of another type in front: none of those behind it is where it is looked for.
 TEST_F(SeismicTest, SettingsThatDontFitLeaveTheDefaults)
 {

@@ -55,7 +55,7 @@ export function draw(element, properties, set) {
     svg.append(svgElement("circle", { cx: x, cy: y, r: isOut ? 8 : 5, fill: isOut ? BAD : INK, stroke: INK, "stroke-width": 2 }));
     drawOffset(svg, top + 26, `${offsetX < 0 ? "W" : "E"} ${properties.offsetXStr}`, isOut);
     drawOffset(svg, top + 57, `${offsetY < 0 ? "S" : "N"} ${properties.offsetYStr}`, isOut);
-    const ring = properties.radioRoundWr === radius ? `Outer ring ${properties.scaleStr}   ` : ""; // or it is the text of another
+    const ring = properties.radioRoundWr === radius ? `Outer ring ${properties.scaleStr}   ` : ""; // or it is that of another one
     svg.append(svgElement("text", { y: top + 75 }, ring + offsetZ(properties)));
   }
   element.replaceChildren(svg);
