@@ -61,17 +61,18 @@ bool IsListed(const PointRowDataC& row, ODM::DbTechnicalPointC::PurposeT purpose
     if (purpose == PointT::PU_Office) {
         return records.m_measured == nullptr && records.m_mean == nullptr;
     }
-    if (purpose == PointT::PU_Peg) {
-        // At its own place it is for what was built there. Another design may have the same ids.
-        return records.m_measured == nullptr || (ABL::FindPlaceOfTap(row.m_refTP) == row.m_refTP &&
-                                                 ABL::FindPlaceOfRow(records.m_measured->m_refTP) != row.m_refTP);
-    }
-    if (purpose != PointT::PU_Point || !records.m_bPeg) {
+    const bool isPeg = purpose == PointT::PU_Peg;
+    const bool isMeasuredPeg = records.m_bPeg && records.m_measured != nullptr;
+    if (!isMeasuredPeg || (!isPeg && purpose != PointT::PU_Point)) {
         return true;
     }
-    // Whoever measured beside its peg looked at the peg. What was built there stays an item when a new one is set.
     const auto measured = ABL::FindLastMeasurement(row.m_refTP->GetAbstractPoint());
-    return measured.IsNull() ? &row == records.m_measured.get() : measured == row.m_refTP;
+    if (measured.IsNull()) {  // the peg was set anew since, but what was built there is still the item
+        return &row == records.m_measured.get();
+    }
+    // At its own place a peg is for what was built there. Another design may have the same ids. Whoever measured beside
+    // its peg looked at the peg.
+    return isPeg ? ABL::FindPlaceOfTap(row.m_refTP) == row.m_refTP : measured == row.m_refTP;
 }
 
 }  // namespace
