@@ -191,9 +191,8 @@ void SeismicApplC::LoadApplSettings()
 {
     CPI::ConfigSetArchiveC archive(APP_ID, SETTINGS_RECORD);
     unsigned version = 0;
-    if (archive.Load() && archive.GetVersionNumber(&version) && version == SETTINGS_VERSION) {
-        VisitSettings(GetSeismicModel(), [&archive](auto& value) { archive.Read(value); });
-    }
+    bool isRead = archive.Load() && archive.GetVersionNumber(&version) && version == SETTINGS_VERSION;
+    VisitSettings(GetSeismicModel(), [&](auto& value) { isRead = isRead && archive.ReadIfThere(value); });
 }
 
 bool SeismicApplC::StoreApplSettings() const

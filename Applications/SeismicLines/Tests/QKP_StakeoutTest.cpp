@@ -1,5 +1,5 @@
 #include "API_File.h"
-#include "CPI_ConfigSetArchive.h"
+#include "CPI_TemporaryArchive.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_MessageDialog.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
@@ -506,6 +506,35 @@ TEST_F(SeismicTest, SettingsAndChoicesOutlastTheProgram)
     EXPECT_TRUE(m_pConfig->m_zones.m_bKeepOutline);
     EXPECT_TRUE(m_pConfig->GetLogOn());
     EXPECT_EQ(m_pConfig->m_lines.m_strTrack, StringC("12"));
+}
+
+/// Millions of points take seconds.
+TEST_F(SeismicTest, WhoWaitsForTheZonesIsTold)
+{
+    BeginTrack("12");
+    m_pConfig->m_zones.m_bKeepOutline = true;  // so that they are read anew
+    const auto progress = std::make_shared<nlohmann::json>();
+    GUI::ScreenC::Instance()->PostRequest([progress] { *progress = GetScreen()["progress"]; });
+    EXPECT_NE(m_pModel->GetZones(), nullptr);
+    EXPECT_TRUE(progress->is_object()) << *progress;
+}
+
+/// A value of another type in front: none of those behind it is where it is looked for.
+TEST_F(SeismicTest, SettingsThatDontFitLeaveTheDefaults)
+{
+    constexpr int strange = 7;
+    m_pConfig->m_zones = {.m_dNavigationRadius = 500, .m_nMaxNavigationZones = 50};
+    for (const bool isStrange : {false, true}) {
+        SCOPED_TRACE(isStrange);
+        CPI::TemporaryArchiveC archive(16000, 1);
+        if (isStrange) {
+            archive.Write(strange);
+        }
+        m_pConfig->WriteSettings(archive);
+        ConfigModelC stored;
+        stored.ReadSettings(&archive);
+        EXPECT_EQ(stored.m_zones, isStrange ? ConfigModelC::ZoneSettingsT() : m_pConfig->m_zones);
+    }
 }
 
 TEST_F(SeismicTest, StakedPointsGoIntoTheLog)

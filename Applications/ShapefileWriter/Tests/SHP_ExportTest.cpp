@@ -68,7 +68,9 @@ protected:
         position.SetInstrumentGroup(SDI::PositionC::IG_OPT);
         position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, 1, 2));
         position.SetCoordinates(SDI::CoordinatePointC(north, east, height));
-        return ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), id), position);
+        const auto known = ODM::DbAbstractPointC::Find(GetJob(), id);
+        return ODM::DbTechnicalPointC::Create(
+            GetJob(), known.IsNull() ? ODM::DbAbstractPointC::Create(GetJob(), id) : known, position);
     }
 
     static ODM::DbCodeDescriptorRefC MakeCode(const StringC& name, int kind = ODM::DbCodeDescriptorC::CK_Point)
@@ -435,6 +437,48 @@ TEST_F(ShapefileExport, APointIsWrittenOnce)
     }
     EXPECT_EQ(eastings, std::vector<double>({10.5, 20.0, 30.0, 61.0, 0.0}));
     EXPECT_NE(ReadTable("Site_Point.dbf").at(1).find("|LAMP 7|"), std::string::npos);
+}
+
+/// Whatever is plumbed from a point has one id.
+TEST_F(ShapefileExport, EachFloorOfAPlumbLineIsAPoint)
+{
+    using UserT = ODM::DbApplicationC;
+    using PlacesT = std::multiset<std::pair<double, double>>;  // east and height
+    struct CaseT {
+        const char* m_szId;
+        UserT::ApplTypeT m_user;
+        std::vector<std::pair<double, double>> m_measured;
+        PlacesT m_written;
+    };
+    const CaseT cases[] = {
+        {"Floors", UserT::AT_Plumbright, {{10, 103}, {10, 106}, {10, 109}}, {{10, 103}, {10, 106}, {10, 109}}},
+        {"Each minute", UserT::AT_Plumbright, {{10, 103}, {10.03, 103.01}, {10.01, 103.02}}, {{10.01, 103.02}}},
+        {"Twice",
+         UserT::AT_Plumbright,
+         {{10, 103}, {10, 106}, {10.02, 106}, {10.01, 103}},
+         {{10.01, 103}, {10.02, 106}}},
+        {"Off the line", UserT::AT_Plumbright, {{10, 103}, {10.06, 103}}, {{10, 103}, {10.06, 103}}},
+        {"Foot", UserT::AT_Plumbright, {{10, 100.01}, {10, 103}, {10.01, 103}}, {{10, 100}, {10.01, 103}}},
+        {"Watched", UserT::AT_Farwatch, {{10, 103}, {10, 106}, {10, 109}}, {{10, 109}}},
+    };
+    StoreAt("Foot", GMP::UNDEFINED, GMP::UNDEFINED, 100.0)->SetCoordinateClass(SDI::PositionC::CC_Control);
+    StoreAt("Foot", 10.0, 2.0, 100.2);  // its height is the typed one
+    for (const CaseT& c : cases) {
+        const auto run = UserT::Create(GetJob(), "Run", UserT::RK_TotalStation, c.m_user);
+        for (const auto& [east, height] : c.m_measured) {
+            StoreAt(c.m_szId, east, 2.0, height)->SetApplication(run);
+        }
+    }
+    Export();
+    std::map<std::string, PlacesT> written;
+    const auto rows = ReadTable("Site_Point.dbf");
+    for (std::size_t row = 1; row < rows.size(); ++row) {
+        const auto place = ReadShape("Site_Point.shp", static_cast<int>(row) - 1).at(0);
+        written[rows[row].substr(0, rows[row].find('|'))].emplace(place.GetX(), place.GetZ());
+    }
+    for (const CaseT& c : cases) {
+        EXPECT_EQ(written[c.m_szId], c.m_written) << c.m_szId;
+    }
 }
 
 /// Typed before: what is measured there is the same thing, unless it has another code or stands elsewhere.

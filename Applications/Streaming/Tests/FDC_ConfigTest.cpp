@@ -41,4 +41,17 @@ TEST(Config, SettingsOfOlderVersions)
     }
 }
 
+/// A value of another type in front: none of those behind it is where it is looked for.
+TEST(Config, SettingsThatDontFitLeaveTheDefaults)
+{
+    constexpr unsigned short strange = FDC::SI_File;
+    CPI::TemporaryArchiveC archive(FDC::AT_Feedcast, 1);
+    FDC::FDCConfigC settings(FDC::AT_Feedcast);
+    archive.SetVersionNumber(5);
+    archive.Write(strange);
+    settings.StoreToArchive(0, &archive);
+    settings.LoadFromArchive(0, &archive);
+    EXPECT_EQ(settings.GetStreamingInterface(), FDC::SI_HostOutput);
+}
+
 }  // namespace

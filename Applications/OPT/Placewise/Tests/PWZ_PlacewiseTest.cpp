@@ -125,6 +125,7 @@ protected:
 TEST_F(PlacewiseTest, FindsItselfAmongStrangers)
 {
     m_world.PlacePrism("Not ours", 1010, 1005, 100.3);
+    m_world.PlacePrism("Nor this one", 1000, 1040, 101);
     m_world.AimAt("T1", 2);  // as levelling may leave the telescope
     SearchAll();
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
@@ -135,7 +136,9 @@ TEST_F(PlacewiseTest, FindsItselfAmongStrangers)
     EXPECT_EQ(GetText(22), "Control");
     const auto messages = GUI::ScreenC::Instance()->TakeMessages();
     EXPECT_TRUE(std::ranges::any_of(messages, [](const auto& message) {
-        return message.m_strText.ToUtf8().find("10.4 m away, fits no control point") != std::string::npos;
+        const std::string text = message.m_strText.ToUtf8();
+        return text.starts_with("These prisms fit no control point") && text.find("(10.4 m away)") != text.npos &&
+               text.find("(45.5 m away)") != text.npos;
     }));
 
     GUI::ScreenC::Instance()->AnswerNext(2);

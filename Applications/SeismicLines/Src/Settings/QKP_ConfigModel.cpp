@@ -76,12 +76,14 @@ ConfigModelC::ConfigModelC()
 
 void ConfigModelC::ReadSettings(CPI::ArchiveC* archive)
 {
-    VisitSettings([this, archive](auto, auto set, auto value) {
-        if (archive != nullptr) {
-            archive->Read(value);
-        }
+    bool isRead = true;
+    VisitSettings([&](auto, auto set, auto value) {
+        isRead = isRead && (archive == nullptr || archive->ReadIfThere(value));
         std::invoke(set, *this, value);
     });
+    if (!isRead) {
+        ReadSettings(nullptr);
+    }
 }
 
 void ConfigModelC::WriteSettings(CPI::ArchiveC& archive)

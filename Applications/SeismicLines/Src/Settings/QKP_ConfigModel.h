@@ -50,7 +50,7 @@ public:
 
     ConfigModelC();
 
-    /// The record of the settings screen; without an archive the defaults.
+    /// The record of the settings screen; without an archive, or from a damaged one, the defaults.
     void ReadSettings(CPI::ArchiveC* archive);
     void WriteSettings(CPI::ArchiveC& archive);
 

@@ -3,7 +3,10 @@
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "QKP_ConfigModel.h"
+#include "QKP_Messages.h"
 #include "QKP_ZonesList.h"
+
+#include <optional>
 
 namespace QKP {
 
@@ -17,6 +20,18 @@ QuakepinModelC::~QuakepinModelC() = default;
 ConfigModelC* QuakepinModelC::GetConfigModel() const
 {
     return static_cast<ConfigModelC*>(StoGpsStakeoutModelC::GetConfigModel());
+}
+
+std::shared_ptr<const ZoneSetC> QuakepinModelC::GetZones()
+{
+    std::optional<ProgressC> progress;  // not for zones that are at hand
+    return m_zonesFile.GetZones(GetConfigModel()->m_zones.m_bKeepOutline, [&progress](unsigned) {
+        if (!progress) {
+            progress.emplace(M_QKP_CHECKING_ZONES);
+        }
+        progress->Refresh();
+        return true;
+    });
 }
 
 bool QuakepinModelC::UpdateControlTestZones(bool discard)

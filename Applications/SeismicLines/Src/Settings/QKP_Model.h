@@ -33,6 +33,8 @@ public:
 
     ConfigModelC* GetConfigModel() const;
 
+    /// As the settings want them; null when they can't be read.
+    std::shared_ptr<const ZoneSetC> GetZones();
     /// Makes the list that targets are tested with, when the settings want it.
     /// @param discard the present one is outdated
     /// @return false when the zones can't be read

@@ -172,7 +172,7 @@ bool SelectZoneFileControllerC::ConfirmPlace(const StringC& name)
     constexpr unsigned farAway = 8020;
     constexpr double near = 3000.0;
     QuakepinModelC& model = GetSeismicModel();
-    const auto zones = model.m_zonesFile.GetZones(model.GetConfigModel()->m_zones.m_bKeepOutline);
+    const auto zones = model.GetZones();
     if (zones == nullptr) {
         ShowZonesUnreadable();
         return false;

@@ -76,8 +76,7 @@ void ZonesListIteratorC::Refresh(bool reload)
 
 bool ZonesListIteratorC::LoadFromStore()
 {
-    const auto zones =
-        m_poSeismicModel->m_zonesFile.GetZones(m_poSeismicModel->GetConfigModel()->m_zones.m_bKeepOutline);
+    const auto zones = m_poSeismicModel->GetZones();
     if (zones == nullptr) {
         return false;
     }

@@ -48,8 +48,11 @@ protected:
     BaseDataInfoC& GetInfo() { return m_info; }
 
 private:
+    using PointsT = std::map<unsigned, RecordsT>;  ///< by the record that says where the point is
+
     ResultT ExportPoints();
-    std::map<unsigned, RecordsT> ReadPoints(const ODM::DbAbstractPointRefC& id) const;
+    PointsT ReadPoints(const ODM::DbAbstractPointRefC& id) const;
+    void AddFloors(PointsT& points, const RecordsT& plumbed) const;
     void ExportPoint(const ODM::DbTechnicalPointRefC& place, const RecordsT& records);
     ResultT ExportFeatures();
     ResultT CheckStep();

@@ -6,6 +6,7 @@
 #include "CVT_CoordinateSystem.h"
 #include "CVT_Error.h"
 #include "EXP_FileCopier.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbJob.h"
@@ -13,6 +14,9 @@
 #include "ODM_LevelledStation.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
+#include <ranges>
 
 namespace EXP {
 namespace {
@@ -23,6 +27,23 @@ std::filesystem::path GetCopyFolder(const BaseConfigC& config)
     const auto dot = name.rfind('.');
     const std::string extension = dot == name.npos ? "" : name.substr(dot + 1);
     return config.m_outputPath / (name.substr(0, name.find('.')) + "_" + extension);
+}
+
+/// Measured on a plumb line, whose floors have one id.
+bool IsPlumbed(const ODM::DbTechnicalPointRefC& record)
+{
+    const ODM::DbApplicationRefC line = record->GetApplication();
+    return !line.IsNull() && line->GetApplType() == ODM::DbApplicationC::AT_Plumbright &&
+           record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series;
+}
+
+SDI::PositionC GetStoredPosition(const ODM::DbTechnicalPointRefC& place,
+                                 const std::vector<ODM::DbTechnicalPointRefC>& records)
+{
+    // Another record may know the height: that of a bench mark is typed alone, or levelled, and a plan has none. A
+    // floor has its own.
+    const bool hasOwn = records == std::vector{place} || IsPlumbed(place);
+    return hasOwn ? place->GetPosition() : ABL::GetPlace(place, records.back());
 }
 
 }  // namespace
@@ -127,8 +148,8 @@ ResultT BaseConverterC::ExportPoints()
 }
 
 /// What passes the filter under this id, by the record that says where it is, which need not pass: mostly one point,
-/// however often it was measured. Lamp 1 and peg 1 are two.
-std::map<unsigned, BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const ODM::DbAbstractPointRefC& id) const
+/// however often it was measured. Lamp 1 and peg 1 are two, and so are two floors of a plumb line.
+BaseConverterC::PointsT BaseConverterC::ReadPoints(const ODM::DbAbstractPointRefC& id) const
 {
     RecordsT records;
     for (auto hit = id->GetTechnicalPoints().Query(m_config.m_pFilter.get()); !hit.IsAtEnd(); hit.Next()) {
@@ -148,22 +169,57 @@ std::map<unsigned, BaseConverterC::RecordsT> BaseConverterC::ReadPoints(const OD
         const bool isRound = record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series;
         return !isRound ? ABL::FindPlaceOfRow(record) : isPlaceWanted ? place : record;
     };
-    std::map<unsigned, RecordsT> points;
+    PointsT points;
+    RecordsT plumbed;
     for (const ODM::DbTechnicalPointRefC& record : records) {
+        if (IsPlumbed(record)) {
+            plumbed.push_back(record);
+            continue;
+        }
         const ODM::DbTechnicalPointRefC own = findPlace(record);
         const bool isFirst =
             record == own || (!isPlaceWanted && record->GetCoordinateClass() == SDI::PositionC::CC_Averaged);
         RecordsT& point = points[own.GetUniqueId()];
         point.insert(isFirst ? point.begin() : point.end(), record);
     }
+    if (!plumbed.empty()) {
+        AddFloors(points, plumbed);
+    }
     return points;
+}
+
+/// What was measured again at the same prism is one floor, and its newest measurement says where it is. What lies at
+/// another point of the id is none.
+void BaseConverterC::AddFloors(PointsT& points, const RecordsT& plumbed) const
+{
+    constexpr double withoutHeight = std::numeric_limits<double>::lowest();
+    std::multimap<double, std::pair<SDI::PositionC, unsigned>> places;  // by height: there may be years of measurements
+    const auto findPlace = [&](const ODM::DbTechnicalPointRefC& record, const RecordsT& records) {
+        const auto position = GetGridPosition(GetStoredPosition(record, records));
+        if (!position) {
+            return record.GetUniqueId();
+        }
+        const double height = std::fmax(position->GetHeight(), withoutHeight);
+        const auto end = places.upper_bound(height + ABL::FAR_FROM_MEAN);
+        auto found = std::find_if(places.lower_bound(height - ABL::FAR_FROM_MEAN), end, [&](const auto& place) {
+            return GetSeparation(place.second.first, *position) <= ABL::FAR_FROM_MEAN;
+        });
+        if (found == end) {
+            found = places.emplace(height, std::pair(*position, record.GetUniqueId()));
+        }
+        return found->second.second;
+    };
+    for (const auto& [place, records] : points) {
+        findPlace({m_config.m_pJob, place}, records);
+    }
+    for (const ODM::DbTechnicalPointRefC& record : plumbed | std::views::reverse) {
+        points[findPlace(record, {record})].push_back(record);
+    }
 }
 
 void BaseConverterC::ExportPoint(const ODM::DbTechnicalPointRefC& place, const RecordsT& records)
 {
-    // Another record may know the height: that of a bench mark is typed alone, or levelled, and a plan has none.
-    const SDI::PositionC stored =
-        records == RecordsT{place} ? place->GetPosition() : ABL::GetPlace(place, records.back());
+    const SDI::PositionC stored = GetStoredPosition(place, records);
     const auto position = GetGridPosition(stored);
     if (!position) {
         ++m_info.m_iPointsWithoutPlace;

@@ -133,9 +133,9 @@ void FastsoilModelC::LoadLastState()
 {
     CPI::ConfigSetArchiveC archive(APP_ID, LAST_STATE_ARCHIVE);
     unsigned version = 0;
-    const bool isStored = archive.Load() && archive.GetVersionNumber(&version) && version == LAST_STATE_VERSION;
+    bool isRead = archive.Load() && archive.GetVersionNumber(&version) && version == LAST_STATE_VERSION;
     VisitLastState([&](ItemT item, auto value) {
-        isStored&& archive.Read(value);
+        isRead = isRead && archive.ReadIfThere(value);
         if constexpr (std::is_same_v<decltype(value), double>) {
             SetReal(item, value);
         } else {

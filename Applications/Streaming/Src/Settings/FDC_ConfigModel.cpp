@@ -113,14 +113,17 @@ void FDCConfigC::LoadFromArchive(unsigned selector, CPI::ArchiveC* archive)
     }
     unsigned version = 0;
     archive->GetVersionNumber(&version);
+    bool isRead = true;
     VisitArchive(m_values, version, [&]<class T>(T& value, bool half = false) {
         if constexpr (std::is_same_v<T, unsigned>) {
-            if (unsigned short stored = 0; half) {
-                value = archive->Read(stored) ? stored : value;
+            if (half) {
+                auto stored = static_cast<unsigned short>(value);
+                isRead = isRead && archive->ReadIfThere(stored);
+                value = stored;
                 return;
             }
         }
-        archive->Read(value);
+        isRead = isRead && archive->ReadIfThere(value);
         if constexpr (std::is_same_v<T, StringC>) {
             value = &value == &m_values.m_strFile ? value : value.Left(LONGEST_TEXT);
         }
@@ -128,6 +131,9 @@ void FDCConfigC::LoadFromArchive(unsigned selector, CPI::ArchiveC* archive)
     // The remote interface by kind came with version 4 and pushed the later ones up.
     if ((version == 2 || version == 3) && m_values.m_uInterface >= SI_RemoteByKind) {
         ++m_values.m_uInterface;
+    }
+    if (!isRead) {
+        LoadFromArchive(selector, nullptr);
     }
 }
 

@@ -42,7 +42,6 @@ enum TextT : int {
     V_FDC_FILE = 35,
     P_FDC_IP_ADDRESS = 36,
     T_FDC_FILES = 37,
-    M_FDC_DELETE = 38,
     P_FDC_EXISTING_FILE = 39,
     M_FDC_ENDING_ADDED = 40,
     V_FDC_STANDING_STILL = 41,

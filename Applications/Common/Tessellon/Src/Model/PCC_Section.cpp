@@ -3,7 +3,9 @@
 #include "API_Assert.h"
 #include "GMATEx_Transformations.h"
 
+#include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace PCC {
 
@@ -16,6 +18,14 @@ GMAT::Transformation4C Section::GetTransformation(unsigned pointIndex) const
     const Point centre = pointIndex < m_Moves.size() ? m_Center.Subtract(m_Moves[pointIndex]) : m_Center;
     const auto frame = GMATEx::MakeLocalFrame(centre, centre.MoveAlong(normal, 1.0), up);
     return GMATEx::Multiply(GMATEx::SwapYZ(), frame);
+}
+
+std::vector<unsigned> Section::GetDrawingOrder() const
+{
+    std::vector<unsigned> order(m_Points.GetPointCount());
+    std::iota(order.begin(), order.end(), 0U);
+    std::ranges::rotate(order, order.begin() + m_Points.GetIdCount());
+    return order;
 }
 
 }  // namespace PCC

@@ -23,6 +23,8 @@ struct Section {
     /// From job coordinates to those of the section: right and up are the first and the third. Of a point, and its
     /// place on the design, to where the drawing has them.
     GMAT::Transformation4C GetTransformation(unsigned pointIndex = NO_POINT) const;
+    /// The points from the bottom to the top of a drawing: a scan's would hide those measured one by one.
+    std::vector<unsigned> GetDrawingOrder() const;
 
     double m_Chainage = NOT_SET;                 ///< on the sections axis
     std::shared_ptr<ReferenceI> m_Profile;       ///< null where the plane misses the design

@@ -108,7 +108,7 @@ void SectionsAnalyserController::DrawPointClouds(ProgressI& progress)
     std::int64_t index = 0;
     for (const auto& section : GetSectionsModel().m_Sections) {
         const VectorPointCloud& cloud = section->m_Points;
-        for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
+        for (const unsigned i : section->GetDrawingOrder()) {
             m_canvas.AddPoint(cloud.GetPoint(i), GetColour(cloud.GetScalar(ProjectionData::S_Distance, i)),
                               (index << 20) + i);
         }
@@ -174,13 +174,13 @@ void SectionsAnalyserController::DrawProfile(const Section& section)
 
 void SectionsAnalyserController::DrawSectionPoints(const Section& section)
 {
-    m_vecSectionPointItems.clear();
+    m_vecSectionPointItems.resize(section.m_Points.GetPointCount());
     const int size = std::exchange(m_canvas.m_Options.PointSize, 2 * m_canvas.m_Options.PointSize);
     Redraw("SecX_P", [&] {
-        for (unsigned i = 0; i < section.m_Points.GetPointCount(); ++i) {
+        for (const unsigned i : section.GetDrawingOrder()) {
             m_canvas.m_Prop.Color = GetColour(section.m_Points.GetScalar(ProjectionData::S_Distance, i));
-            m_vecSectionPointItems.push_back(m_canvas.DrawPoint(
-                ToMap(GMATEx::TransformPoint(section.GetTransformation(i), section.m_Points.GetPoint(i)))));
+            m_vecSectionPointItems[i] = m_canvas.DrawPoint(
+                ToMap(GMATEx::TransformPoint(section.GetTransformation(i), section.m_Points.GetPoint(i))));
         }
     });
     m_canvas.m_Options.PointSize = size;

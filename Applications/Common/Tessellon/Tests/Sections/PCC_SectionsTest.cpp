@@ -234,6 +234,13 @@ TEST_F(SectionsTest, ShowWhatWasMeasuredBesideAScanAsItIs)
             EXPECT_NEAR(points.GetScalar(ProjectionData::S_Distance, i), i < single ? 0.02 : 0.05, 0.005);
         }
     }
+    Act(R"([["Key", 2]])");
+    const auto map = nlohmann::json::parse(GUI::ScreenC::Instance()->GetMap("#0")->GetJson());
+    std::string topmost;
+    for (const auto& item : map["items"]) {
+        topmost = item["kind"] == 0 ? std::string(item["colour"]) : topmost;
+    }
+    EXPECT_EQ(topmost, "#ffaa00") << "its own; the scan is red";
 }
 
 /// On a slope of 1 in 2, 0.4 m behind the section.

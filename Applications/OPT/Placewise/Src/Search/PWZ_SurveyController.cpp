@@ -526,7 +526,7 @@ void SurveyController::ShowLeftOut() const
                 text += text.IsEmpty() ? StringC() : StringC("\n");
                 text += GUI::FormatText(APP_ID, M_PWZ_ONE_TOO_MANY, reflector->GetPointId(), distance);
             } else {
-                strangers += strangerCount++ == 0 ? StringC() : StringC("; ");
+                strangers += strangerCount++ == 0 ? StringC() : StringC(", ");
                 strangers += GUI::FormatText(APP_ID, V_PWZ_PRISM_AWAY, reflector->GetPointId(), distance);
             }
         }

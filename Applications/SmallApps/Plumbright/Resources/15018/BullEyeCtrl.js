@@ -55,7 +55,8 @@ export function draw(element, properties, set) {
     svg.append(svgElement("circle", { cx: x, cy: y, r: isOut ? 8 : 5, fill: isOut ? BAD : INK, stroke: INK, "stroke-width": 2 }));
     drawOffset(svg, top + 26, `${offsetX < 0 ? "W" : "E"} ${properties.offsetXStr}`, isOut);
     drawOffset(svg, top + 57, `${offsetY < 0 ? "S" : "N"} ${properties.offsetYStr}`, isOut);
-    svg.append(svgElement("text", { y: top + 75 }, `Outer ring ${properties.scaleStr}   ${offsetZ(properties)}`));
+    const ring = properties.radioRoundWr === radius ? `Outer ring ${properties.scaleStr}   ` : ""; // or it is that of another one
+    svg.append(svgElement("text", { y: top + 75 }, ring + offsetZ(properties)));
   }
   element.replaceChildren(svg);
 }

@@ -29,7 +29,7 @@
           body { font: 15px/1.45 sans-serif; margin: 2em auto; padding: 0 1em; max-width: 62em; color: #111 }
           h2 { margin: 2em 0 .5em }
           table { border-collapse: collapse }
-          body > table { display: block; overflow-x: auto }
+          body > table, section > table { display: block; overflow-x: auto }
           @media (max-width: 40em) { body { font-size: 12px; padding: 0 .7em } th, td { padding-right: .5em } }
           th, td { padding: .25em .9em .25em 0; border-bottom: 1px solid #ccc; text-align: right; vertical-align: top }
           .facts th, .facts td, th:first-child, td:first-child { text-align: left }
@@ -37,6 +37,7 @@
           .facts td td { border: 0; padding-top: 0 }
           .bar { display: inline-block; height: 1em; min-width: 1px; vertical-align: -2px }
           svg { display: block; width: 100%; max-height: 85vh; background: #f4f4f4; margin: .5em 0 }
+          svg:has(+ table) { max-height: 60vh } /* both on one sheet */
           svg.scale { background: none; overflow: visible }
           text { font: 15px sans-serif; paint-order: stroke; stroke: #fff; stroke-width: 4px; stroke-linejoin: round }
           @media (max-width: 40em) { text { font-size: 30px } svg.scale { margin-bottom: 1.2em } } /* of 1000 across */
