@@ -82,7 +82,8 @@ ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record
     const double since = (measurements.empty() ? own : measurements.back())->GetTimeStamp();
     const SDI::PositionC here = InGrid(own->GetPosition());
     const auto there = GetPlaces({place}, here.GetCRS());
-    const bool isOwnThing = since > place->GetTimeStamp() || IsLamp(own, place);
+    const bool isOwnThing = since > place->GetTimeStamp() || IsLamp(own, place) ||
+                            (isPoint && place->GetPurpose() == PointT::PU_Peg);  // which was set anew beside it
     const bool isElsewhere = isOwnThing && !there.empty() && GetSeparation(here, there.front()) > FAR_FROM_MEAN;
     return isElsewhere ? own : place;
 }

@@ -168,6 +168,11 @@ TEST_F(PointRecordsTest, ARowIsWhereItsThingIs)
     station->SetTimeStamp(lamp->GetTimeStamp() + 2.0);
     EXPECT_TRUE(ABL::FindPlaceOfRow(lamp) == lamp);
     EXPECT_TRUE(ABL::FindPlaceOfRow(former) == station);
+    // What was built beside a peg stands there still when the peg is set anew.
+    const auto peg = StoreKind(KINDS[3], L"L5", 50.0);
+    const auto built = Measure(L"L5", 50.3);
+    ABL::TakePlaceOf({peg}, StoreKind(KINDS[3], L"L5", 50.004));
+    EXPECT_TRUE(ABL::FindPlaceOfRow(built) == built);
 }
 
 /// Reads what was chosen as the applications do: when the list has just closed.
@@ -542,9 +547,10 @@ TEST_F(PointRecordsTest, ARowGoesWithAllItsMeasurements)
     const auto mean = ABL::FindMeanOrSelf(first);
     GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Yes);
     ASSERT_TRUE(ABL::ConfirmDeleteRow(mean));
-    EXPECT_EQ(TakeText(),
-              "Delete \"L1\" from the job \"Site\"? Averaged, 50.001 m, 1000.000 m, 100.000 m. \"North\" stands on it. Its "
-              "2 measurements are deleted, too.");
+    EXPECT_EQ(
+        TakeText(),
+        "Delete \"L1\" from the job \"Site\"? Averaged, 50.001 m, 1000.000 m, 100.000 m. \"North\" stands on it. Its "
+        "2 measurements are deleted, too.");
     ASSERT_TRUE(ABL::DeleteRow(mean));
     EXPECT_FALSE(mean->IsInDB() || first->IsInDB() || second->IsInDB());
     EXPECT_TRUE(typed->IsInDB());

@@ -40,7 +40,7 @@ bool PassesFilter(const InventoryModelC& model, const StringC& code)
 
 /// What the job has of a point id.
 struct RecordsT {
-    bool m_bMeasured = false;
+    std::shared_ptr<PointRowDataC> m_measured;  ///< the newest one
     bool m_bPeg = false;
     std::shared_ptr<PointRowDataC> m_mean;
 };
@@ -59,15 +59,20 @@ bool IsListed(const PointRowDataC& row, ODM::DbTechnicalPointC::PurposeT purpose
         return true;
     }
     if (purpose == PointT::PU_Office) {
-        return !records.m_bMeasured && records.m_mean == nullptr;
+        return records.m_measured == nullptr && records.m_mean == nullptr;
     }
-    const auto findMeasured = [&row] { return ABL::FindLastMeasurement(row.m_refTP->GetAbstractPoint()); };
-    if (purpose == PointT::PU_Peg) {
-        // At its own place it was for what was built there since. Another design may have the same ids.
-        return !records.m_bMeasured || ABL::FindPlaceOfTap(row.m_refTP) == row.m_refTP || findMeasured().IsNull();
+    const bool isPeg = purpose == PointT::PU_Peg;
+    const bool isMeasuredPeg = records.m_bPeg && records.m_measured != nullptr;
+    if (!isMeasuredPeg || (!isPeg && purpose != PointT::PU_Point)) {
+        return true;
     }
-    // Whoever measured beside its peg looked at the peg.
-    return purpose != PointT::PU_Point || !records.m_bPeg || findMeasured() == row.m_refTP;
+    const auto measured = ABL::FindLastMeasurement(row.m_refTP->GetAbstractPoint());
+    if (measured.IsNull()) {  // the peg was set anew since, but what was built there is still the item
+        return &row == records.m_measured.get();
+    }
+    // At its own place a peg is for what was built there. Another design may have the same ids. Whoever measured beside
+    // its peg looked at the peg.
+    return isPeg ? ABL::FindPlaceOfTap(row.m_refTP) == row.m_refTP : measured == row.m_refTP;
 }
 
 }  // namespace
@@ -107,9 +112,6 @@ void PointListIteratorC::ReadPoints()
     try {
         PointT::ForEachListed(job, PositionC::CCF_Averaged | PositionC::CCF_Measured | PositionC::CCF_Navigated,
                               [&](const PointT::ListedT& point) {
-                                  if (!PassesFilter(*m_pInventoryModel, point.m_strCode)) {
-                                      return;
-                                  }
                                   const auto row = std::make_shared<PointRowDataC>();
                                   const StringC itemId = InventoryModelC::GetItemId(point.m_strAnnotation3);
                                   row->m_strPointId = point.m_strPointId;
@@ -119,15 +121,17 @@ void PointListIteratorC::ReadPoints()
                                   row->m_refTP = {job, point.m_uId};
                                   row->m_iUniquePointId = static_cast<int>(point.m_uId);
                                   RecordsT& records = recordsById[point.m_strPointId.c_str()];
-                                  records.m_bMeasured |= point.m_purpose == PointT::PU_Point;
                                   records.m_bPeg |= point.m_purpose == PointT::PU_Peg;
-                                  if (point.m_purpose == PointT::PU_Mean) {
+                                  if (point.m_purpose == PointT::PU_Point) {
+                                      records.m_measured = row;
+                                  } else if (point.m_purpose == PointT::PU_Mean) {
                                       records.m_mean = row;
                                   }
                                   rows.emplace_back(row, point.m_purpose);
                               });
         for (const auto& [row, purpose] : rows) {
-            if (IsListed(*row, purpose, recordsById[row->m_strPointId.c_str()])) {
+            if (IsListed(*row, purpose, recordsById[row->m_strPointId.c_str()]) &&
+                PassesFilter(*m_pInventoryModel, row->m_strCode)) {
                 m_vecRowData.push_back(row);
             }
         }

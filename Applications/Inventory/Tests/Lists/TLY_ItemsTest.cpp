@@ -1,5 +1,6 @@
 #include "TLY_Items.h"
 
+#include "ABL_PointCode.h"
 #include "GUI_MessageDialog.h"
 #include "ODM_DbPointResult.h"
 #include "TLY_InventoryTest.h"
@@ -41,17 +42,17 @@ TEST_F(ItemsScreen, ListsAnItemOnce)
     const struct {
         const char* m_szName;
         std::vector<KindT> m_records;
-        int m_iRows;
     } cases[] = {
-        {"an item", {Item}, 1},
-        {"measured again", {Item, Again, Mean}, 1},
-        {"watched", {Item, Round, Round}, 1},
-        {"measured by the office, too", {Item, Office}, 1},
-        {"the office alone", {Office}, 1},
-        {"a peg with its id", {Item, Peg}, 1},
-        {"measured again, then a peg", {Item, Again, Mean, Peg}, 1},
-        {"a peg, then measured again", {Item, Peg, Again}, 1},
-        {"the check of a peg that was set right then", {WrongPeg, Again, Peg}, 1},
+        {"an item", {Item}},
+        {"measured again", {Item, Again, Mean}},
+        {"watched", {Item, Round, Round}},
+        {"measured by the office, too", {Item, Office}},
+        {"the office alone", {Office}},
+        {"a peg with its id", {Item, Peg}},
+        {"measured again, then a peg", {Item, Again, Mean, Peg}},
+        {"a peg, then measured again", {Item, Peg, Again}},
+        {"a peg, then checked", {Again, Peg, Again}},
+        {"built at its peg, which was set anew", {WrongPeg, Again, Again, Peg}},
     };
     const SDI::PositionC place = StorePoint(L"?")->GetPosition();
     for (const auto& c : cases) {
@@ -65,21 +66,30 @@ TEST_F(ItemsScreen, ListsAnItemOnce)
                                                      : ApplicationT::AT_Inventory;
             const auto run = ApplicationT::Create(GetJob(), L"Run", 2, application);
             point->SetApplication(*run);
+            if (kind == Peg || kind == WrongPeg) {
+                ODM::DbPointResultC::Create(GetJob(), "Stakeout", run, point);
+                point->SetStatus(kind == WrongPeg ? ODM::DbTechnicalPointC::TS_LogDeleted : 0, 0);
+                continue;
+            }
+            ABL::StorePointCode(point, L"Sign", {});
             if (kind == Item) {
                 TLY::InventoryModelC::SetItemId(*point, id);
             } else if (kind == Mean) {
                 point->SetCoordinateClass(SDI::PositionC::CC_Averaged);
-            } else if (kind == Peg || kind == WrongPeg) {
-                ODM::DbPointResultC::Create(GetJob(), "Stakeout", run, point);
-                point->SetStatus(kind == WrongPeg ? ODM::DbTechnicalPointC::TS_LogDeleted : 0, 0);
             }
         }
-        const TLY::PointListIteratorC points(m_pModel);
-        int rows = 0;
-        for (int i = 0; const TLY::PointRowDataC* point = points.GetPointRowData(i); ++i) {
-            rows += point->m_strPointId == id ? 1 : 0;
+        for (const wchar_t* code : {L"", L"Sign"}) {
+            m_pModel->m_strFilterCode = code;
+            const TLY::PointListIteratorC points(m_pModel);
+            int rows = 0;
+            for (int i = 0; const TLY::PointRowDataC* point = points.GetPointRowData(i); ++i) {
+                if (point->m_strPointId == id) {
+                    EXPECT_EQ(point->m_strCode, "Sign") << "not its peg";
+                    ++rows;
+                }
+            }
+            EXPECT_EQ(rows, 1) << StringC(code);
         }
-        EXPECT_EQ(rows, c.m_iRows);
     }
 }
 
