@@ -7,8 +7,11 @@ import { getPictureUrl } from "./server.js";
 /** They fit on a screen: chosen without typing. */
 const FEW = 12;
 
+/** Long words, and more digits in a row than any coordinate has: "Hauptstrasse 1" and "12345678901234" are ids. */
+const ID = /\p{L}{7}|[^\s.°']{11}/u;
+
 /** Numbers, dates and what has a unit are never broken; words and ids are, anywhere. The longest is a date with its time. */
-const isNumber = (cell) => /\d/.test(cell) && cell.length <= 19 && (/ /.test(cell) || !/\p{L}/u.test(cell));
+const isNumber = (cell) => /\d/.test(cell) && cell.length <= 19 && (/ /.test(cell) || !/\p{L}/u.test(cell)) && !ID.test(cell);
 
 /** How a list says that something in this row is beyond its limit. */
 const BEYOND = "!";
