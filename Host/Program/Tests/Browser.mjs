@@ -42,14 +42,21 @@ const findPort = () => new Promise((resolve) => {
   });
 });
 
-/** Patient, because the machine may be busy: whatever comes at all comes in time. */
+export const sleep = (milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+const makeKeys = (text, pause = 0) => ({ type: "key", id: "keyboard", actions: [...text].flatMap((value) => [
+  { type: "keyDown", value }, { type: "keyUp", value }, { type: "pause", duration: pause }]) });
+
+/** The machine may be busy: whatever comes at all comes in time. */
+const PATIENCE = 60000;
+
 export async function waitFor(what, condition) {
-  const end = Date.now() + 60000;
+  const end = Date.now() + PATIENCE;
   for (;;) {
     const result = await condition();
     if (result) return result;
     if (Date.now() > end) throw new Error("Waited in vain for " + what);
-    await new Promise((resolve) => setTimeout(resolve, 50));
+    await sleep(50);
   }
 }
 
@@ -94,7 +101,7 @@ export class Browser {
     browser.child = child;
     browser.url = `http://127.0.0.1:${await found}/session`;
     const args = ["--headless=new", "--no-sandbox", "--disable-gpu", "--hide-scrollbars", `--window-size=${width},${height}`];
-    const capabilities = { alwaysMatch: { browserName: "chrome", "goog:chromeOptions": { args }, "goog:loggingPrefs": { browser: "ALL" } } };
+    const capabilities = { alwaysMatch: { browserName: "chrome", timeouts: { script: PATIENCE }, "goog:chromeOptions": { args }, "goog:loggingPrefs": { browser: "ALL" } } };
     const { sessionId } = await browser.ask("POST", "", { capabilities }).catch(async (error) => {
       await stop(child); // or the test would never end
       throw error;
@@ -117,9 +124,21 @@ export class Browser {
   resize = (width, height) => this.ask("POST", "/goog/cdp/execute", {
     cmd: "Emulation.setDeviceMetricsOverride", params: { width, height, deviceScaleFactor: 1, mobile: false } });
 
+  /** On a busy machine the page lags behind the program, and the program behind what is pressed. The office's page needs none. */
+  settle = () => this.run(
+    "const page = document.querySelector('script[src=\"page.js\"]'); return page && import(page.src).then(({ settle }) => settle())");
+
+  /** Keys, mouse and fingers meet the screen that the program shows, and have done their work there when this resolves. */
+  async perform(...sources) {
+    await this.settle();
+    await this.ask("POST", "/actions", { actions: sources });
+    await this.settle();
+  }
+
   /** By what the user reads on it. */
   async click(text, selector = "button") {
     await waitFor(`"${text}" on the page`, async () => {
+      await this.settle();
       const element = await this.run(
         "return [...document.querySelectorAll(arguments[0])].find(e => !e.disabled && e.offsetParent && e.innerText.includes(arguments[1]))",
         selector, text);
@@ -127,10 +146,12 @@ export class Browser {
       return element && this.ask("POST", `/element/${element[ELEMENT]}/click`, {}).then(
         () => true, (error) => { if (!error.message.includes("stale")) throw error; });
     });
+    await this.settle();
   }
 
   /** A mouse or a finger ("touch") presses the element for some time. */
   async press(selector, pointerType = "mouse", milliseconds = 0) {
+    await this.settle(); // or it may be drawn elsewhere by then
     const { x, y } = await this.run(
       "const box = document.querySelector(arguments[0]).getBoundingClientRect();" +
       "return { x: Math.round(box.x + box.width / 2), y: Math.round(box.y + box.height / 2) }", selector);
@@ -138,32 +159,28 @@ export class Browser {
       { type: "pointerMove", duration: 0, x, y }, { type: "pointerDown", button: 0 }, { type: "pause", duration: milliseconds },
       { type: "pointerUp", button: 0 },
     ];
-    await this.ask("POST", "/actions", { actions: [{ type: "pointer", id: pointerType, parameters: { pointerType }, actions }] });
+    await this.perform({ type: "pointer", id: pointerType, parameters: { pointerType }, actions });
+  }
+
+  /** Keys as a user types them; special ones by their WebDriver code. Who presses a key again has read its new label. */
+  async type(text) {
+    const reading = 450 - (Date.now() - this.lastTyped?.time);
+    if (text[0] === this.lastTyped?.key && reading > 0) await sleep(reading);
+    await this.perform(makeKeys(text));
+    this.lastTyped = { key: text.at(-1), time: Date.now() }; // a busy browser presses late
   }
 
   /** As fast as a person: what is typed in one go hides what happens in between. */
-  async typeSlowly(text) {
-    for (const character of text) {
-      await this.type(character);
-      await new Promise((resolve) => setTimeout(resolve, 100));
-    }
-  }
+  typeSlowly = (text) => this.perform(makeKeys(text, 100));
 
   /** A key of the keyboard that is held down sends itself again and again. */
   async holdKey(key, code) {
     const send = (type, autoRepeat) => this.ask("POST", "/goog/cdp/execute", {
       cmd: "Input.dispatchKeyEvent", params: { type, key, code: key, windowsVirtualKeyCode: code, autoRepeat } });
+    await this.settle();
     for (let i = 0; i < 20; ++i) await send("rawKeyDown", i > 0);
     await send("keyUp", false);
-  }
-
-  /** Keys as a user types them; special ones by their WebDriver code. Who presses a key again has read its new label. */
-  async type(text, isHasty = false) {
-    const reading = 450 - (Date.now() - this.lastTyped?.time);
-    if (!isHasty && text[0] === this.lastTyped?.key && reading > 0) await new Promise((resolve) => setTimeout(resolve, reading));
-    const actions = [...text].flatMap((value) => [{ type: "keyDown", value }, { type: "keyUp", value }]);
-    await this.ask("POST", "/actions", { actions: [{ type: "key", id: "keyboard", actions }] });
-    this.lastTyped = { key: text.at(-1), time: Date.now() }; // a busy browser presses late
+    await this.settle();
   }
 
   see = (text, selector = "body") =>

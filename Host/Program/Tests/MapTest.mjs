@@ -2,7 +2,7 @@
 import assert from "node:assert/strict";
 import { join } from "node:path";
 import { after, before, test } from "node:test";
-import { Browser, Program, waitFor } from "./Browser.mjs";
+import { Browser, Program, sleep, waitFor } from "./Browser.mjs";
 
 const build = process.env.VELLOR_BUILD;
 let program;
@@ -35,26 +35,26 @@ async function find(east, north) {
 
 /** Presses at the first place and lets go at the last. */
 const drag = (button, ...places) =>
-  browser.ask("POST", "/actions", { actions: [{
+  browser.perform({
     type: "pointer", id: "mouse", parameters: { pointerType: "mouse" },
     actions: places.flatMap(([x, y], index) => [
       { type: "pointerMove", x, y, duration: 20 }, ...(index === 0 ? [{ type: "pointerDown", button }] : []),
     ]).concat({ type: "pointerUp", button }),
-  }] });
+  });
 
 /** Fingers on the map, each with the places that it goes through in the same steps. */
 const touch = (...fingers) =>
-  browser.ask("POST", "/actions", { actions: fingers.map((places, index) => ({
+  browser.perform(...fingers.map((places, index) => ({
     type: "pointer", id: "finger" + index, parameters: { pointerType: "touch" },
     actions: places.flatMap(([x, y], step) => [
       { type: "pointerMove", x, y, duration: step === 0 ? 0 : 50 }, ...(step === 0 ? [{ type: "pointerDown", button: 0 }] : []),
     ]).concat({ type: "pointerUp", button: 0 }),
-  })) });
+  })));
 
 const [TAB, ESCAPE, SHIFT, ENTER, UP, RIGHT, DOWN] = ["\uE004", "\uE00C", "\uE008", "\uE007", "\uE013", "\uE014", "\uE015"];
-const holdShift = (...keys) => browser.ask("POST", "/actions", { actions: [{ type: "key", id: "keyboard", actions: [
+const holdShift = (...keys) => browser.perform({ type: "key", id: "keyboard", actions: [
   { type: "keyDown", value: SHIFT }, ...keys.flatMap((value) => [{ type: "keyDown", value }, { type: "keyUp", value }]),
-  { type: "keyUp", value: SHIFT }] }] });
+  { type: "keyUp", value: SHIFT }] });
 const getCursor = () => browser.run("return document.activeElement.ariaLabel ?? document.activeElement.innerText");
 
 const isNear = (place, wanted) => place.every((value, axis) => Math.abs(value - wanted[axis]) <= 1.5);
@@ -65,17 +65,16 @@ test("moves with the finger, and only then", async () => {
   const isAt = async (wanted) => (await find(1000, 1000)).every((value, axis) => Math.abs(value - wanted[axis]) <= 1);
   await waitFor("the map to move", () => isAt([x + 100, y + 50]));
   await drag(0, [x, y], [x + 3, y + 2]);
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  await sleep(500);
   assert.ok(await isAt([x + 100, y + 50]));
   assert.equal(await browser.run("return document.querySelector('.map > .ground').style.transform"), "");
 });
 
 test("moves and zooms by the keyboard, and is never blank meanwhile", async () => {
-  await program.act(["ZoomAll", "#0"]);
-  await waitFor("the page to show it", async () => {
-    const left = await browser.run("return document.querySelector('.map > .ground').dataset.left");
-    return Math.abs(left - (await getState()).window.left) < 0.001;
-  });
+  const getLeft = () => browser.run("return document.querySelector('.map > .ground').dataset.left");
+  const moved = await getLeft();
+  await browser.click("⌂", ".map button");
+  await waitFor("the whole map", async () => (await getLeft()) !== moved);
   await browser.run(`
     document.querySelector(".map").focus();
     window.blanks = 0;
@@ -129,7 +128,7 @@ test("what the keyboard has opened on the map it leads through and closes, and t
 test("zooms around the place under the mouse", async () => {
   const before = (await getState()).window.scale;
   const [x, y] = await find(1010, 1010);
-  await browser.ask("POST", "/actions", { actions: [{ type: "wheel", id: "wheel", actions: [{ type: "scroll", x, y, deltaX: 0, deltaY: -100 }] }] });
+  await browser.perform({ type: "wheel", id: "wheel", actions: [{ type: "scroll", x, y, deltaX: 0, deltaY: -100 }] });
   await waitFor("the map to zoom", async () => (await getState()).window.scale > before * 1.4);
   const after = await find(1010, 1010);
   assert.ok(Math.hypot(after[0] - x, after[1] - y) <= 2, `${after} instead of ${[x, y]}`);
@@ -158,7 +157,7 @@ test("a finger that rests opens the menu and chooses nothing in it", async () =>
     const middle = [Math.round(x + width / 2), Math.round(y + height / 2)];
     await touch(Array(17).fill(middle)); // 0.8 s
     await browser.see("Turn to here", ".map .context");
-    await new Promise((resolve) => setTimeout(resolve, 300));
+    await sleep(300);
     await browser.see("Turn to here", ".map .context");
     await browser.type(ESCAPE);
     assert.equal(await browser.run("return document.querySelector('.map .context')"), null);

@@ -5,7 +5,7 @@ import { request } from "node:http";
 import { connect } from "node:net";
 import { join } from "node:path";
 import { after, afterEach, before, test } from "node:test";
-import { Browser, Program, waitFor } from "./Browser.mjs";
+import { Browser, Program, sleep, waitFor } from "./Browser.mjs";
 
 const build = process.env.VELLOR_BUILD;
 const bin = join(build, "bin/vellor");
@@ -125,14 +125,20 @@ test("a value that gets shorter leaves the lines below it in their places", asyn
 });
 
 test("a program that is slow to answer is not asked again meanwhile", async () => {
-  const pause = (milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+  const getTime = () => browser.run("return performance.now()");
+  const getTimesAsked = () => browser.run(
+    "return performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('/status')).map(({ startTime }) => startTime)");
   await browser.run("performance.clearResourceTimings()");
   program.child.kill("SIGSTOP");
-  await pause(3000);
+  const stopped = await getTime();
+  await sleep(3000);
+  const woken = await getTime();
   program.child.kill("SIGCONT");
-  await pause(300);
-  const asked = await browser.run("return performance.getEntriesByType('resource').map(({ name }) => name)");
-  assert.ok(asked.filter((name) => name.endsWith("/status")).length <= 2, asked.join("\n"));
+  const times = await waitFor("the next question", async () => {
+    const asked = await getTimesAsked();
+    return asked.some((time) => time > woken) && asked;
+  });
+  assert.ok(times.filter((time) => time > stopped && time < woken).length <= 1, times.join());
 });
 
 test("what is typed arrives while the rover walks", async () => {
@@ -209,7 +215,6 @@ test("a question lies over the file that is shown, and is answered first", async
     await program.act(["Key", 0]);
     await browser.see("Easting is missing.", "#message:not([hidden])");
     await answer();
-    await waitFor("the answer", () => browser.run("return document.getElementById('message').hidden")); // or Escape closes the file
   }
   await browser.see("Close", "#file");
   await browser.type(ESCAPE);
@@ -246,7 +251,7 @@ test("where rows are marked it takes that row as well, and marks nothing", async
   await browser.type(DOWN + DOWN);
   const name = await browser.run("return document.activeElement.dataset.means");
   await browser.type(F3);
-  await waitFor("the point", async () => (await find("Point id"))?.text === name);
+  await seePoint(name);
   await browser.type(ESCAPE);
   await browser.see("☐", ".list");
   assert.equal(await browser.run("return document.querySelectorAll('.list tr.selected').length"), 0);
@@ -268,22 +273,13 @@ async function addPoints(names) {
     await program.act(["Key", 0]);
   }
 }
-/** A call of the test's own could overtake the click. */
-async function enter(item) {
-  const { turn } = await program.getScreen();
-  await browser.click(item, ".menu button");
-  await waitFor(item, async () => (await program.getScreen()).turn !== turn);
-}
-const getPoint = async () => (await find("Point id"))?.text;
-/** In the program, and then on the page. */
-const seePoint = (name) => waitFor(name, async () =>
-  (await getPoint()) === name && browser.run("return !document.querySelector('#ctrls > .list')"));
+const seePoint = (name) => waitFor(name, async () => (await find("Point id"))?.text === name);
 
 const [JOBS, POINTS] = [10001, 10002];
 const openJob = (name) => program.act(["Item", JOBS], ["Choose", "#0", name], ["Key", 0]);
 
 test("nothing is refused when the way back leads to another screen first", async () => {
-  await enter("Heightrun");
+  await browser.click("Heightrun", ".menu button");
   await program.actOnSite(["SetTimes", 0, 0, 0], ["AimAt", "T1"]);
   for (const calls of [["Enter", 1, "Street"], ["Key", 0], ["Key", 0], ["Enter", 1, "Start"], ["Enter", 2, "100"], ["Key", 0], ["Enter", 3, "0"]]) {
     await program.act(calls);
@@ -294,12 +290,12 @@ test("nothing is refused when the way back leads to another screen first", async
   await browser.see("Levelling: intermediate", "#title");
   await browser.type(ESCAPE);
   await browser.see("Levelling: foresight", "#title");
-  await new Promise((resolve) => setTimeout(resolve, 300));
+  await sleep(300);
   assert.equal(await browser.getText("#info"), "");
 });
 
 test("in a list of many pages the keys work on the chosen row, and on the one that is typed", async () => {
-  await enter("Open, make or close a job");
+  await browser.click("Open, make or close a job", ".menu button");
   await program.act(["Key", 1], ["Enter", (await find("Name"))?.handle ?? "#0", "Long"], ["Key", 0]);
   await browser.click("Points", ".menu button");
   await browser.see("The list is empty.");
@@ -327,7 +323,7 @@ test("in a list of many pages the keys work on the chosen row, and on the one th
   assert.equal((await program.getScreen()).title, "Points");
   await browser.typeSlowly("P9");
   await browser.press("#keys button:nth-child(3)"); // has no label
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  await sleep(500);
   assert.equal((await program.getScreen()).title, "Points");
   await browser.press("#keys button");
   await seePoint("P9");
@@ -341,7 +337,7 @@ test("in a list of many pages the keys work on the chosen row, and on the one th
   await browser.type(ESCAPE);
   await waitFor("the question to close", async () => !(await program.getScreen()).message);
   await program.act(["Choose", handle, "P1"], ["Escape"]);
-  await enter("Long");
+  await browser.click("Long", ".menu button");
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
 });
 
@@ -353,7 +349,8 @@ test("an answer that comes late doesn't turn the page of a list", async () => {
     const { fetch } = window;
     window.fetch = async (...request) => {
       const answer = await fetch(...request);
-      if (!window.release && request[0].startsWith("/screen")) await new Promise((resolve) => { window.release = resolve; });
+      const isNext = !window.release && request[0].startsWith("/screen") && (await answer.clone().json()).title !== "Points";
+      if (isNext) await new Promise((resolve) => { window.release = resolve; });
       return answer;
     };`);
   await program.act(["Choose", "#0", "P119"]); // answers the question that is on its way already
@@ -361,9 +358,8 @@ test("an answer that comes late doesn't turn the page of a list", async () => {
   await program.act(["Key", 1]);
   await waitFor("the answer to be held", () => browser.run("return Boolean(window.release)"));
   await browser.type(ESCAPE);
-  await waitFor("the list", async () => (await program.getScreen()).title === "Points");
   await browser.run("window.release()");
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  await sleep(500);
   await browser.see("101 to 120", ".pager");
   await program.act(["Escape"]);
   await openJob("Sample");
@@ -379,7 +375,7 @@ test("a phone shows the heights of the points too", async () => {
 });
 
 test("a phone shows what the last field of a screen offers", async () => {
-  await enter("StakeTrial");
+  await browser.click("StakeTrial", ".menu button");
   await browser.click("With the total station", ".menu button");
   await browser.resize(390, 844);
   await browser.click("Round prism", "#ctrls button");
@@ -445,23 +441,16 @@ test("a choice brings its own value in place of one that was refused", async () 
 });
 
 test("a press that follows another and finds another label belongs to the first", async () => {
-  const pause = (milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds));
-  await browser.click("Points", ".menu button");
-  await browser.see("T1", ".list");
-  const getCount = async () => (await program.getScreen()).ctrls[0].rowCount;
-  const before = await getCount();
-  for (const press of [() => browser.type(F4, true), () => browser.press("#keys button:nth-child(4)"),
-    () => browser.press("#keys button:nth-child(4)", "touch")]) {
-    for (let i = 0; i < 3; ++i) {
-      await press();
-      await pause(100);
-    }
-    await browser.see("Delete", "#message");
-    assert.equal(await getCount(), before);
-    await program.act(["Escape"]);
-    await pause(500);
+  await walkInPulse();
+  for (const press of [() => browser.type(F1), () => browser.press("#keys button"), () => browser.press("#keys button", "touch")]) {
+    assert.equal(await getKey(), "Measure");
+    // However busy the machine is, they follow at once.
+    await browser.run("const now = performance.now(); performance.now = () => now");
+    for (let i = 0; i < 3; ++i) await press();
+    await browser.run("delete performance.now");
+    assert.equal(await getKey(), "Stop");
+    await browser.type(ESCAPE);
   }
-  await browser.type(ESCAPE);
 });
 
 test("each press of a key counts once, however long it takes", async () => {
@@ -476,7 +465,7 @@ test("each press of a key counts once, however long it takes", async () => {
     const expected = next[before] ?? "Store";
     await press();
     await waitFor(`"${expected}" after "${before}"`, async () => (await getKey()) === expected);
-    await new Promise((resolve) => setTimeout(resolve, 300));
+    await sleep(300);
     assert.equal(await getKey(), expected, `pressed twice after "${before}"`);
   }
   await waitFor("the point's own screen", async () => (await program.getScreen()).title !== "Events");
@@ -553,7 +542,7 @@ test("a function key takes what is chosen on a page of choices", async () => {
   await browser.type(F1);
   await browser.see("Applications", "#title");
   await browser.see("ft", "#instruments-state");
-  await enter("Units");
+  await browser.click("Units", ".menu button");
   await program.act(["Choose", "#0", "Metres"], ["Key", 0]);
 });
 
@@ -573,7 +562,7 @@ test("the cursor stands where something is missing", async () => {
 });
 
 test("a page that was loaded again has the cursor where it was", async () => {
-  await enter("Points");
+  await browser.click("Points", ".menu button");
   await browser.see("Points", "#title");
   await browser.type(F2);
   await hasCursor("Point id");

@@ -6,10 +6,9 @@ import { connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { after, before, test } from "node:test";
-import { Program, waitFor } from "./Browser.mjs";
+import { Program, sleep, waitFor } from "./Browser.mjs";
 
 const bin = join(process.env.VELLOR_BUILD, "bin/vellor");
-const sleep = (ms) => new Promise((resolve) => setTimeout(resolve, ms));
 let program;
 
 before(async () => { program = await Program.start(bin); });
@@ -89,7 +88,7 @@ test("a sample job keeps what lies in it, whatever it lacks", async () => {
 });
 
 test("without a place for the data it ends with one sentence", () => {
-  const { status, stderr } = spawnSync(bin, ["--port", "0", "--data", "/proc/nowhere"], { encoding: "utf8", timeout: 20000 });
+  const { status, stderr } = spawnSync(bin, ["--port", "0", "--data", "/proc/nowhere"], { encoding: "utf8", timeout: 60000 });
   assert.equal(status, 1);
   assert.match(stderr, /^Nothing can be stored in the folder \/proc\/nowhere\..*\n$/);
   assert.ok(!existsSync("/Sample") && !existsSync("/Sample road"));
@@ -231,7 +230,7 @@ test("time that is let pass goes on when the instrument starts again meanwhile",
   await waitFor("the end of the week", async () => {
     const site = await get("/instruments").catch(() => null);
     return site && !site.passing && site.clock - before >= week * 1000;
-  }, 20);
+  });
 });
 
 test("a job whose card is out is not replaced by another one", async () => {
@@ -253,7 +252,7 @@ test("a job whose card is out is not replaced by another one", async () => {
   program.options.pop();
   assert.match((await program.getScreen()).info, /"On the card" is not found/);
   renameSync(join(program.folder, "card"), join(jobs, "On the card"));
-  await waitFor("the application", async () => (await program.getScreen()).title === "Events", 10);
+  await waitFor("the application", async () => (await program.getScreen()).title === "Events");
   await leaveAll();
   await choose("On the card");
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);

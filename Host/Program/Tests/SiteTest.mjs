@@ -30,11 +30,14 @@ const getMiddle = (thing) => browser.run(
   "const box = document.querySelector(`#site [data-thing='${arguments[0]}']`).getBoundingClientRect();" +
   "return { x: Math.round(box.x + box.width / 2), y: Math.round(box.y + box.height / 2) }", thing);
 
-async function drag(thing, pointerType, right, down) {
+async function drag(thing, pointerType, right, down, steps = [0.3, 0.7, 1]) {
   const { x, y } = await getMiddle(thing);
-  const move = (share) => ({ type: "pointerMove", duration: 60, x: Math.round(x + right * share), y: Math.round(y + down * share) });
-  const actions = [move(0), { type: "pointerDown", button: 0 }, move(0.3), move(0.7), move(1), { type: "pointerUp", button: 0 }];
-  await browser.ask("POST", "/actions", { actions: [{ type: "pointer", id: pointerType, parameters: { pointerType }, actions }] });
+  const move = (share) => ({ type: "pointerMove", duration: 0, x: Math.round(x + right * share), y: Math.round(y + down * share) });
+  const pause = { type: "pause", duration: 60 };
+  const actions = [
+    move(0), { type: "pointerDown", button: 0 }, ...steps.flatMap((share) => [move(share), pause]), { type: "pointerUp", button: 0 },
+  ];
+  await browser.perform({ type: "pointer", id: pointerType, parameters: { pointerType }, actions });
   return { x: x + right, y: y + down };
 }
 
@@ -57,14 +60,12 @@ test("things go where they are dragged, and by millimetres where they are sent",
   await browser.type(UP + UP);
   await waitFor("two steps", async () => Math.abs((await getPrism("T1")).n - before.n - 0.002) < 1e-6);
 
-  // Where it stands when the last step of the finger has arrived.
   const getBearing = async () => (await getSite()).telescope.bearing;
   const aimed = await getBearing();
-  await drag("telescope", "mouse", -60, 0);
-  const bearing = await waitFor("the telescope to follow and to rest", async () => {
+  await drag("telescope", "mouse", -60, 0, [1]); // turns once
+  const bearing = await waitFor("the telescope to follow", async () => {
     const turned = await getBearing();
-    await new Promise((resolve) => setTimeout(resolve, 300));
-    return turned !== aimed && turned === (await getBearing()) && turned;
+    return turned !== aimed && turned;
   });
   await browser.click("Telescope", "#site .names button");
   await browser.click("10 gon", "#site .steps button");

@@ -129,7 +129,6 @@ test("the first report is a page, and it can be had as plain XML", async () => {
   await browser.type(F1);
   await browser.see("The report is written");
   await browser.click("Yes", "#message button");
-  await waitFor("the question to go", () => browser.run("return document.querySelector('#message').hidden"));
   await program.act(["Choose", 77, "-----"]);
   await browser.see("as XML");
   await browser.type(F1);

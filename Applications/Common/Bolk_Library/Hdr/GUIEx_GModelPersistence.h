@@ -30,8 +30,8 @@ public:
     /// Another version than the stored one changes nothing.
     bool Load(GUI::GModelC* model, int version);
     bool Save(GUI::GModelC* model, int version);
-    /// An item that the archive lacks, as it came later, keeps the model's value. So does one whose value cannot be
-    /// read, and the result is false.
+    /// Items that the archive lacks, as they came later, keep the model's values. So do all from one on whose value
+    /// cannot be read, and the result is false.
     bool ReadItems(GUI::GModelC* model, CPI::ArchiveC* archive);
     bool WriteItems(CPI::ArchiveC* archive, GUI::GModelC* model);
 

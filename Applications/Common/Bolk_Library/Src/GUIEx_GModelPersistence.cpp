@@ -93,7 +93,6 @@ bool GModelPersistence::ReadItems(GUI::GModelC* model, CPI::ArchiveC* archive)
     if (!VERIFY(model != nullptr) || !VERIFY(archive != nullptr)) {
         return false;
     }
-    bool isComplete = true;
     for (const int id : m_items) {
         if (archive->IsAtEnd()) {
             break;
@@ -102,18 +101,23 @@ bool GModelPersistence::ReadItems(GUI::GModelC* model, CPI::ArchiveC* archive)
         if (!VERIFY(model->GetItemType(id, type))) {
             return false;
         }
+        bool isRead = true;
         VERIFY(WithValueOf(type, [&](auto value) {
             EmptyMarkT<decltype(value)> mark{};
             if (archive->Read(value)) {
                 VERIFY(model->SetItemVal(id, value));
-            } else if (VERIFY(archive->Read(mark))) {
+            } else if (archive->Read(mark)) {
                 model->SetItemEmpty(id);
             } else {
-                isComplete = false;
+                isRead = false;
             }
         }));
+        // The next item would get the value of this one.
+        if (!VERIFY(isRead)) {
+            return false;
+        }
     }
-    return isComplete;
+    return true;
 }
 
 bool GModelPersistence::WriteItems(CPI::ArchiveC* archive, GUI::GModelC* model)

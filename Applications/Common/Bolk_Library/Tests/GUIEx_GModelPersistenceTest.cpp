@@ -1,6 +1,7 @@
 #include "GUIEx_GModelPersistence.h"
 
 #include "GUI_GModel.h"
+#include "TST_ExpectedReport.h"
 
 #include <gtest/gtest.h>
 
@@ -40,9 +41,28 @@ TEST(GModelPersistence, WhatWasEmptyIsEmptyAgain)
         EXPECT_TRUE(read.IsItemEqual(id, written)) << id;
     }
     EXPECT_TRUE(read.IsItemEmpty(MI_Thickness) && read.IsItemEmpty(MI_Code) && !read.IsItemEmpty(MI_Note));
+}
 
-    stored.AddItems({MI_Later});  // with an update
-    read.SetItemVal(MI_Later, 7);
-    EXPECT_TRUE(stored.Load(&read, 1));
-    EXPECT_TRUE(read.IsItemEqual(MI_Count, written));
+TEST(GModelPersistence, WhatTheRecordLacksKeepsItsValue)
+{
+    using PersistenceT = GUIEx::GModelPersistence;
+    PersistenceT stored(15998, 1, PersistenceT::AK_Temporary);
+    stored.AddItems({MI_Count});
+    ModelC model;
+    model.SetItemVal(MI_Count, 3);
+    ASSERT_TRUE(stored.Save(&model, 1));
+
+    const auto load = [&model](std::initializer_list<int> items) {
+        PersistenceT persistence(15998, 1, PersistenceT::AK_Temporary);
+        persistence.AddItems(items);
+        model.SetItemVal(MI_Later, 7);
+        const bool isWhole = persistence.Load(&model, 1);
+        int later = 0;
+        EXPECT_TRUE(model.GetItemVal(MI_Later, later));
+        EXPECT_EQ(later, 7);
+        return isWhole;
+    };
+    EXPECT_TRUE(load({MI_Count, MI_Later}));  // came with an update
+    const TST::ExpectedReportC report("isRead");
+    EXPECT_FALSE(load({MI_Thickness, MI_Later}));
 }

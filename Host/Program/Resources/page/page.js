@@ -214,6 +214,17 @@ async function refresh() {
   if (answer !== null) show(answer, question);
 }
 
+/** For who drives the page from outside, as tests do: what was pressed and typed has reached the program, and the page shows
+    what has come of it. */
+export async function settle() {
+  let deed;
+  do {
+    deed = lastDeed;
+    await refresh();
+    await Promise.all([deed, typed.settled()]);
+  } while (deed !== lastDeed);
+}
+
 const ATTENDED = 5000;
 const REST = 200;
 let lastTouch = -ATTENDED;
