@@ -365,13 +365,20 @@ test("an answer that comes late doesn't turn the page of a list", async () => {
   await openJob("Sample");
 });
 
-test("a phone shows the heights of the points too", async () => {
+test("a phone shows the points with whole codes and with their heights, in a national grid too", async () => {
+  await openJob("Sample UTM");
   await browser.click("Points", ".menu button");
-  await browser.resize(390, 844);
-  await browser.see("Height", ".list");
-  assert.ok(await browser.run("const list = document.querySelector('.list'); return list.scrollWidth <= list.clientWidth"));
+  for (const [width, height] of [[390, 844], [360, 640]]) {
+    await browser.resize(width, height);
+    await browser.see("TARGET", ".list");
+    assert.ok(await browser.run(`
+      const list = document.querySelector(".list");
+      const oneLine = 24;
+      return list.scrollWidth <= list.clientWidth && [...list.querySelectorAll(".below")].every((code) => code.offsetHeight < oneLine)`));
+  }
   await browser.resize(1000, 720);
   await browser.type(ESCAPE);
+  await openJob("Sample");
 });
 
 test("a phone shows what the last field of a screen offers", async () => {

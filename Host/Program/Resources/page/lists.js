@@ -13,6 +13,10 @@ const ID = /\p{L}{7}|[^\s.°']{11}/u;
 /** Numbers, dates and what has a unit are never broken; words and ids are, anywhere. The longest is a date with its time. */
 const isNumber = (cell) => /\d/.test(cell) && cell.length <= 19 && (/ /.test(cell) || !/\p{L}/u.test(cell)) && !ID.test(cell);
 
+/** Columns of words in a list of many. A phone has no room for codes beside the coordinates: there they stand below the id. */
+const findWords = ({ columns, rows }) => columns.map((_, index) => index > 0 && columns.length > 4 &&
+  rows.some(({ cells }) => /\p{L}/u.test(cells[index]) && !isNumber(cells[index])));
+
 /** How a list says that something in this row is beyond its limit. */
 const BEYOND = "!";
 
@@ -65,26 +69,33 @@ function makeSearch(ctrl, act, page) {
   });
 }
 
+function makeCells({ cells, icon }, isWords) {
+  const getLook = (cell, index) => (isWords[index] ? "word beside" : cell === BEYOND ? "beyond" : isNumber(cell) ? "" : "word");
+  const made = cells.map((cell, index) => element("td", { className: getLook(cell, index) }, keepUnits(cell)));
+  if (icon) made[0].prepend(element("img", { src: getPictureUrl(icon), alt: "", width: 24, height: 24 }));
+  const below = cells.filter((_, index) => isWords[index]).join(" ");
+  if (below) made[0].append(element("small", { className: "below" }, below));
+  return made;
+}
+
 export function makeList(ctrl, act, page) {
-  const getIcon = (address) =>
-    address ? element("img", { src: getPictureUrl(address), alt: "", width: 24, height: 24 }) : null;
   // Where rows are marked, the current one is only where the keys work.
   const isChosen = (row) => (ctrl.marking ? row.marked : row.row === ctrl.selected);
   const start = Math.max(0, ctrl.rows.findIndex((row) => row.row === ctrl.selected));
   const choose = (call, row) => { forgetSearch(); act([call, ctrl.handle, row]); };
+  const isWords = findWords(ctrl);
   const rows = ctrl.rows.map((row, index) => makeRow(
     row.row, row.cells[0], isChosen(row), index === start,
     { ...pressed(() => choose(ctrl.marking ? "Mark" : "Choose", row.row)), ondblclick: () => act(["Confirm", ctrl.handle, row.row]) },
     ctrl.marking ? element("td", { className: "mark" }, row.marked ? "☑" : "☐") : null,
-    ...row.cells.map((cell, index) => element(
-      "td", { className: cell === BEYOND ? "beyond" : isNumber(cell) ? "" : "word" }, index === 0 ? getIcon(row.icon) : null, keepUnits(cell))),
+    ...makeCells(row, isWords),
   ));
   for (const none of noneOf(ctrl, page)) {
     rows.unshift(makeRow(none.id, none.text, ctrl.selected < 0, rows.length === 0, pressed(() => choose("Choose", none.id)),
       element("td", { colSpan: ctrl.columns.length }, none.text)));
   }
   const head = element("tr", {}, ctrl.marking ? element("th") : null,
-    ...ctrl.columns.map((column) => element("th", {}, column.title)));
+    ...ctrl.columns.map((column, index) => element("th", { className: isWords[index] ? "beside" : "" }, column.title)));
   const toggle = ctrl.viewCount > 1
     ? element("button", { type: "button", className: "picker", ...pressed(() => act(["Toggle", ctrl.handle])) }, "More columns")
     : null;
