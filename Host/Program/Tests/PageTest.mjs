@@ -112,8 +112,10 @@ afterEach(leaveAll);
 test("a value that gets shorter leaves the lines below it in their places", async () => {
   await walkInPulse();
   await browser.run("document.querySelector('#controller').style.maxWidth = '460px'");
-  const getTop = () => browser.run(
-    "return [...document.querySelectorAll('.line')].find((line) => line.innerText.startsWith('3D quality')).offsetTop");
+  const getTop = () => browser.run(`
+    const line = [...document.querySelectorAll(".line")].find((line) => line.innerText.startsWith("3D quality"));
+    const drawn = new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+    return drawn.then(() => Math.round(line.getBoundingClientRect().top));`);
   await program.actOnSite(["PlaceRover", 123456.789, 5123456.789, 100.3]);
   await browser.see("5123456", ".line.fixed");
   const before = await getTop();
@@ -379,6 +381,23 @@ test("a phone shows the points with whole codes and with their heights, in a nat
   await browser.resize(1000, 720);
   await browser.type(ESCAPE);
   await openJob("Sample");
+});
+
+test("on a low screen the answer stays in sight and covers no field", async () => {
+  await browser.click("Feedcast", ".menu button");
+  await browser.click("Measure", "#tabs button");
+  for (const [width, height] of [[360, 640], [844, 390]]) {
+    await browser.resize(width, height);
+    await waitFor(`the answer at ${width} x ${height}`, () => browser.run(`
+      const getBox = (selector) => document.querySelector(selector).getBoundingClientRect();
+      const isInSight = () => getBox(".answer").bottom <= getBox("#keys").top;
+      return isInSight() && [...document.querySelectorAll("#ctrls .entry")].every((field) => {
+        field.focus();
+        const { x, y, width, height } = field.getBoundingClientRect();
+        return field.contains(document.elementFromPoint(x + width / 2, y + height - 5)) && isInSight();
+      })`));
+  }
+  await browser.resize(1000, 720);
 });
 
 test("a phone shows what the last field of a screen offers", async () => {

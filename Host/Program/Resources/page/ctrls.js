@@ -59,6 +59,8 @@ const lineKeeper = new ResizeObserver((lines) => {
   }
 });
 
+const ROOM = 96; // pixels: for the field with the cursor, and what stands beside it
+
 const findRow = (list, means) => [...list.querySelectorAll(".row")].find((row) => row.dataset.means === means);
 
 /** Shows the controls. Each keeps its element as long as it is on the screen, and only what has changed is drawn anew. */
@@ -67,6 +69,14 @@ export class CtrlsView {
     this.parent = parent;
     this.act = act;
     this.shown = new Map();
+    this.answers = element("div", { className: "results" });
+    // A phone is turned, or its keyboard opens.
+    const observer = new ResizeObserver(() => {
+      this.keepAnswers();
+      parent.querySelector(":focus")?.scrollIntoView({ block: "nearest" });
+    });
+    observer.observe(parent.parentElement);
+    observer.observe(this.answers);
   }
 
   show(screen, page) {
@@ -82,7 +92,20 @@ export class CtrlsView {
       shown.set(ctrl.handle, one);
     });
     this.shown = shown;
-    arrange(this.parent, [...shown.values()].map((one) => one.element));
+    const elements = [...shown.values()].map((one) => one.element);
+    const answers = elements.filter((each) => each.matches(".line.answer"));
+    arrange(this.answers, answers);
+    arrange(this.parent, elements.flatMap((each) => (each === answers[0] ? this.answers : answers.includes(each) ? [] : each)));
+    this.keepAnswers();
+  }
+
+  /** On a low screen they stay in sight above the keys, and fields stop above them. */
+  keepAnswers() {
+    const { parentElement: screen } = this.parent;
+    const height = this.answers.offsetHeight;
+    const isKept = screen.clientHeight >= height + ROOM;
+    this.answers.classList.toggle("kept", isKept);
+    screen.style.scrollPaddingBottom = isKept ? height + "px" : "";
   }
 
   draw(ctrl, page) {
