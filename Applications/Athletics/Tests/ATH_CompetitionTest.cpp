@@ -6,6 +6,7 @@
 #include "GMAT_DateTime.h"
 #include "TPI_Correction.h"
 #include "TPI_MeasData.h"
+#include "TPI_Sensor.h"
 #include "TST_Screen.h"
 
 #include <fcntl.h>
@@ -544,6 +545,56 @@ TEST_F(CompetitionTest, BarsAreSighted)
     EXPECT_EQ(GetTable(), "1 9 5.69\n2 8 4.17\n");
 }
 
+TEST_F(CompetitionTest, BarsStandOnTheGroundBelowTheRod)
+{
+    constexpr double rod = 1.5;
+    TPI::MeasDataC config = TPI::Sensor()->GetConfig();
+    config.SetReflectorHeight(static_cast<float>(rod), SDI::OPTMeasDataC::DS_UserSpecified);
+    config.PutInForce();
+    const auto measureBases = [&](double h) {
+        Act(R"([["Item", 2]])");
+        MeasureAndStore(1012.0, 1030.0, h + rod);
+        MeasureAndStore(1016.0, 1030.0, h + rod);
+    };
+    const auto countItems = [] { return GetScreen()["items"].size(); };
+    Open(AE_PoleVault);
+    measureBases(100.0);
+    EXPECT_EQ(countItems(), 2U);
+    Act(R"([["Item", 1]])");
+    MeasureAndStore(1012.0, 1029.0, 100.0 + rod);
+    MeasureAndStore(1016.0, 1029.0, 100.0 + rod);
+    MeasureAndStore(1014.0, 1033.0, 100.0 + rod);
+    Act(R"([["Key", 2], ["Item", 3]])");
+    m_world.PlacePrism("Bar", 1014.0, 1030.0, 105.705, 1);
+    m_world.AimAt("Bar");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetCtrl(PoleMeasControllerC::LN_Height)["properties"]["mark"], "5.70");
+
+    End(EC_KEY_CONT);
+    Open(AE_PoleVault);  // the day after, without the set-up from before
+    measureBases(99.5);
+    EXPECT_EQ(countItems(), 2U) << "the ground is still the old one";
+}
+
+TEST_F(CompetitionTest, GoesOnWithTheGroundFromBeforeAPowerCut)
+{
+    Open(AE_PoleVault);
+    AppModelC::GetSetups().m_pole = {};
+    Act(R"([["Item", 1]])");
+    MeasureAndStore(1012.0, 1029.0);
+    MeasureAndStore(1016.0, 1029.0);
+    MeasureAndStore(1014.0, 1033.0);
+    Press(GUI::F3);
+    End(EC_KEY_CONT);
+    Open(AE_PoleVault);  // nothing to ask about: there are no bases yet
+    Act(R"([["Item", 2]])");
+    MeasureAndStore(1012.0, 1030.0);
+    MeasureAndStore(1016.0, 1030.0);
+    EXPECT_FALSE(GetScreen()["keys"][GUI::F4].is_null());
+    Press(GUI::F4);
+    EXPECT_EQ(GetScreen()["items"].size(), 3U);
+}
+
 TEST_F(CompetitionTest, SettingsOutliveTheRun)
 {
     Open(AE_Discus);
@@ -554,7 +605,7 @@ TEST_F(CompetitionTest, SettingsOutliveTheRun)
     Act(R"([["Escape"], ["Key", 4]])");  // with a key for who has no keyboard
     ASSERT_TRUE(GetScreen().contains("tabs"));
     Act(R"([["Enter", 1, "1.3"], ["Enter", 2, "0"], ["Tab", 1], ["Choose", 1, 1], ["Tab", 2], ["Choose", 3, 1],
-            ["Key", 0], ["Key", 0]])");
+            ["Tab", 0], ["Tab", 1], ["Tab", 2], ["Key", 0], ["Key", 0]])");
     End();
     Open(AE_Discus);
     const AppConfigModelC& config = AppModelC::GetConfigModel();

@@ -20,7 +20,7 @@ public:
 private:
     enum RodNumberT { RN_First = 1, RN_Second = 2, RN_Auxiliary = 3 };
 
-    void WriteRod(int number, const RodC& rod, const StringC& pointId, bool withReflectors);
+    void WriteRod(int number, const OCLModelC& model, const RodC& rod, const StringC& pointId, bool withReflectors);
 };
 
 /// At the record of a rod under way.

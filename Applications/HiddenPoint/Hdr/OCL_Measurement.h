@@ -10,8 +10,8 @@ class OCLModelC;
 /// What a power cut has left of the last rod: reflectors that were to go with the hidden point.
 void DeleteInterruptedRod(ODM::DbDatabaseC* job);
 
-/// Whether only prisms of other rods have this id. They are often called alike, and nobody wants their mean.
-bool IsOnlyOfReflectors(const StringC& id);
+/// Whether the job has a point of this id that is more than a prism of another rod, which are often called alike.
+bool IsOfAnotherPoint(const StringC& id);
 
 /// Stores what belongs to a hidden point under one record of its own.
 class HiddenPtMeasurementC : public TBL::MeasurementC {

@@ -50,6 +50,8 @@ public:
     void TakeOverCode();
     /// The current reflector gets what the instrument measured last.
     void TakeOverMeasurement();
+    /// As it goes into the job.
+    SDI::CoordinatePointC GetPlaceInJob(const RodPointC& point) const;
     void SetStored(const ODM::DbTechnicalPointRefC& point);
     /// False when the last reflector of the last rod is measured.
     bool GoToNextReflector();
@@ -76,6 +78,7 @@ private:
     GUI::ModelHandlerC m_config;
     OBS::SubjectC m_subject;
     int m_iMode = MD_HiddenPoint;
+    bool m_bHasHeights = true;  ///< or the station has none, and those of the rod begin at its foot
     std::vector<RodC> m_rods;
     RodC m_auxRod;
 };

@@ -70,6 +70,7 @@ enum TextT : int {
     L_OCL_QUALITY = 63,
     M_OCL_TIP_ABOVE = 64,
     K_OCL_STORE_END = 65,
+    M_OCL_OTHER_POINT = 66,
 };
 
 }  // namespace OCL

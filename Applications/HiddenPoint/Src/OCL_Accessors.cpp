@@ -19,15 +19,16 @@ void PointResultsAccessorC::Write(const OCLModelC& model, const StringC& pointId
     SetValue("MeasMethod", isAuxiliary ? "Auxiliary rod" : "Hidden point");
     int number = RN_First;
     for (const RodC& rod : model.GetRods()) {
-        WriteRod(number++, rod, isAuxiliary ? StringC() : pointId, !model.GetSettings().m_bDeleteReflectors);
+        WriteRod(number++, model, rod, isAuxiliary ? StringC() : pointId, !model.GetSettings().m_bDeleteReflectors);
     }
     if (isAuxiliary) {
-        WriteRod(RN_Auxiliary, model.GetAuxRod(), pointId, false);
+        WriteRod(RN_Auxiliary, model, model.GetAuxRod(), pointId, false);
     }
 }
 
 /// @param withReflectors their points stay in the job
-void PointResultsAccessorC::WriteRod(int number, const RodC& rod, const StringC& pointId, bool withReflectors)
+void PointResultsAccessorC::WriteRod(int number, const OCLModelC& model, const RodC& rod, const StringC& pointId,
+                                     bool withReflectors)
 {
     using ODM::DbVariantC;
     const std::string prefix = "Rod" + std::to_string(number);
@@ -45,7 +46,7 @@ void PointResultsAccessorC::WriteRod(int number, const RodC& rod, const StringC&
         set(prefix + "PtName", pointId);
     }
     setLength(prefix + "Length", rod.m_lengths.m_dTip);
-    setPoint(prefix + "Coord", tip.m_point.m_place);
+    setPoint(prefix + "Coord", model.GetPlaceInJob(tip.m_point));
     setPoint(prefix + "CoordErr", tip.m_quality);
     setLength(prefix + "DistErr", tip.m_dError);
     setLength(prefix + "DistErrR1R2", tip.m_dErrorR1R2);
@@ -66,7 +67,7 @@ void PointResultsAccessorC::WriteRod(int number, const RodC& rod, const StringC&
         if (withReflectors && !reflector.m_stored.IsNull()) {
             set(key + "PtRef", reflector.m_stored);
         }
-        setPoint(key + "Coord", reflector.m_place);
+        setPoint(key + "Coord", model.GetPlaceInJob(reflector));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "OCL_Measurement.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "GMAT_DateTime.h"
 #include "OCL_Accessors.h"
@@ -43,21 +44,21 @@ void DeleteInterruptedRod(ODM::DbDatabaseC* job)
     });
 }
 
-bool IsOnlyOfReflectors(const StringC& id)
+bool IsOfAnotherPoint(const StringC& id)
 {
     try {
         const auto point = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id);
-        if (point.IsNull()) {
+        if (ABL::FindPlace(point).IsNull()) {
             return false;
         }
         for (auto record = point->GetTechnicalPoints().Query(); !record.IsAtEnd(); record.Next()) {
             const ODM::DbApplicationRefC application = record.Get()->GetApplication();
             if (application.IsNull() || application->GetApplType() != APP_ID ||
                 !record.Get()->GetPointResults().IsEmpty()) {
-                return false;
+                return true;
             }
         }
-        return true;
+        return false;
     } catch (const ODM::DbErrorC&) {
         return false;  // storing the point will tell
     }

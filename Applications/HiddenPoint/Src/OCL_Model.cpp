@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "CPI_Record.h"
+#include "GMP_Undefined.h"
 #include "ODM_StoreWhole.h"
 #include "TPI_InstrumentSetup.h"
 
@@ -64,6 +65,16 @@ void OCLModelC::TakeOverMeasurement()
     point.m_dV = measurement.GetV();
     point.m_dSlopeDistance = measurement.GetSlopeDistance();
     point.m_dHeightDifference = measurement.GetHeightDifference();
+    m_bHasHeights = !GMP::IsNAN(point.m_place.GetHeight());
+    if (!m_bHasHeights) {
+        point.m_place.SetHeight(point.m_dHeightDifference);  // a rod leans the same at any height
+    }
+}
+
+SDI::CoordinatePointC OCLModelC::GetPlaceInJob(const RodPointC& point) const
+{
+    const SDI::CoordinatePointC& place = point.m_place;
+    return {place.GetNorthing(), place.GetEasting(), m_bHasHeights ? place.GetHeight() : GMP::UNDEFINED};
 }
 
 void OCLModelC::SetStored(const ODM::DbTechnicalPointRefC& point)

@@ -165,7 +165,7 @@ void ResultControllerC::ShowMeasurement() const
 
     SDI::PositionC position;
     position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
-    position.SetCoordinates(point.m_place);
+    position.SetCoordinates(model.GetPlaceInJob(point));
     position.SetCoordinateClass(SDI::PositionC::CC_Measured);
     position.SetCoordinateSubClass(SDI::PositionC::CSC_CoordGeom);
     position.SetInstrumentGroup(SDI::PositionC::IG_OPT);

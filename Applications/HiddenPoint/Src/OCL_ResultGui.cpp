@@ -81,7 +81,7 @@ void HptResultPageDialogC::RefreshControls()
     const RodPointC& point = tip.m_point;
     show(LN_Northing, point.m_place.GetNorthing());
     show(LN_Easting, point.m_place.GetEasting());
-    show(LN_Height, point.m_place.GetHeight());
+    show(LN_Height, m_model.GetPlaceInJob(point).GetHeight());
     show(LN_QualityNorthing, tip.m_quality.GetNorthing());
     show(LN_QualityEasting, tip.m_quality.GetEasting());
     show(LN_QualityHeight, tip.m_quality.GetHeight());

@@ -114,12 +114,16 @@ std::optional<TipC> CalcHiddenPoint(const RodC& rod)
 
 void CalcPolarValues(RodPointC& point, const SDI::OPTSetupDataC& station, double planScale)
 {
-    SDI::PositionC position = station.GetStationPosition();
+    SDI::PositionC from = station.GetStationPosition();
+    if (from.GetNumOfDimensions() == 2) {
+        from.SetHeight(0.0, SDI::CrsC::HK_Orthometric);  // heights begin at its foot
+    }
+    SDI::PositionC position = from;
     position.SetCoordinates(point.m_place);
     const double instrumentHeight = station.GetInstrumentHeight();
     MAT::InverseC polar;
-    const int result = MAT::Inverse(polar, station.GetStationPosition(), position, station.GetDeltaAzimuthCorrection(),
-                                    instrumentHeight, 0.0, planScale);
+    const int result =
+        MAT::Inverse(polar, from, position, station.GetDeltaAzimuthCorrection(), instrumentHeight, 0.0, planScale);
     point.m_dSlopeDistance = polar.slopeDistance;
     point.m_dHeightDifference = polar.heightDifference;
     if (result == MAT::MAT_SamePlace) {  // right below the instrument, or above it: any bearing leads there

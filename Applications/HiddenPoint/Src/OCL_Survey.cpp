@@ -352,6 +352,10 @@ bool SurveyControllerC::Store()
         GUI::Tell(5307, StringC(APP_ID, M_OCL_SAME_PLACE), GUI::MessageDialogC::MT_Error);
         return false;
     }
+    if (IsOfAnotherPoint(model.GetPointId())) {  // which the prism would move
+        GUI::Tell(5309, GUI::FormatText(APP_ID, M_OCL_OTHER_POINT, model.GetPointId()), GUI::MessageDialogC::MT_Error);
+        return false;
+    }
     if (!AcceptRodLength() || !RegisterSource()) {
         return false;
     }
@@ -363,7 +367,7 @@ bool SurveyControllerC::Store()
     API::Log(LOG, 4, "storing point %s", model.GetPointId());
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetAveraging(false);  // it only leads to the point
-    results.SetAsking(!IsOnlyOfReflectors(model.GetPointId()));
+    results.SetAsking(false);
     if (!results.Store()) {
         API::Log(LOG, 4, "poMeasResult->Store() failed");
         return false;

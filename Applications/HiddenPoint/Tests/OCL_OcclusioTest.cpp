@@ -7,6 +7,7 @@
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResult.h"
+#include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
 #include "TPI_ReflectorConfig.h"
 #include "TST_Screen.h"
@@ -271,13 +272,41 @@ TEST_F(OcclusioTest, PrismsTakePartInNoMean)
         }
         End();
     }
-    // A point of another application with the id of a prism is another matter.
+    // Another point would be where the prism is.
     StorePoint("C1");
     Start();
-    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
-    Act(R"([["Enter", 5480, "C1"]])");
-    Measure("R1");
-    EXPECT_EQ(countQuestions(), 1);
+    for (const std::string id : {"C1", "P1"}) {
+        SCOPED_TRACE(id);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+        Act(R"([["Enter", 5480, ")" + id + R"("]])");
+        Measure("R1");
+        EXPECT_EQ(countQuestions(), 1);
+        EXPECT_EQ(GetTitle(), "Measure prism R1");
+    }
+}
+
+TEST_F(OcclusioTest, ByAStationWithoutHeightItHasNone)
+{
+    TPI::InstrumentSetupC setup;
+    ASSERT_TRUE(setup.Get());
+    SDI::PositionC station = setup.GetStationPosition();
+    station.SetHeight(GMP::UNDEFINED, SDI::CrsC::HK_None);
+    setup.SetStationPosition(station);
+    ASSERT_TRUE(setup.Activate());
+    StoreSettings(MakeSettings(3));
+    Start();
+    for (const char* prism : {"R1", "R2", "R3"}) {
+        Measure(prism);
+    }
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Easting), "1020.000");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Northing), "1010.000");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Height), "");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_HeightDifference), "0.200");
+    Act(R"([["Enter", 5480, "H1"], ["Key", 0]])");
+    const auto point = ODM::DbTechnicalPointC::Find(GetJob(), "H1");
+    ASSERT_FALSE(point.IsNull());
+    EXPECT_EQ(point->GetPosition().GetNumOfDimensions(), 2);
+    EXPECT_TRUE(GMP::IsNAN(GetResultValue("H1", "Rod1CoordZ")));
 }
 
 TEST_F(OcclusioTest, TheKeyThatMeasuresEndsAMeanToo)

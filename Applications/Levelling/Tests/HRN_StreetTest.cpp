@@ -208,6 +208,16 @@ TEST_F(StreetTest, ListsOfPointsHaveTheStartOfALineOnce)
     const auto start = ODM::DbTechnicalPointC::Find(GetJob(), L"BM1", SDI::PositionC::CCF_Control);
     start->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
     EXPECT_EQ(list(), "BM1 TP1 TP2 ");
+
+    End();
+    StartApplication();
+    Act(R"([["Toggle", "#0"], ["Key", 0], ["Enter", 1, "L2"], ["Key", 0], ["Key", 0], ["Key", 3]])");
+    const auto rows = GetCtrl("#0")["rows"];
+    std::string offered;
+    for (const auto& row : rows) {
+        offered += row["cells"][0].get<std::string>() + " ";
+    }
+    EXPECT_EQ(offered, "TP1 TP2 ") << "for the next line";
 }
 
 TEST_F(StreetTest, TheKeyThatMeasuresStopsWhileTheInstrumentDoes)
@@ -410,6 +420,37 @@ TEST_F(StreetTest, WarnsWhereTheFacesDisagree)
     Store({Yes, Yes});
     EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8203, 8215}));
     EXPECT_EQ(GetSights(), "B:BM1 F:TP1");
+}
+
+TEST_F(StreetTest, BackForeForeBack)
+{
+    StartLine(R"(["Toggle", 1], )");
+    m_world.PlaceStation(1030, 2000, 100.7, 0.0);
+    Act(R"([["Enter", 3, "1.5"], ["Enter", 8, "TP1"]])");
+    const auto measure = [this](const char* prism, int face) {
+        m_world.AimAt(prism, face);
+        Act(R"([["Key", 1]])");
+    };
+    for (const char* pass : {"the first time", "again"}) {
+        SCOPED_TRACE(pass);
+        Act(R"([["Focus", 3]])");
+        measure("BM1", 1);
+        Act(R"([["Focus", 9], ["Enter", 9, "1.5"]])");
+        measure("TP1", 1);
+        measure("TP1", 2);
+        EXPECT_EQ(GetTitle(), "Levelling: backsight") << "which lacks a face";
+        measure("BM1", 2);
+        EXPECT_NEAR(GetValue(LN_FsElevation), 101.0, 1e-4);
+    }
+    Store();
+    EXPECT_EQ(GetSights(), "B:BM1 F:TP1");
+
+    m_world.PlaceStation(1090, 2000, 100.7, 0.0);
+    measure("TP1", 1);
+    Act(R"([["Focus", 8], ["Enter", 8, "TP2"], ["Focus", 9]])");
+    measure("TP1", 2);
+    EXPECT_EQ(GetTitle(), "Levelling: foresight") << "both faces are the backsight's, whatever was typed in between";
+    EXPECT_NE(GetText(LN_BsFace2), "");
 }
 
 TEST_F(StreetTest, TakesIntermediateSightsInOneFaceOrTwo)

@@ -151,6 +151,9 @@ TEST(GnssRecord, AllFields)
               "MEASUREVALUES=UTC 2025-06-15T01:00:00Z,2025-06-15T01:00:05Z;MR 1.0;MC 6;" + common);
     data.SetSatellites(0, -1, -1);
     EXPECT_TRUE(QRT::FormatGnssRecord(data, position, QRT::GR_Position).IsEmpty());
+    data.SetSatellites(0, 14, 18);
+    position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
+    EXPECT_TRUE(QRT::FormatGnssRecord(data, position, QRT::GR_Position).IsEmpty()) << "metres are no latitude";
 }
 
 }  // namespace

@@ -805,6 +805,12 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
         "</Messungstyp></GNSSPunkt></Programm>)");
     EXPECT_NEAR(GetPosition(L"G12", 0).GetHeight(), 450.0, 1e-4);
 
+    const int reported = CountHeard("MEASUREVALUES=");
+    Say("gnss", "MEASURE=YES", 5000);
+    Act(R"([["Key", 0]])");  // the surveyor stops it
+    Say("gnss", "MEASURE=NO");
+    EXPECT_EQ(CountHeard("MEASUREVALUES="), reported + 1);
+
     m_world.SetPositionRate(0.05);
     Say("gnss", "MEASURE=YES", 0);
     m_world.SetSolution(0, 0.0, 0.0);  // before the first position
@@ -919,6 +925,21 @@ TEST_F(QuarrantTest, PointsOfAnotherProjectStayOut)
     EXPECT_EQ(GetPosition(L"Q1", 0).GetNorthing(), 2);
 }
 
+TEST_F(QuarrantTest, PointsOfTheProjectStayOutOfAJobThatIsChosenMeanwhile)
+{
+    MakeJob("Levels");
+    OpenProject();
+    Act(R"([["Escape"], ["Choose", 2, "Levels"]])");
+    ASSERT_EQ(GetJob()->GetJobName(), L"Levels");
+    Say("command", MakePoint("N1", "A", 1, 2, 3));
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"N1").IsNull());
+    Act(R"([["Choose", 2, "Site"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Site");
+    EXPECT_EQ(CountHeard("PROJECT(OPEN,"), 2) << "its file has the point by now";
+    Say("command", MakePoint("N2", "A", 1, 2, 3));
+    EXPECT_EQ(GetCode(L"N2"), "A");
+}
+
 /// Office programs that are ill: what they answer to a line.
 TEST_F(QuarrantTest, TheScreenComesBackFromAnOfficeThatHangs)
 {
@@ -1006,8 +1027,11 @@ TEST_F(QuarrantTest, AnOfficeMayAnswerOnlyWhatIsAsked)
     m_clock.Pass(2000);
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     Act(R"([["Key", 0]])");
-    GUI::ScreenC::Instance()->SetAnswerAll(false);
     EXPECT_EQ(GetTitle(), "Site");
+    TakeMessages();
+    Act(R"([["Key", 5]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_TRUE(TakeMessages().empty()) << "it came to the front";
 }
 
 TEST_F(QuarrantTest, AnOfficeMayCloseALineAndConnectAgainAtOnce)
@@ -1075,7 +1099,9 @@ TEST_F(QuarrantTest, NobodyHasToWaitForAnOfficeThatOpensNothing)
 
 TEST_F(QuarrantTest, AJobIsMadeFromAProject)
 {
-    std::ofstream(GetDataFolder() + "Neubau Hauptstrasse 5.qrd", std::ios::binary) << TEMPLATE;
+    for (const char* project : {"Neubau Hauptstrasse 5.qrd", "Umbau Schulhaus Zug.qrd"}) {
+        std::ofstream(GetDataFolder() + project, std::ios::binary) << TEMPLATE;
+    }
     MakeJob("Neubau Hauptstra");
     StartOffice();
     Start(new QRT::QuarrantApplicationC, 15036);
@@ -1089,7 +1115,8 @@ TEST_F(QuarrantTest, AJobIsMadeFromAProject)
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetText(2), "Neubau Hauptstrasse 5.qrd");
     EXPECT_EQ(GetText(4), "Neubau Haupts_02") << "the same project once more";
-    Act(R"([["Escape"]])");
+    Act(R"([["Choose", 2, "Umbau Schulhaus Zug.qrd"], ["Key", 0]])");
+    EXPECT_EQ(GetJob()->GetJobName(), L"Umbau Schulhaus") << "the 16th character is a blank";
     m_clock.Pass(2000);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetCode(L"Q1"), "Gr\u00FCn (alt)");
@@ -1114,6 +1141,15 @@ TEST_F(QuarrantTest, AStickBringsProjectsButNoJobs)
     EXPECT_EQ(GetText(4), "Neubau Hauptstra") << "free on the card";
     Act(R"([["Choose", 3, 1]])");
     EXPECT_EQ(GetText(4), "Neubau Haupts_01");
+
+    std::filesystem::create_directory(m_folder.GetPath() / "USB/Data");
+    std::ofstream(m_folder.GetPath() / "USB/Data/Abroad.qrd") << TEMPLATE;
+    const std::pair<const char*, std::string> devices[] = {{"USB stick", "Abroad"}, {"SD card", ""}};
+    for (const auto& [device, project] : devices) {
+        Act(R"([["Choose", 1, ")" + std::string(device) + R"("]])");
+        EXPECT_EQ(GetText(2), project.empty() ? "" : project + ".qrd");
+        EXPECT_EQ(GetText(4), project) << "the job is made from the project that is shown";
+    }
 }
 
 TEST_F(QuarrantTest, AJobOnACardGetsItsProjectFromTheTemplateOfTheInstrument)

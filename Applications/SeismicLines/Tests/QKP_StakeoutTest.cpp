@@ -8,6 +8,7 @@
 #include "QKP_SeismicAppl.h"
 #include "QKP_TestSite.h"
 #include "STO_Grid.h"
+#include "STO_StakePageDialog.h"
 #include "STO_StakeoutController.h"
 #include "TST_Utm32.h"
 #include "UTL_UtilitySettings.h"
@@ -151,6 +152,41 @@ TEST_F(SeismicTest, ACrewStakesATrackThroughAMeadow)
     }
     EXPECT_EQ(CountPoints(), 5);
     EXPECT_EQ(GetTarget(), "") << "nothing is left of the track";
+}
+
+TEST_F(SeismicTest, APegThatIsSetAnewHasNoNotesOfTheOldPlace)
+{
+    m_pConfig->SetPosCheckUse(0);
+    m_pConfig->m_nOffsetCheck = 0;
+    m_pConfig->m_zones.m_bZoneControlCheck = false;
+    BeginTrack("12");
+    auto* const screen =
+        static_cast<STO::StakeoutControllerC*>(m_pApplication->GetController(SeismicApplC::CTL_Seismic));
+    const auto stake = [&](double east) {
+        const auto point = ODM::DbTechnicalPointC::Find(screen->GetStakeoutJob(), L"1202");
+        screen->GetPointSelection()->SetPoint(point);
+        Walk(east, 20);
+        Act(R"([["Key", 2]])");
+    };
+    AnswerWithKey(GUI::F2);
+    stake(16);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetAnnotation(L"1202", 0) + GetAnnotation(L"1202", 1), "OFFSET0_Meadow");
+    ODM::DbTechnicalPointGenResultAccessorC(ODM::DbTechnicalPointC::Find(GetJob(), L"1202"))
+        .SetPointAnnotation(2, L"rock");
+    stake(10);
+    EXPECT_EQ(GetAnnotation(L"1202", 0) + GetAnnotation(L"1202", 1) + GetAnnotation(L"1202", 2), "rock");
+}
+
+TEST_F(SeismicTest, TheSlopeDistanceIsThatToTheLastPeg)
+{
+    BeginTrack("11");
+    Act(R"([["Tab", 1]])");
+    for (const char* const peg : {"1101", "1102"}) {
+        Walk(m_pModel->GetTargetPosition().GetEasting() - EAST, 0);
+        Act(R"([["Key", 2]])");
+        EXPECT_EQ(GetText(5), peg);
+    }
 }
 
 TEST_F(SeismicTest, WhoStandsInAZoneIsTold)
@@ -488,7 +524,7 @@ TEST_F(SeismicTest, ZonesOfAWarningCanBeLookedAt)
 
 TEST_F(SeismicTest, SettingsAndChoicesOutlastTheProgram)
 {
-    BeginTrack("12");
+    BeginTrack("12 ");  // with a blank of the keyboard
     Act(R"([["Key", 6]])");
     Act(R"([["Tab", 1]])");
     Act(R"([["Enter", "#3", "500"], ["Toggle", "#4"], ["Tab", 5]])");
@@ -506,6 +542,12 @@ TEST_F(SeismicTest, SettingsAndChoicesOutlastTheProgram)
     EXPECT_TRUE(m_pConfig->m_zones.m_bKeepOutline);
     EXPECT_TRUE(m_pConfig->GetLogOn());
     EXPECT_EQ(m_pConfig->m_lines.m_strTrack, StringC("12"));
+
+    // No file is a choice, too.
+    Act(R"([["Choose", "#1", "-----"]])");
+    End();
+    Open();
+    EXPECT_EQ(GetText("#1"), "-----");
 }
 
 /// Millions of points take seconds.

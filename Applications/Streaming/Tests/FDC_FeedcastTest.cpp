@@ -382,6 +382,22 @@ TEST_F(FeedcastTest, EachRequestHasOneAnswerAndNobodyIsNeededAtTheInstrument)
     EXPECT_EQ(peer.Read(), "%R8P,0,4:28\r\n");
     EXPECT_TRUE(TakeMessages().empty());
 
+    // What can't even begin is answered, and the next one isn't refused for it.
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(3000);
+    for (const auto& [call, request, refusal] :
+         {std::tuple("Turn", "%R8Q,7,5:1,1000,1040,101.5\r", "41"), {"Search", "%R8Q,6,5:1\r", "31"}}) {
+        m_world.Refuse(call);
+        for (const std::string answer : {refusal, "0"}) {
+            peer.Write(request);
+            m_clock.Pass(10000);
+            EXPECT_EQ(peer.Read(), "%R8P,0,5:" + answer + "\r\n");
+            peer.Write("%R8Q,3,6\r");
+            m_clock.Pass(1000);
+            EXPECT_EQ(peer.Read(), "%R8P,0,6:0\r\n") << "the distance goes on";
+        }
+    }
+
     // For the surveyor's own distances there is a message again.
     m_world.Fail(noDistance);
     Act(R"([["Key", 1]])");

@@ -45,7 +45,8 @@ public:
     StringC GetErrorText() const;
     /// There is a server, but its certificate is foreign, or not valid on the date that this computer has.
     bool IsCertificateRefused() const;
-    /// Redirects led to another path: a page for people answered, such as a login, and says nothing about the request.
+    /// Redirects led to something else, not to the same request at another place: a page for people answered, such as a
+    /// login, and says nothing about the request.
     bool IsLedAway() const;
     StringC GetHeaders() const;  ///< of the answer
 

@@ -147,6 +147,15 @@ int Watch(void* data, curl_off_t, curl_off_t, curl_off_t, curl_off_t)
     return !transfer.m_request.write && now - transfer.m_sent > longestAnswer ? 1 : 0;
 }
 
+/// The last name of the path, with the parameters: it stays when a service moves.
+std::string GetSubject(const std::string& url)
+{
+    const std::size_t query = std::min(url.find('?'), url.size());
+    std::string path = url.substr(0, query);
+    path.erase(path.find_last_not_of('/') + 1);
+    return path.substr(path.rfind('/') + 1) + url.substr(query);
+}
+
 std::string GetHost(const std::string& url)
 {
     const std::unique_ptr<CURLU, void (*)(CURLU*)> parts(curl_url(), curl_url_cleanup);
@@ -266,8 +275,8 @@ int HttpClientC::Send(const HttpRequestT& request)
         curl_slist_free_all);
 
     TransferT transfer{data.m_pCurl.get(), request, {}, 0};
-    const std::string path = Escape(request.path);
-    std::string url = data.m_strServer + path;
+    std::string url = data.m_strServer + Escape(request.path);
+    const std::string subject = GetSubject(url);
     int status = 0;
     for (int redirects = 0; !url.empty(); ++redirects) {
         data.SetUp(transfer, url, GetHost(url) == GetHost(data.m_strServer));
@@ -283,7 +292,7 @@ int HttpClientC::Send(const HttpRequestT& request)
             break;
         }
         status = transfer.GetStatus();
-        data.m_bLedAway = !url.ends_with(path);
+        data.m_bLedAway = GetSubject(url) != subject;
         url = redirects < mostRedirects ? transfer.GetRedirect() : "";
         if (!url.empty()) {
             transfer.Rewind();

@@ -122,6 +122,17 @@ TEST_F(HttpClientTest, RedirectsLeadToHttpsAndNeverBack)
     EXPECT_EQ(Upload(false), 200);
     EXPECT_FALSE(m_client.IsLedAway());
 
+    const std::pair<std::string, bool> places[] = {
+        {"/2/Upload?a=1", false}, {"/?a=1", true}, {"/login?next=/Upload/?a=1", true}};
+    for (const auto& [place, isLedAway] : places) {
+        m_answer = [&place](const std::string& request, bool) {
+            return request.starts_with("POST /Upload/") ? Answer("308 Moved", "Location: " + place + "\r\n")
+                                                        : Answer("200 OK");
+        };
+        EXPECT_EQ(Upload(true), 200);
+        EXPECT_EQ(m_client.IsLedAway(), isLedAway) << place;
+    }
+
     m_requests.clear();
     m_answer = [](const std::string&, bool) { return Answer("302 Found", "Location: http://dam.example/\r\n"); };
     EXPECT_EQ(Upload(true), 302);

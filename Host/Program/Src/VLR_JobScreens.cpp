@@ -110,7 +110,8 @@ public:
 
     void OnF1Pressed() override
     {
-        const StringC name = m_pName->GetStringInputCtrl()->GetString();
+        StringC name = m_pName->GetStringInputCtrl()->GetString();
+        name.Trim();  // keyboards on the screen add a blank to each word
         if (name.IsEmpty()) {
             GUI::ShowInfoText(L"Give the job a name.");
             m_pName->SetFocus();
@@ -220,7 +221,12 @@ void JobsControllerC::OnF2Pressed()
 
 void JobsControllerC::OnF4Pressed()
 {
-    ABL::AskForControlJob(*this, CH_ControlJob, StringC());
+    const AppSystemInfoC::JobIdT inUse = AppSystemInfoC::Instance()->GetJobId(AppSystemInfoC::JM_MeasJob);
+    const ODM::DbDatabaseInfoC* const chosen = GetChosen();
+    const bool isOther = chosen != nullptr && !inUse.m_strName.IsEmpty() &&
+                         inUse != AppSystemInfoC::JobIdT{chosen->GetJobName(), m_pJobs->GetDevice()};
+    ABL::AskForControlJob(*this, CH_ControlJob,
+                          isOther ? L"For the job in use, \"" + inUse.m_strName + L"\"." : StringC());
 }
 
 void JobsControllerC::OnF3Pressed()

@@ -179,7 +179,7 @@ test("a job and its first point are made by keyboard alone, and a shown file clo
   await browser.type(F2);
   await browser.see("New job", "#title");
   await hasCursor("Name");
-  await browser.typeSlowly("Bridge");
+  await browser.typeSlowly("Bridge "); // as a phone's keyboard writes it
   await browser.type(F1);
   await browser.see("Bridge", ".menu");
   await browser.click("Points", ".menu button");

@@ -241,7 +241,7 @@ struct WorldC::StateT {
     /// What the circles are to read, as a direction and a face.
     DirectionT GetDirection(double hz, double v, int& face) const
     {
-        v = Normalise(v);
+        v = v == CIRCLE ? v : Normalise(v);  // a whole circle is the zenith in face II
         face = v <= PI ? 1 : 2;
         const double zenith = face == 1 ? v - m_dIndex : CIRCLE - v + m_dIndex;
         const double hzError = std::sin(zenith) > 1e-9 ? GetHzError(zenith) : 0.0;

@@ -107,7 +107,9 @@ private:
     bool m_bForEditing = false;
     bool m_bCanMark = false;  ///< where nobody reads the marks, keys would seem to work on the marked rows
     StringC m_strLastCode;    ///< of the point that was made last here
+    unsigned m_uTapped = 0;   ///< record; where many are chosen, the tap may have taken it out
     OBS::ObserverC m_jobObserver;
+    OBS::ObserverC m_tapObserver;
 };
 
 /// Edits a point filter in place when confirmed.

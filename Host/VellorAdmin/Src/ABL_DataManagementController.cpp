@@ -142,7 +142,8 @@ DataManagementControllerC::DataManagementControllerC(ODM::DbDatabaseC* job, cons
 }
 
 DataManagementControllerC::DataManagementControllerC(ODM::DbDatabaseC* job, GUI::ListIteratorC* list)
-    : m_jobObserver([this](int event, int data) { OnJobDataChanged(event, data); })
+    : m_jobObserver([this](int event, int data) { OnJobDataChanged(event, data); }),
+      m_tapObserver([this](int id, int type) { m_uTapped = type == GSV::OT_Point ? static_cast<unsigned>(id) : 0; })
 {
     auto* model = new DataManagementModelC(job);
     model->BorrowList(list);
@@ -196,6 +197,7 @@ void DataManagementControllerC::OnInitController()
     auto* map = new MapPageC;
     m_pMap = map->GetGsvCtrl();
     m_pMap->SetJobs({GetModel()->GetDatabase()});
+    m_tapObserver.Attach(GetMapSelection()->GetSubject());
     AddPage(map, StringC(0, TT_MAP_TOK));
     m_jobObserver.Attach(ApplicationManagerC::Instance()->GetSubject());
 }
@@ -222,16 +224,11 @@ void DataManagementControllerC::ReadAgain()
     }
 }
 
-/// False when the map is in front and no point of the list is tapped there.
+/// False when the map is in front and no point of the list was tapped there last.
 bool DataManagementControllerC::TakePointOfMap()
 {
-    if (GetActivePage() != 1) {
-        return true;
-    }
-    const GSV::SelectionC* const selection = GetMapSelection();
-    const unsigned count = selection != nullptr ? selection->GetCount(GSV::OT_Point) : 0;
-    return count > 0 && GetListIterator()->SearchUnique(StringC(
-                            std::to_string(selection->GetItem(GSV::OT_Point, count - 1).GetPointRef().GetUniqueId())));
+    return GetActivePage() != 1 ||
+           (m_uTapped != 0 && GetListIterator()->SearchUnique(StringC(std::to_string(m_uTapped))));
 }
 
 bool DataManagementControllerC::HasPointForKey()

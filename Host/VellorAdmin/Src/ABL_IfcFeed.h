@@ -20,6 +20,7 @@ public:
     void Hide(const std::vector<unsigned>& ids);
     void HideAllBut(const std::vector<unsigned>& ids);
     void ShowAll();
+    bool HidesAny() const { return !m_hidden.empty(); }
 
     /// When a map opens: the model may have been copied into the job's folder just now. An application that runs goes
     /// on with what it has.

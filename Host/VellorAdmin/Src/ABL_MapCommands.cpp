@@ -39,6 +39,7 @@ bool TurnTo(const GMP::Point3DC& target)
 {
     constexpr int sensorHelper = 6;
     constexpr int telescopeHelper = 9;
+    constexpr int towards = 1;  // in either face
     const auto sensor = std::dynamic_pointer_cast<OptSensorHelperI>(CreateBusiness(sensorHelper));
     const auto telescope = std::dynamic_pointer_cast<PositTelescopeHelperI>(CreateBusiness(telescopeHelper));
     SDI::PositionC station;
@@ -46,10 +47,16 @@ bool TurnTo(const GMP::Point3DC& target)
         return false;
     }
     const double bearing = std::atan2(target.GetX() - station.GetEasting(), target.GetY() - station.GetNorthing());
-    return telescope->Position(bearing < 0.0 ? bearing + 2.0 * M_PI : bearing, -1.0);
+    return telescope->Position(bearing < 0.0 ? bearing + 2.0 * M_PI : bearing, -1.0, towards);
 }
 
-class NewPointCommandC : public TapMapCommandC {
+/// Base of commands for the place on the ground where the menu was opened.
+class PlaceCommandC : public TapMapCommandC {
+public:
+    bool CanExecute() const override { return !GMP::IsNAN(GetGsvCtrl()->GetMenuPlace().GetNorthing()); }
+};
+
+class NewPointCommandC : public PlaceCommandC {
 public:
     bool Execute() override
     {
@@ -66,7 +73,7 @@ public:
     }
 };
 
-class TurnHereCommandC : public TapMapCommandC {
+class TurnHereCommandC : public PlaceCommandC {
 public:
     bool Execute() override
     {
@@ -173,6 +180,7 @@ public:
 class ShowIfcCommandC : public TapMapCommandC {
 public:
     bool Execute() override { return IfcFeedC::Get().ShowAll(), true; }
+    bool CanExecute() const override { return IfcFeedC::Get().HidesAny(); }
 };
 
 /// An entry of the menu for something that jobs here don't have.

@@ -1,5 +1,6 @@
 #include "ABL_PointMean.h"
 
+#include "ABL_PegTarget.h"
 #include "ABL_PointPlace.h"
 #include "ABL_PointRecords.h"
 #include "GMAT_DateTime.h"
@@ -344,6 +345,7 @@ void DeleteRecord(const ODM::DbTechnicalPointRefC& record)
         GiveBackNotes(record);
     } else {
         HandOverItems({record});
+        ReleasePegTarget(record);
     }
     record->Delete();
     RenewPointMean(id);
@@ -356,6 +358,7 @@ bool DeleteRow(const ODM::DbTechnicalPointRefC& record)
         const auto records = FindRecordsOfRow(record);
         HandOverItems(records);
         for (const auto& each : records) {
+            ReleasePegTarget(each);
             each->Delete();
         }
         RenewPointMean(id);
@@ -369,6 +372,7 @@ void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId)
     auto id = ODM::DbAbstractPointC::Find(record.GetDatabase(), pointId);
     if (id.IsNull() && static_cast<int>(records.size()) == before->GetTechnicalPoints().Count()) {
         before->SetPointId(pointId);
+        RenewPegTarget(record);
         return;
     }
     if (id.IsNull()) {
@@ -390,6 +394,7 @@ void SetPointId(const ODM::DbTechnicalPointRefC& record, const StringC& pointId)
     if (FindPlace(before).IsNull()) {
         forgetCodes(before);
     }
+    RenewPegTarget(record);
     RenewPointMean(before);
 }
 

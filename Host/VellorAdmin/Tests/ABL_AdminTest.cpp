@@ -761,6 +761,18 @@ TEST_F(AdminTest, EveryEntryOfTheMapMenuExists)
     }
 }
 
+TEST_F(AdminTest, TheTelescopeTurnsToPlacesOnTheGroundOnly)
+{
+    GSV::GeospatialViewCtrlC map;
+    const std::unique_ptr<GSV::ContextMenuCommandI> turn(ABL::CommandRegistryC::Instance()->CreateMapCommand(1010));
+    turn->SetGsvCtrl(&map);
+    for (const auto& [view, canTurn] : {std::pair(GSV::VT_Plan, true), {GSV::VT_CrossSection, false}}) {
+        map.ShowView(view);
+        map.OpenContextMenu(0.5, 1.0);
+        EXPECT_EQ(turn->CanExecute(), canTurn) << view;
+    }
+}
+
 TEST_F(AdminTest, AnApplicationStartsWithTheBuildingModelThatLiesThere)
 {
     constexpr int tessellon = 15035;

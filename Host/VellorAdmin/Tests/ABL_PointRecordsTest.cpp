@@ -5,6 +5,7 @@
 #include "ABL_DataManagementPointCtrl.h"
 #include "ABL_IdGenerator.h"
 #include "ABL_JobSpaceController.h"
+#include "ABL_PegTarget.h"
 #include "ABL_PointCode.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_PointMean.h"
@@ -446,6 +447,100 @@ TEST_F(PointRecordsTest, WhatWasStakedIsStakedAgainOnceItLiesElsewhere)
     EXPECT_EQ(mean->GetFlags(), staked) << "the same place, known better";
     EXPECT_EQ(edit(measured, R"([["Enter", 5114, "60.5"], ["Key", 0]])"), 0U);
     EXPECT_EQ(mean->GetFlags(), 0U);
+}
+
+/// The design has K1 at 50; the peg was meant for it.
+TEST_F(PointRecordsTest, WhoseWrongPegIsGoneIsStakedAgain)
+{
+    constexpr unsigned staked = ODM::DbTechnicalPointC::FL_Staked;
+    using ChangeT = std::function<void(const ODM::DbTechnicalPointRefC& peg)>;
+    const auto rename = [](const wchar_t* id) {
+        return [id](const ODM::DbTechnicalPointRefC& peg) { ABL::SetPointId(peg, id); };
+    };
+    const struct {
+        const char* m_szName;
+        double m_dSecond;  ///< K2
+        double m_dPeg;
+        ChangeT m_change;
+        unsigned m_uFirst, m_uSecond;
+    } cases[] = {
+        {"deleted", 80.0, 50.0, [](const auto& peg) { ABL::DBCommonFunctionsC::DeletePoint(GetJob(), peg); }, 0, 0},
+        {"deleted as a row", 80.0, 80.0, [](const auto& peg) { ABL::DeleteRow(peg); }, 0, 0},
+        {"it was the other point", 80.0, 80.0, rename(L"K2"), 0, staked},
+        {"it was the one beside it", 50.6, 50.6, rename(L"K2"), 0, staked},
+        {"it was none of them", 80.0, 80.0, rename(L"X"), 0, 0},
+        {"only another name", 80.0, 50.0, rename(L"X"), staked, 0},
+    };
+    MakeJob("Design");
+    Activate("Design", AppSystemInfoC::JM_DataJob);
+    ODM::DbDatabaseC* const design = GetJob(AppSystemInfoC::JM_DataJob);
+    const auto copy = [design](const ODM::DbTechnicalPointRefC& point) {
+        return ABL::DBCommonFunctionsC::CopyPoint(GetJob(), design, point);
+    };
+    const auto first = copy(Store(L"K1", 50.0, PositionC::CC_Control));
+    const auto second = copy(Store(L"K2", 80.0, PositionC::CC_Control));
+    for (const wchar_t* id : {L"K1", L"K2"}) {
+        ODM::DbAbstractPointC::Find(GetJob(), id)->Delete();
+    }
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        first->SetFlags(staked);
+        second->SetFlags(0, staked);
+        PositionC place = second->GetPosition();
+        place.SetEasting(c.m_dSecond);
+        second->SetPosition(place);
+        const auto setPeg = [&](double easting) {
+            const auto peg = StoreKind(KINDS[3], L"K1", easting);
+            ABL::WritePegTarget(*peg->GetPointResults().Query().Get()->GetGenericResult(),
+                                {first, L"K1", first->GetPosition()}, peg->GetPosition());
+            return peg;
+        };
+        const auto another = setPeg(50.0);
+        ABL::DeleteRow(setPeg(50.1));
+        EXPECT_EQ(first->GetFlags(), staked) << "another peg stands there";
+        another->Delete();
+        const auto peg = setPeg(c.m_dPeg);
+        c.m_change(peg);
+        EXPECT_EQ(first->GetFlags(), c.m_uFirst);
+        EXPECT_EQ(second->GetFlags(), c.m_uSecond);
+        if (peg->IsInDB()) {
+            ABL::DeleteRow(peg);
+        }
+        EXPECT_EQ(second->GetFlags(), 0U);
+    }
+}
+
+/// Its first record has the same number, too.
+TEST_F(PointRecordsTest, TheNextDesignMayComeUnderTheSameName)
+{
+    std::vector<ABL::PegTargetT> targets;
+    for (const double easting : {50.0, 80.0}) {
+        m_clock.Pass(1000);
+        MakeJob("Design");
+        Activate("Design", AppSystemInfoC::JM_DataJob);
+        const auto point = StorePoint(L"K1", GetJob(AppSystemInfoC::JM_DataJob), PositionC::CC_Control);
+        PositionC place = point->GetPosition();
+        place.SetEasting(easting);
+        targets.emplace_back(point, L"K1", place);
+        const auto folder = point.GetDatabase()->GetJobFolder();
+        AppSystemInfoC::Instance()->ActivateJob({}, AppSystemInfoC::JM_DataJob);
+        std::filesystem::remove_all(folder);
+    }
+    EXPECT_EQ(targets[0].m_uRecord, targets[1].m_uRecord);
+    EXPECT_FALSE(targets[0].IsSamePoint(targets[1]));
+}
+
+TEST_F(PointRecordsTest, APegCanBeDeletedWhileTheCardWithTheDesignIsOut)
+{
+    MakeJob("Design");
+    Activate("Design", AppSystemInfoC::JM_DataJob);
+    const auto point = StorePoint(L"K1", GetJob(AppSystemInfoC::JM_DataJob), PositionC::CC_Control);
+    const auto peg = StoreKind(KINDS[3], L"K1", 50.0);
+    ABL::WritePegTarget(*peg->GetPointResults().Query().Get()->GetGenericResult(), {point, L"K1", point->GetPosition()},
+                        peg->GetPosition());
+    std::filesystem::remove_all(point.GetDatabase()->GetJobFolder());
+    EXPECT_TRUE(ABL::DeleteRow(peg));
+    EXPECT_FALSE(peg->IsInDB());
 }
 
 TEST_F(PointRecordsTest, APointWithCorrectedCoordinatesStaysAMeasuredOneForWhoCountsOn)

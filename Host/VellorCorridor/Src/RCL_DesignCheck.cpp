@@ -236,15 +236,20 @@ private:
     const TunnelOutlineC* FindOutline(double distance) const
     {
         static thread_local TunnelOutlineC between;
-        const auto next = std::ranges::upper_bound(m_profiles, distance, {}, &ProfileT::distance);
-        if (next == m_profiles.begin() || !(next - 1)->outline || (next != m_profiles.end() && !next->outline)) {
+        constexpr double rounding = 0.001;  // of a place that was found from coordinates
+        if (m_profiles.empty() || distance < m_profiles.front().distance - rounding) {
+            return nullptr;
+        }
+        const auto next =
+            std::ranges::upper_bound(m_profiles.begin() + 1, m_profiles.end(), distance, {}, &ProfileT::distance);
+        if (!(next - 1)->outline || (next != m_profiles.end() && !next->outline)) {
             return nullptr;
         }
         const ProfileT& from = *(next - 1);
         if (next == m_profiles.end()) {
             return &*from.outline;
         }
-        const double share = (distance - from.distance) / (next->distance - from.distance);
+        const double share = std::max(distance - from.distance, 0.0) / (next->distance - from.distance);
         return TunnelOutlineC::Interpolate(*from.outline, *next->outline, share, between) ? &between : nullptr;
     }
 

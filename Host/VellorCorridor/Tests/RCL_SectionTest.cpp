@@ -217,6 +217,7 @@ TEST(DesignCheck, TunnelWithOneProfileAndWithOnesThatDoNotMatch)
     const DesignCheckC one(*MakeTunnel(axis, {{1020, box}}));
     EXPECT_EQ(one.Check({4, 10, 101}).m_state, DesignCheckResultT::DC_NoDesign);
     EXPECT_NEAR(one.Check({4, 90, 93}).m_deviation.GetDbl(), -1, 1e-9);
+    EXPECT_NEAR(one.Check({4, 20 - 1e-7, 99}).m_deviation.GetDbl(), -1, 1e-7) << "rounding";
     const DesignCheckC two(*MakeTunnel(axis, {{1000, box}, {1050, openBox}}));
     EXPECT_EQ(two.Check({4, 10, 101}).m_state, DesignCheckResultT::DC_NoDesign);
     EXPECT_FALSE(two.Check({4, 10, 101}).m_deviation.IsValid());

@@ -7,6 +7,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
+#include <cmath>
+
 namespace GSV {
 namespace {
 
@@ -24,11 +27,12 @@ public:
             return;
         }
         m_values[name] = value;
-        const bool isNegative = GUI::FormatValue(value, kind).Left(1) == L"-";  // nothing is less than 0.000
-        const char* const sign = isNegative ? negative : positive;
+        const int decimals = GetDecimals(value, isHeight, kind);
+        const StringC signedText = GUI::FormatValue(value, kind, 1, 0, decimals);
+        const char* const sign = signedText.Left(1) == L"-" ? negative : positive;  // nothing is less than 0.000
         const bool isInside =
             isHeight ? m_calculator.IsWithinVerticalTolerance() : m_calculator.IsWithinHorizontalTolerance();
-        m_lines.push_back({{"text", sign + GUI::FormatValue(std::abs(value), kind).ToUtf8()},
+        m_lines.push_back({{"text", sign + GUI::FormatValue(std::abs(value), kind, 1, 0, decimals).ToUtf8()},
                            {"large", isHeight == (m_calculator.GetMode() == MAT::StakeCalculatorC::SM_Height)},
                            {"inside", isInside}});
     }
@@ -54,6 +58,17 @@ public:
     }
 
 private:
+    /// What is beyond a limit never reads like it.
+    int GetDecimals(double value, bool isHeight, int kind) const
+    {
+        if (kind != GUI::IC_Distance) {
+            return -1;
+        }
+        const auto [first, second] = isHeight ? m_calculator.GetVerticalLimits() : m_calculator.GetHorizontalLimits();
+        return std::max(GUI::GetDecimalsBeyond(value, std::abs(first), kind),
+                        GUI::GetDecimalsBeyond(value, std::abs(second), kind));
+    }
+
     const MAT::StakeCalculatorC& m_calculator;
     nlohmann::json m_values = nlohmann::json::object();
     nlohmann::json m_lines = nlohmann::json::array();

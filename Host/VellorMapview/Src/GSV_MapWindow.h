@@ -90,14 +90,14 @@ inline PlaneT ToPlane(GeospatialViewTypeT view, double north, double east, doubl
     }
 }
 
-/// The map point seen at this place; in the oblique view the one on the ground.
+/// The map point seen at this place; in the oblique view the one on the ground. Upright views have no northing.
 inline CoordPntC FromPlane(GeospatialViewTypeT view, const PlaneT& place)
 {
     switch (view) {
         case VT_Camera:
         case VT_CrossSection:
         case VT_Centreline:
-            return {0.0, place.h, place.v};
+            return {GMP::UNDEFINED, place.h, place.v};
         case VT_Orbital:
             return {place.v / std::cos(INCLINATION), place.h, GMP::UNDEFINED};
         default:

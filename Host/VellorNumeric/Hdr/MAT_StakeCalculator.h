@@ -8,6 +8,8 @@
 #include "MAT_StakeDelta.h"
 #include "OBS_Subject.h"
 
+#include <utility>
+
 namespace MAT {
 
 /// Says how to get from the current point to the point to stake, as seen in a chosen direction. One for each map view,
@@ -84,6 +86,9 @@ public:
     /// Whether what the panel shows lies within the tolerance; false without a tolerance.
     bool IsWithinHorizontalTolerance() const;
     bool IsWithinVerticalTolerance() const;
+    // Of the tolerances, for who shows a value beside them; undefined without a tolerance.
+    std::pair<double, double> GetHorizontalLimits() const;
+    std::pair<double, double> GetVerticalLimits() const;
 
     /// Direction for OR_Alignment: the tangent at the foot of the current point.
     void SetReferenceSegment(const GMP::SegmentC& segment, bool valid);

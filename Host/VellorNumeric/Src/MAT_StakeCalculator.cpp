@@ -95,6 +95,19 @@ bool StakeCalculatorC::IsWithinVerticalTolerance() const
     return mode == 1 && !GMP::IsNAN(difference) && !(difference < lower) && !(difference > upper);
 }
 
+std::pair<double, double> StakeCalculatorC::GetHorizontalLimits() const
+{
+    const auto& [mode, first, second] = m_horizontalTolerance;
+    const double radius = mode == 1 ? first : GMP::UNDEFINED;
+    return mode == 2 ? std::pair(first, second) : std::pair(radius, radius);
+}
+
+std::pair<double, double> StakeCalculatorC::GetVerticalLimits() const
+{
+    const auto& [mode, first, second] = m_verticalTolerance;
+    return mode == 1 ? std::pair(first, second) : std::pair(GMP::UNDEFINED, GMP::UNDEFINED);
+}
+
 void StakeCalculatorC::SetReferenceSegment(const GMP::SegmentC& segment, bool valid)
 {
     m_pReferenceSegment = valid ? segment.Clone() : nullptr;

@@ -15,7 +15,8 @@ enum HandlerAnswerT {
 /// waits for its return; further errors can arrive while it shows a message.
 class VELLOR_EXPORT MeasErrorHandlerC {
 public:
-    MeasErrorHandlerC() = default;
+    /// @param messageSeconds after which the host's message closes by itself; 65535 = never
+    explicit MeasErrorHandlerC(int messageSeconds = 65535) : m_iMessageSeconds(messageSeconds) {}
     virtual ~MeasErrorHandlerC();
     MeasErrorHandlerC(const MeasErrorHandlerC&) = delete;
     MeasErrorHandlerC& operator=(const MeasErrorHandlerC&) = delete;
@@ -28,6 +29,9 @@ public:
 
     /// Asks the one enabled last, or does as the base.
     static int Handle(unsigned code, unsigned kind, int target);
+
+private:
+    int m_iMessageSeconds;
 };
 
 }  // namespace TBL

@@ -48,19 +48,23 @@ public:
     void OnControllerActivated() override;
 };
 
-/// Turns the telescope to what the circles are to read.
+/// Turns the telescope when activated.
 class VELLOR_EXPORT PositTelescopeControllerC : public TurnControllerC {
 public:
     PositTelescopeControllerC() = default;
 
+    /// What the circles are to read.
     void SetTarget(double hz);
     void SetTarget(double hz, double v);
+    /// Towards what lies in this direction, whatever its height, in the face where the telescope stands.
+    void SetDirection(double hz);
 
     void OnControllerActivated() override;
 
 private:
     double m_dHz = 0.0;
     std::optional<double> m_v;
+    int m_iFace = 0;  ///< as TPI::SensorC::Turn
 };
 
 class VELLOR_EXPORT PrismSearchC {

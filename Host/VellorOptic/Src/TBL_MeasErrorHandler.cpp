@@ -90,14 +90,14 @@ StringC GetMessageText(unsigned code, int target)
     return isNothingThere && mayBeWall ? text + L" " + StringC(0, HT_MeasureWall) : text;
 }
 
-int ShowMeasError(unsigned code, unsigned kind, int target)
+int ShowMeasError(unsigned code, unsigned kind, int target, int seconds)
 {
     // Who stopped it himself knows.
     if (kind != TPI::MK_User && !IsGoodNews(code)) {
         // Only to be read: the measurement has ended, and the user's key for the next one is the way to try again.
         using MessageT = GUI::MessageDialogC;
         GUI::ShowMessageBox(MessageT::MT_Warning, static_cast<unsigned>(GetMessage(code)), GetMessageText(code, target),
-                            MessageT::MBR_Ok);
+                            MessageT::MBR_Ok, seconds);
     }
     return HK_ErrorMsgOk;
 }
@@ -111,7 +111,7 @@ MeasErrorHandlerC::~MeasErrorHandlerC()
 
 int MeasErrorHandlerC::HandleMeasError(unsigned code, unsigned kind, int target)
 {
-    return ShowMeasError(code, kind, target);
+    return ShowMeasError(code, kind, target, m_iMessageSeconds);
 }
 
 void MeasErrorHandlerC::Enable()
@@ -127,8 +127,8 @@ void MeasErrorHandlerC::Disable()
 
 int MeasErrorHandlerC::Handle(unsigned code, unsigned kind, int target)
 {
-    const int answer =
-        Enabled().empty() ? ShowMeasError(code, kind, target) : Enabled().back()->HandleMeasError(code, kind, target);
+    const int answer = Enabled().empty() ? MeasErrorHandlerC().HandleMeasError(code, kind, target)
+                                         : Enabled().back()->HandleMeasError(code, kind, target);
     if (answer == HK_NotTreated) {
         API::Log(nullptr, 4, "Measurement failed: %s", TPI::GetMeasErrorName(code));
         if (!IsGoodNews(code)) {

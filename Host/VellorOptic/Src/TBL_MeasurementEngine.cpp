@@ -622,6 +622,9 @@ void MeasurementC::EngineC::AverageFaces()
     mean.SetHz(hz);
     mean.SetV(v);
     mean.SetFaceKind(DataT::FK_Mean);
+    // The surveyor may have put it right between the faces, which are not kept in the order of time.
+    const DataT& last = GetModel()->GetCurrentMeasurement();
+    mean.SetReflectorHeight(last.GetReflectorHeight(), last.GetReflectorHeightSource());
     SetDistance(mean, (first.GetSlopeDistance() + second.GetSlopeDistance()) / 2.0);
     m_average = mean;
 }

@@ -116,9 +116,8 @@ void OptJobContextC::SetSetup(const ODM::DbOPTInstrumentSetupRefC& setup)
 
 ODM::DbInstrumentRefC OptJobContextC::GetInstrument()
 {
-    if (!m_instrument.IsInDB()) {
-        TPI::InstrumentInfoC instrument;
-        instrument.Get();
+    TPI::InstrumentInfoC instrument;
+    if (instrument.Get() || !m_instrument.IsInDB()) {
         SetInstrument(instrument);
     }
     return m_instrument;
@@ -126,9 +125,8 @@ ODM::DbInstrumentRefC OptJobContextC::GetInstrument()
 
 ODM::DbOPTCalibrationRefC OptJobContextC::GetCalibration()
 {
-    if (!m_calibration.IsInDB()) {
-        TPI::CalibrationC calibration;
-        calibration.Get();
+    TPI::CalibrationC calibration;
+    if (calibration.Get() || !m_calibration.IsInDB()) {
         SetCalibration(calibration);
     }
     return m_calibration;

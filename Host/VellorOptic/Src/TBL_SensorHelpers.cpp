@@ -41,7 +41,7 @@ private:
 
 class TelescopeHelperC : public ABL::PositTelescopeHelperI {
 public:
-    bool Position(double hz, double v, int) override { return TPI::Sensor()->Turn(hz, v, 0); }
+    bool Position(double hz, double v, int face) override { return TPI::Sensor()->Turn(hz, v, face); }
 };
 
 /// One shared object for all who ask.

@@ -100,10 +100,16 @@ void PositTelescopeControllerC::SetTarget(double hz, double v)
     m_v = v;
 }
 
+void PositTelescopeControllerC::SetDirection(double hz)
+{
+    SetTarget(hz);
+    m_iFace = 1;
+}
+
 void PositTelescopeControllerC::OnControllerActivated()
 {
     constexpr double horizontally = -1.0;
-    Turn(m_dHz, m_v.value_or(horizontally), 0);
+    Turn(m_dHz, m_v.value_or(horizontally), m_iFace);
 }
 
 PrismSearchControllerC::PrismSearchControllerC(int kind, int, int)

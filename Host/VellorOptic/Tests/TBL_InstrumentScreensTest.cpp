@@ -113,13 +113,21 @@ TEST_F(InstrumentScreensTest, TurnsTheTelescopeAndClosesByItself)
             Run(screen);
         };
     };
+    const auto turnTowards = [](double hz) {
+        return [=](int& exitCode) {
+            auto* screen = new PositionT(exitCode);
+            screen->SetDirection(hz);
+            Run(screen);
+        };
+    };
     const auto changeFace = [](int& exitCode) { Run(new ClosingC<TBL::ChangeFaceControllerC>(exitCode, 0, 1, 0)); };
     const auto search = [](int& exitCode) { Run(new ClosingC<TBL::PrismSearchControllerC>(exitCode, 1, 0, 1)); };
     const CaseT cases[] = {
         {"both angles", turn(2.0, 1.2), EC_KEY_CONT, 2.0, 1.2},
         {"Hz alone", turn(3.0, -1), EC_KEY_CONT, 3.0, 1.2},
         {"into face II", turn(3.0, 2 * PI - 1.3), EC_KEY_CONT, 3.0, 2 * PI - 1.3},
-        {"back", changeFace, EC_KEY_CONT, 3.0 + PI, 1.3},
+        {"towards something in face II", turnTowards(1.0), EC_KEY_CONT, 1.0 + PI, 2 * PI - 1.3},
+        {"back", changeFace, EC_KEY_CONT, 1.0, 1.3},
         {"the next prism clockwise", search, EC_KEY_CONT, 2 * PI, PI / 2},
         {"refused",
          [&](int& exitCode) {
@@ -252,6 +260,21 @@ TEST_F(InstrumentScreensTest, TheSetupOfAJobFollowsItsTransactions)
         transaction.Abort();
     }
     EXPECT_TRUE(context->GetSetup() == before);
+}
+
+TEST_F(InstrumentScreensTest, AMeasurementRefersToTheInstrumentThatMadeIt)
+{
+    TBL::OptJobContextC* const context = TBL::OptJobContextC::Get(GetJob());
+    const auto first = context->GetCalibration();
+    EXPECT_TRUE(context->GetCalibration() == first);
+    m_world.SetAxisErrors(0.00001, 0.00002, 0.0);
+    const auto determinedAnew = context->GetCalibration();
+    EXPECT_FALSE(determinedAnew == first);
+    m_world.Connect(SIM::SE_Opt, false);
+    EXPECT_TRUE(context->GetCalibration() == determinedAnew) << "the last point is stored with the cable out";
+    m_world.SetIdentity("Spare", "777");
+    m_world.Connect(SIM::SE_Opt, true);
+    EXPECT_EQ(context->GetCalibration()->GetInstrument()->GetSerialNumber(), "777");
 }
 
 TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)

@@ -365,6 +365,29 @@ TEST_F(MeasurementTest, AveragesOnlyWhatBelongsTogether)
     ExpectPoint("3", 600050, 5199950, 398);
 }
 
+TEST_F(MeasurementTest, TheMeanOfTwoFacesHasThePrismHeightThatWasPutRight)
+{
+    constexpr int keepFirst = 7, keepSecond = 8;
+    const auto measure = [this](float height) {
+        TPI::MeasDataC config = TPI::Sensor()->GetConfig();
+        config.SetReflectorHeight(height, SDI::OPTMeasDataC::DS_UserSpecified);
+        config.PutInForce();
+        m_pScreen->StartDist();
+        m_clock.Pass(1500);
+    };
+    for (const int face : {1, 2}) {
+        SCOPED_TRACE(face);
+        m_world.AimAt("T1", face);
+        measure(1.5F);
+        RunSteps({face == 1 ? keepFirst : keepSecond, 6});
+        m_clock.Pass(5000);
+        measure(0.0F);
+        RunSteps({face == 1 ? keepSecond : keepFirst, 13, 5});
+        m_clock.Pass(1500);
+        ExpectPoint(std::to_string(face).c_str(), 600030, 5200040, 403);
+    }
+}
+
 TEST_F(MeasurementTest, ProgramsTurnToTheirTargets)
 {
     for (const int mode : {DataT::EM_Standard, DataT::EM_Tracking}) {

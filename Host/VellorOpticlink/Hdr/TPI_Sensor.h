@@ -86,7 +86,7 @@ public:
     bool StartDist();
     /// @param face 0 = until the telescope reads exactly hz and v; 1, 2 = towards that direction in this face,
     /// whichever
-    ///             face the angles were read in. v below 0 = horizontally only.
+    ///             face the angles were read in. v below 0 = horizontally only, so in the face where it stands.
     bool Turn(double hz, double v, int face);
     bool Search(int kind);
     /// How far from the present direction a prism search looks that does not go round the horizon; radians.

@@ -291,14 +291,18 @@ bool SensorC::GetAngles(SDI::OPTMeasDataC& out)
     }
     FollowWorld();
     out = ToShown(world.Read());
-    if (out.GetV() > GMAT::PI) {
-        double hz = out.GetHz();
-        double v = out.GetV();
+    double hz = out.GetHz();
+    double v = out.GetV();
+    if (v > GMAT::PI) {
         MAT::ConvertFace(hz, v);
-        out.SetHz(hz);
-        out.SetV(v);
-        out.SetFaceKind(DataT::FK_Face1);
     }
+    if (v < 0.0) {  // what hangs right above is read beyond the zenith, by the index error
+        v = -v;
+        hz = Normalise(hz + GMAT::PI);
+    }
+    out.SetHz(hz);
+    out.SetV(v);
+    out.SetFaceKind(DataT::FK_Face1);
     return true;
 }
 
@@ -381,7 +385,9 @@ bool SensorC::Turn(double hz, double v, int face)
     if ((SIM::WorldC::Get().GetCapabilities() & InstrumentInfoC::DC_Motorised) == 0) {
         return false;
     }
-    if (face != 0 && v >= 0.0) {
+    if (face != 0 && v < 0.0) {
+        hz += GetFace() == 2 ? GMAT::PI : 0.0;
+    } else if (face != 0) {
         const int given = Normalise(v) <= GMAT::PI ? 1 : 2;
         if (given != face) {
             MAT::ConvertFace(hz, v);

@@ -167,8 +167,38 @@ TEST_F(SensorTest, TellsEachOrderOnceAndNeverInsideTheCall)
     m_sensor.GetAngles(angles);
     EXPECT_NEAR(angles.GetHz(), 0.5, 1e-12);
     EXPECT_EQ(m_sensor.GetFace(), 2);
+    m_sensor.Turn(1.0, -1.0, 1);
+    m_clock.Pass(5000);
+    m_sensor.GetAngles(angles);
+    EXPECT_NEAR(angles.GetHz(), 1.0, 1e-12) << "towards it, though in the face where it stands";
     m_world.Refuse("Turn");
     EXPECT_FALSE(m_sensor.Turn(0, 1, 0));
+}
+
+TEST_F(SensorTest, ChangesTheFaceRightBelowAPrism)
+{
+    m_world.SetUpStation("S1");
+    for (const double index : {-5e-5, 0.0, 5e-5}) {
+        for (const double east : {1000.0, 1000.002}) {  // less from the plumb line than the index error
+            for (const int face : {1, 2}) {
+                SCOPED_TRACE(testing::Message() << index << " " << east << " " << face);
+                m_world.SetAxisErrors(0, index, 0);
+                m_world.PlacePrism("Line", east, 1000, 201.5);
+                m_world.AimAt("Line", face);
+                SDI::OPTMeasDataC angles;
+                ASSERT_TRUE(m_sensor.GetAngles(angles));
+                ASSERT_TRUE(m_sensor.Turn(angles.GetHz(), angles.GetV(), 3 - face));
+                m_clock.Pass(5000);
+                m_handles.clear();
+                m_sensor.StartDist();
+                m_clock.Pass(1500);
+                SDI::OPTMeasDataC data;
+                ASSERT_TRUE(!m_handles.empty() &&
+                            m_sensor.GetMeasurement(static_cast<unsigned short>(m_handles[0]), data));
+                EXPECT_EQ(data.GetFaceKind(), 3 - face);
+            }
+        }
+    }
 }
 
 TEST_F(SensorTest, TracksUntilItIsStopped)

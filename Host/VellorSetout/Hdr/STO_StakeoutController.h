@@ -9,6 +9,9 @@
 #include <memory>
 #include <vector>
 
+namespace ABL {
+struct PegTargetT;
+}
 namespace GUI {
 class ApplicationC;
 }
@@ -134,14 +137,15 @@ private:
 
     void OnPosition(int, int);
     void OnSettingsEvent(int event, int payload);
+    void ProposeId();
     StringC MakePointId() const;
     bool IsTaken(const StringC& id) const;
     void Align();
     void ShowAndSound(const SDI::PositionC& position);
     bool IsReadyToStore() const;
+    ABL::PegTargetT GetPegTarget() const;
     void WriteDifferences(ODM::DbGenericResultC& result) const;
     bool RenewTarget();
-    bool IsOfTarget(const ODM::DbTechnicalPointRefC& peg) const;
     ReplacedT FindReplaced(const StringC& id) const;
     bool MarkTarget(const ODM::DbTechnicalPointRefC& peg);
     bool IsStillAtStored() const;

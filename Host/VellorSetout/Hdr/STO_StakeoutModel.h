@@ -44,8 +44,13 @@ public:
 
     /// The point staked last lies there, within a millimetre in plan: the step to the next point passes over it.
     bool IsJustStaked(const SDI::PositionC& position) const;
-    void SetJustStaked() { m_justStaked = m_targetPosition; }
-    const SDI::PositionC& GetJustStaked() const { return m_justStaked; }
+    /// @param peg where it stands, in the job's grid
+    void SetJustStaked(const SDI::PositionC& peg)
+    {
+        m_justStaked = m_targetPosition;
+        m_lastPeg = peg;
+    }
+    const SDI::PositionC& GetLastPeg() const { return m_lastPeg; }
 
     /// Null without a sensor.
     ABL::SurveyModelPositionI* GetPositionSource() const { return m_pSource; }
@@ -61,6 +66,7 @@ private:
     StringC m_strTargetId;
     SDI::PositionC m_targetPosition;
     SDI::PositionC m_justStaked;
+    SDI::PositionC m_lastPeg;
     GMP::LineC m_oriLine;
 };
 

@@ -1,6 +1,7 @@
 #include "STO_StakePageDialog.h"
 
 #include "ABL_DataManagementPointCtrl.h"
+#include "ABL_PegTarget.h"
 #include "STO_GuideCtrl.h"
 #include "STO_NextPoint.h"
 #include "STO_StakeoutController.h"
@@ -64,7 +65,13 @@ void StakePageDialogC::OnChoice(int event, int value)
 
 void StakePageDialogC::OnTargetChanged(int, int)
 {
-    m_pController->GetStakeoutModel()->SetTarget(m_pPointCtrl->GetSelectedPoint());
+    const ODM::DbTechnicalPointRefC row = m_pPointCtrl->GetRow();
+    const ODM::DbTechnicalPointRefC point = ABL::FindPointOfPeg(row);
+    const bool isPeg = !(point == row);
+    if (isPeg) {
+        m_pPointCtrl->SelectPoint(point);  // the step to the next one goes on from there
+    }
+    m_pController->GetStakeoutModel()->SetTarget(isPeg ? point : m_pPointCtrl->GetSelectedPoint());
     m_pController->ShowTarget();
 }
 

@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_JobHelperRef.h"
+#include "ABL_PegTarget.h"
 #include "ABL_PointIdModel.h"
 #include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
@@ -16,8 +17,6 @@
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
-#include "ODM_DbGenericResult.h"
-#include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointFlagFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "STO_Beep.h"
@@ -74,6 +73,7 @@ struct StakeoutControllerC::StateT {
 
     OrientationC m_orientation;
     SDI::PositionC m_shownTarget;  ///< by the last ShowTarget
+    StringC m_strProposedId;       ///< for its peg
     unsigned m_uRevision = 0;      ///< of the job when the target was read
     bool m_bStarted = false;       ///< has had a position since the activation
     // Of the present store.
@@ -145,6 +145,10 @@ void StakeoutControllerC::OnControllerActivated()
 {
     if (IsReturning()) {
         Align();  // the settings may be others now
+        if (const auto* const ids = dynamic_cast<ABL::PointIdModelC*>(m_pState->m_pModel);
+            ids != nullptr && ids->GetPointId() == m_pState->m_strProposedId) {
+            ProposeId();
+        }
         Recalculate();
         return;
     }
@@ -216,7 +220,7 @@ void StakeoutControllerC::Recalculate()
         target.SetHeight(GMP::UNDEFINED);
     }
     state.m_orientation.FollowWalk(position, GetPlanDistance(position, target));
-    state.m_orientation.Update(position, state.m_pModel->GetJustStaked(), GetSensorAhead(position));
+    state.m_orientation.Update(position, state.m_pModel->GetLastPeg(), GetSensorAhead(position));
     state.m_calculator.SetAhead(state.m_orientation.GetBearing());
     state.m_calculator.Calculate(position, target);
     ShowAndSound(position);
@@ -250,17 +254,22 @@ void StakeoutControllerC::ShowTarget()
     const SDI::PositionC target = state.m_pModel->GetTargetPosition();
     const bool isOther = !(target == state.m_shownTarget);
     state.m_shownTarget = target;
-    if (auto* const ids = dynamic_cast<ABL::PointIdModelC*>(state.m_pModel)) {
-        if (!state.m_pModel->GetTargetId().IsEmpty()) {
-            ids->SetPointId(MakePointId());
-        }
-    }
+    ProposeId();
     if (isOther) {
         GetMap().ShowTarget(target, state.GetConfig().GetPosCheckLimit());
         Align();
         OnTargetShown();
     }
     Recalculate();
+}
+
+void StakeoutControllerC::ProposeId()
+{
+    auto* const ids = dynamic_cast<ABL::PointIdModelC*>(m_pState->m_pModel);
+    if (ids != nullptr && !m_pState->m_pModel->GetTargetId().IsEmpty()) {
+        m_pState->m_strProposedId = MakePointId();
+        ids->SetPointId(m_pState->m_strProposedId);
+    }
 }
 
 /// Offices have ids that don't fit. Ids of one design begin alike, so a second one of these keeps its end, too.
@@ -355,7 +364,8 @@ bool StakeoutControllerC::OnMapSelection(int, int type)
     if (type != GSV::OT_Point || page == nullptr || selection.GetItemCount() == 0) {
         return false;
     }
-    auto point = ABL::FindPlaceOfTap(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
+    auto point =
+        ABL::FindPointOfPeg(ABL::FindPlaceOfTap(selection.GetItem(selection.GetItemCount() - 1).GetPointRef()));
     if (!point.IsNull() && !ABL::IsGiven(point)) {
         const SDI::PositionC place = ToGrid(point->GetPosition());
         const auto given = NextPointsC(GetStakeoutJob(), {}).FindNearest(place, 0);
@@ -443,41 +453,17 @@ void StakeoutControllerC::CheckStakeDeviation(int)
     }
 }
 
-/// Stored minus target.
-void StakeoutControllerC::WriteDifferences(ODM::DbGenericResultC& result) const
+ABL::PegTargetT StakeoutControllerC::GetPegTarget() const
 {
-    const SDI::PositionC target = GetStakeoutModel()->GetTargetPosition();
-    const SDI::PositionC position = GetStakeoutModel()->GetStandpoint();
-    const auto write = [&result](const char* key, double value) {
-        if (GMP::IsNAN(value)) {
-            result.RemoveField(key);
-        } else {
-            result.SetField(key, ODM::DbVariantC(value, ODM::DbVariantC::VU_Length));
-        }
-    };
-    m_pState->m_place = position;
-    m_pState->m_dDeviation = GetPlanDistance(position, target);
-    result.SetField("Target", ODM::DbVariantC(GetStakeoutModel()->GetTargetId()));
-    write("DeltaEasting", position.GetEasting() - target.GetEasting());
-    write("DeltaNorthing", position.GetNorthing() - target.GetNorthing());
-    write("DeltaHeight", position.GetHeight() - target.GetHeight());
+    const StakeoutModelC& model = *GetStakeoutModel();
+    return {model.GetTarget(), model.GetTargetId(), model.GetTargetPosition()};
 }
 
-/// Staked for the point that is the target now.
-bool StakeoutControllerC::IsOfTarget(const ODM::DbTechnicalPointRefC& peg) const
+void StakeoutControllerC::WriteDifferences(ODM::DbGenericResultC& result) const
 {
-    for (auto result = peg->GetPointResults().Query(); !result.IsAtEnd(); result.Next()) {
-        ODM::DbVariantC east, north;
-        const ODM::DbPointResultRefC record = result.Get();
-        if (record->GetGenericResult()->GetField("DeltaEasting", east) &&
-            record->GetGenericResult()->GetField("DeltaNorthing", north)) {
-            SDI::PositionC own = ToGrid(peg->GetPosition());
-            own.SetEasting(own.GetEasting() - east.GetDoubleVal());
-            own.SetNorthing(own.GetNorthing() - north.GetDoubleVal());
-            return GetPlanDistance(own, GetStakeoutModel()->GetTargetPosition()) <= ABL::BESIDE_IT;
-        }
-    }
-    return false;
+    m_pState->m_place = GetStakeoutModel()->GetStandpoint();
+    m_pState->m_dDeviation = GetPlanDistance(m_pState->m_place, GetStakeoutModel()->GetTargetPosition());
+    ABL::WritePegTarget(result, GetPegTarget(), m_pState->m_place);
 }
 
 /// A peg that is set anew stands at its new place alone. One that stands where it should gives way to none that
@@ -487,6 +473,10 @@ StakeoutControllerC::ReplacedT StakeoutControllerC::FindReplaced(const StringC& 
     ReplacedT replaced;
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
     const double limit = m_pState->GetConfig().GetPosCheckLimit();
+    const auto isOfTarget = [this](const ODM::DbTechnicalPointRefC& peg) {
+        const auto target = ABL::FindPegTarget(peg);
+        return target && target->IsSamePoint(GetPegTarget());
+    };
     try {
         const auto pointId = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id);
         if (pointId.IsNull()) {
@@ -499,7 +489,7 @@ StakeoutControllerC::ReplacedT StakeoutControllerC::FindReplaced(const StringC& 
                 if (purpose == ODM::DbTechnicalPointC::PU_Known) {
                     replaced.m_points.push_back(point.Get());
                 }
-            } else if (purpose == ODM::DbTechnicalPointC::PU_Peg && IsOfTarget(point.Get())) {
+            } else if (purpose == ODM::DbTechnicalPointC::PU_Peg && isOfTarget(point.Get())) {
                 const SDI::PositionC position = ToGrid(point.Get()->GetPosition());
                 if (m_pState->m_dDeviation > limit &&
                     GetPlanDistance(position, GetStakeoutModel()->GetTargetPosition()) <= limit) {
@@ -543,7 +533,7 @@ void StakeoutControllerC::FinishStore(const StringC& id)
     StringC text;
     text.Format(GetText(M_STK_STORED), id, GUI::FormatValue(state.m_dDeviation));
     GetMap().MarkStaked(target);
-    state.m_pModel->SetJustStaked();
+    state.m_pModel->SetJustStaked(state.m_place);
     GUI::ShowInfoText(state.m_strLimit.IsEmpty() ? text : state.m_strLimit);
     SelectNextPoint();
     if (!(state.m_pModel->GetTargetPosition() == target)) {

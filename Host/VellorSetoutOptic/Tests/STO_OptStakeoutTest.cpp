@@ -299,12 +299,12 @@ TEST_F(OptStakeoutTest, APegThatIsSetAnewStandsAtItsNewPlaceAlone)
 
 TEST_F(OptStakeoutTest, PegsOfTwoDesignsMayHaveTheSameId)
 {
+    Stake(Run(Make()), FindPeg(L"P1"), 0.3);
+    MakeJob("Other design");
+    Activate("Other design", ABL::AppSystemInfoC::JM_DataJob);
+    AddPeg(L"P1", 1060, 1030, 101);
     auto* const screen = Run(Make());
     const auto peg = FindPeg(L"P1");
-    Stake(screen, peg, 0.3);
-    SDI::PositionC place = peg->GetPosition();
-    place.SetEasting(1060.0);
-    peg->SetPosition(place);
     GUI::ScreenC::Instance()->TakeMessages();
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Stake(screen, peg, 0.2);
@@ -315,6 +315,13 @@ TEST_F(OptStakeoutTest, PegsOfTwoDesignsMayHaveTheSameId)
     // Now the right one of them gives way, and nobody is asked again.
     Stake(screen, peg);
     EXPECT_EQ(GetPlaces(L"P1"), (std::vector{1020.3, 1060.0}));
+
+    // Nor when the design is corrected.
+    SDI::PositionC place = peg->GetPosition();
+    place.SetEasting(1080.0);
+    peg->SetPosition(place);
+    Stake(screen, peg);
+    EXPECT_EQ(GetPlaces(L"P1"), (std::vector{1020.3, 1080.0}));
 }
 
 TEST_F(OptStakeoutTest, ALampMayHaveTheNumberOfAPeg)

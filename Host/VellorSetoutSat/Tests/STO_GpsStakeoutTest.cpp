@@ -275,6 +275,39 @@ TEST_F(GpsStakeoutTest, WhoStakesAPointAnewElsewhereIsAsked)
     }
 }
 
+/// Where the design lies in the same job, the list has both.
+TEST_F(GpsStakeoutTest, WhoChoosesAPegMeansItsPoint)
+{
+    Activate("Design", ABL::AppSystemInfoC::JM_MeasJob);
+    m_pScreen->Close(2);
+    OS::EventLoopC::Get().ProcessPending();
+    m_pScreen = Run(new ScreenC);
+    const auto point = m_pScreen->GetStakeoutModel()->GetTarget();
+    Walk(1015, 1030);
+    Act(R"([["Key", 2]])");
+    const auto peg = m_pScreen->GetSurveyModel()->GetStoredPoint();
+    m_pScreen->GetPointSelection()->FillPointList();
+    ASSERT_TRUE(m_pScreen->GetPointSelection()->SetPoint(peg));
+    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTarget(), point);
+    EXPECT_TRUE(m_pScreen->GetPointSelection()->StepToNextPoint()) << "the peg is the last row, its point isn't";
+}
+
+TEST_F(GpsStakeoutTest, TheIdOfThePegFollowsTheSettingsUnlessItWasTyped)
+{
+    const auto change = [this](const wchar_t* prefix) {
+        m_pScreen->AddController(100, new GUI::ControllerC, true);
+        OS::EventLoopC::Get().ProcessPending();
+        m_pConfig->SetStorePtIDMethod(STO::ConfigModelC::SPM_Prefix);
+        m_pConfig->SetPrefixorSuffixStr(prefix);
+        m_pScreen->GetController(100)->Close(1);
+        OS::EventLoopC::Get().ProcessPending();
+        return m_pScreen->GetSurveyModel()->GetPointId();
+    };
+    EXPECT_EQ(change(L"S_"), "S_P1");
+    m_pScreen->GetSurveyModel()->SetPointId(L"7");
+    EXPECT_EQ(change(L"T_"), "7");
+}
+
 TEST_F(GpsStakeoutTest, ShowsTheWayAsTheSettingsWant)
 {
     constexpr short on = 0, off = 1;
@@ -429,6 +462,9 @@ TEST_F(GpsStakeoutTest, SaysWhatIsAhead)
     Walk(1010, 1030);
     Walk(1010, 1020);
     EXPECT_EQ(getWay(STO::ConfigModelC::OT_Walking), std::pair(-10L, -10L));
+    Act(R"([["Key", 2]])");
+    Walk(1020, 1020);
+    EXPECT_EQ(getWay(STO::ConfigModelC::OT_LastStaked), std::pair(0L, 10L)) << "the peg, not the point that it was for";
 }
 
 /// An application's own dialog: a further page, the list limited to some points in an order of its own.

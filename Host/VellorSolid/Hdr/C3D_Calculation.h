@@ -48,7 +48,7 @@ public:
     virtual unsigned ExportMesh(int format, const char* path, const SurfaceC& surface) = 0;
 
     /// After a run or an import: makes all triangles of a piece face one way, up for terrain, outwards for bodies and
-    /// tubes, and prepares the search. After a failure there is no mesh.
+    /// tubes, south or west for walls made from points, and prepares the search. After a failure there is no mesh.
     virtual unsigned FinishMesh(SurfaceC& surface, ProgressStateC* progress = nullptr) = 0;
     /// Nearest point of the mesh in space and its triangle; not 0 without a mesh. From any thread.
     virtual int ProjectPoint(SurfaceC& surface, const Point3DT& point, Point3DT& foot, int& triangle) = 0;

@@ -285,6 +285,10 @@ private:
             SimplifyMesh(mesh.m_vertices, mesh.m_triangles, tolerance, simplifying);
         }
         DropUnusedVertices(mesh);
+        mesh.m_bAnySide = !shape.m_bHeights;
+        if (shape.m_bHeights && IsMinusSide(Cross(shape.m_plane.m_axes[0], shape.m_plane.m_axes[1]))) {
+            TurnTriangles(mesh, std::vector<char>(mesh.m_triangles.size(), 1));
+        }
         mesh.CountMemory();
         NotePeak();
         return CR_Ok;

@@ -170,10 +170,19 @@ FacingT FindFacing(const MeshC& mesh, const PieceT& piece)
     if (piece.m_bClosed || isTube) {
         return {volume < 0.0, !piece.m_bClosed};
     }
+    if (mesh.m_bAnySide) {
+        return {IsMinusSide(sum)};
+    }
     return {std::ranges::count(piece.m_turned, true) * 2 > static_cast<long>(piece.m_turned.size())};
 }
 
 }  // namespace
+
+bool IsMinusSide(const Point3DT& normal)
+{
+    constexpr Point3DT plus{-0.3827, -0.9239, 0.0};  // 202.5 degrees from north
+    return Dot(normal, plus) < 0.0;
+}
 
 SidesT FindSides(const MeshC& mesh, const StageC& stage)
 {

@@ -31,7 +31,8 @@ public:
     Point3DT m_origin{};
     std::vector<Point3DT> m_vertices;
     std::vector<TriangleT> m_triangles;
-    bool m_bVessel = false;  ///< open, or a part of it is, and faces outwards all the same
+    bool m_bVessel = false;   ///< open, or a part of it is, and faces outwards all the same
+    bool m_bAnySide = false;  ///< made from points that tell no side: each piece may face either way
     std::unique_ptr<const TriangleTreeC> m_pTree;
 
 private:
@@ -47,6 +48,10 @@ struct EdgeT {
 
 /// All sides, those between the same vertices one after the other.
 std::vector<EdgeT> GetEdges(const std::vector<TriangleT>& triangles);
+
+/// A wall that nobody has drawn has its plus side to the south-east, south, south-west or west, however it was
+/// measured. Few walls face the directions between, where that changes over.
+bool IsMinusSide(const Point3DT& normal);
 
 struct SidesT {
     std::vector<char> m_wrong;  ///< 1 for triangles to turn, else 0

@@ -158,6 +158,53 @@ TEST_F(CalculationTest, PipesAreClosedAroundAndFaceOutwards)
     }
 }
 
+/// What a wall looks like from this azimuth. Where both ends turn away, it has no single height over any plane.
+PointsT MakeWall(const Point3DT& right, const Point3DT& ahead, double width, double height, bool turnsAway)
+{
+    constexpr double step = 0.1;
+    PointsT points;
+    const auto add = [&](double along, double away) {
+        for (double up = 0.0; up < height; up += step) {
+            points.push_back({EAST + along * right.x + away * ahead.x, NORTH + along * right.y + away * ahead.y, up});
+        }
+    };
+    for (double along = 0.0; along < width + step / 2.0; along += step) {
+        add(along, 0.0);
+    }
+    for (double away = step; turnsAway && away < 0.5; away += step) {
+        add(0.0, away);
+        add(width, away);
+    }
+    return points;
+}
+
+TEST_F(CalculationTest, PlusIsTheSouthernSideOfAWallOrTheWesternOne)
+{
+    std::mt19937 random(1);
+    for (const auto& [azimuth, isPlus] : {std::pair(0, false),
+                                          {90, false},
+                                          {105, false},
+                                          {120, true},
+                                          {180, true},
+                                          {270, true},
+                                          {285, true},
+                                          {300, false}}) {
+        const double angle = azimuth * M_PI / 180.0;
+        const Point3DT right{-std::cos(angle), std::sin(angle), 0.0}, ahead{-std::sin(angle), -std::cos(angle), 0.0};
+        for (const auto& [width, height] : {std::pair(5.0, 3.0), {3.0, 5.0}}) {
+            for (const bool turnsAway : {false, true}) {
+                SCOPED_TRACE(testing::Message() << azimuth << " degrees, " << width << " m wide, " << turnsAway);
+                PointsT points = MakeWall(right, ahead, width, height, turnsAway);
+                std::ranges::shuffle(points, random);
+                ASSERT_EQ(Mesh(points, 0.0F, 0.3F), CalculationI::CR_Ok);
+                const Point3DT before{EAST + 1.5 * right.x - 0.03 * ahead.x, NORTH + 1.5 * right.y - 0.03 * ahead.y,
+                                      1.5};
+                EXPECT_NEAR(GetDeviation(before), isPlus ? 0.03 : -0.03, 1e-6);
+            }
+        }
+    }
+}
+
 TEST_F(CalculationTest, NoEdgeBridgesTheLargestGap)
 {
     PointsT points = MakeTerrain(20);

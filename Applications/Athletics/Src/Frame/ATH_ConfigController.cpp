@@ -27,6 +27,8 @@ AppConfigModelC& GetConfig()
     return *AppConfigModelC::Instance();
 }
 
+// The pages fill their controls once: what stands there holds until "Continue", whatever is looked at meanwhile.
+
 class ConfigStandardDialogC : public GUI::StandardDialogC {
 public:
     ConfigStandardDialogC() : StandardDialogC(Text(T_ATH_CFG_TITLE)) {}
@@ -53,16 +55,11 @@ public:
 
         m_pWriteToFile = new GUIEx::CheckBoxContainerCtrl(ConfigT::CT_WriteLog, Text(L_ATH_CFG_WRITELOG), {m_pFile});
         m_pWriteToFile->AddToDialog(this, true);
-        StandardDialogC::OnInitDialog();
-    }
-
-    void RefreshControls() override
-    {
         m_pWriteToFile->SetValue(GetConfig().m_bWriteLog);
         m_pFile->GetComboBoxDynInputCtrl()->GetListIterator();  // from now on the model has it
         m_pFile->UpdateFileList();
         m_pFile->GetComboBoxDynInputCtrl()->SetSelectedStr(GetConfig().m_strLogFile);
-        StandardDialogC::RefreshControls();
+        StandardDialogC::OnInitDialog();
     }
 
     void UpdateData() override
@@ -133,17 +130,11 @@ public:
     {
         constexpr int decimals = 4;
         for (int event = AE_Discus; event <= AE_Javelin; ++event) {
-            AddLine(event, GUI::IC_Distance)->GetDistanceInputCtrl()->SetDecimalPlaces(decimals);
+            auto* line = AddLine(event, GUI::IC_Distance);
+            line->GetDistanceInputCtrl()->SetDecimalPlaces(decimals);
+            line->SetValue(GetConfig().GetEventSettings(event).m_fRadius);
         }
         EventsPageC::OnInitDialog();
-    }
-
-    void RefreshControls() override
-    {
-        for (int event = AE_Discus; event <= AE_Javelin; ++event) {
-            GetLine(event).SetValue(GetConfig().GetEventSettings(event).m_fRadius);
-        }
-        EventsPageC::RefreshControls();
     }
 
     void UpdateData() override
@@ -168,16 +159,9 @@ public:
             steps.AddItem("0.1", 1);
             steps.AddItem("0.01", 2);
             steps.AddItem("0.001", 3);
+            steps.SetSelectedId(GetConfig().GetEventSettings(event).m_nDecimals);
         }
         EventsPageC::OnInitDialog();
-    }
-
-    void RefreshControls() override
-    {
-        for (int event = AE_Discus; event <= AE_PoleVault; ++event) {
-            GetLine(event).GetComboBoxInputCtrl()->SetSelectedId(GetConfig().GetEventSettings(event).m_nDecimals);
-        }
-        EventsPageC::RefreshControls();
     }
 
     void UpdateData() override
@@ -210,20 +194,15 @@ public:
         GUI::ComboBoxCtrlC& formats = *m_pMessageFormatCtrl->GetComboBoxInputCtrl();
         formats.AddItem(Text(V_ATH_MESSAGE_FORMAT_EVENT_VALUE), AppConfigModelC::MF_Mark);
         formats.AddItem(Text(V_ATH_MESSAGE_FORMAT_FULL), AppConfigModelC::MF_Record);
+        m_pRecordCtrl->SetValue(GetConfig().m_bOutput);
+        m_pPortCtrl->GetComboBoxInputCtrl()->SetSelectedId(GetConfig().m_uPort);
+        formats.SetSelectedId(GetConfig().m_nMessageFormat);
+        EnableCtrls();
         m_observer.Attach(m_pRecordCtrl->GetSubject());
         if (ABL::CommandRegistryC::Instance()->Find(PORT_COMMAND) != nullptr) {
             SetKey(F4, Text(K_ATH_DEVCE));
         }
         StandardDialogC::OnInitDialog();
-    }
-
-    void RefreshControls() override
-    {
-        m_pRecordCtrl->SetValue(GetConfig().m_bOutput);
-        m_pPortCtrl->GetComboBoxInputCtrl()->SetSelectedId(GetConfig().m_uPort);
-        m_pMessageFormatCtrl->GetComboBoxInputCtrl()->SetSelectedId(GetConfig().m_nMessageFormat);
-        EnableCtrls();
-        StandardDialogC::RefreshControls();
     }
 
     void UpdateData() override

@@ -9,6 +9,8 @@
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
 
+#include <utility>
+
 namespace ATH {
 namespace {
 
@@ -158,9 +160,17 @@ void PoleControllerC::OnActiveControllerClosed(int id, int exitCode)
         GetPoleModel().StoreBasePoints();
         AppModelC::GetConfigModel().Save();
         const bool isLogged = GetAppModel().WriteSetupToLog(AppModelC::SK_Bases);
-        Select(IsSetUp() ? MI_MeasBar : MI_MeasGroundPlane);
+        SelectAfter(MI_MeasBasePoints);
         TellUnlessLogged(isLogged);
     }
+}
+
+/// Heights follow once both are measured, in whatever order, or the surveyor goes on with those from before.
+void PoleControllerC::SelectAfter(int measured)
+{
+    const int other = measured == MI_MeasGroundPlane ? MI_MeasBasePoints : MI_MeasGroundPlane;
+    const bool isOtherThere = std::exchange(m_iMeasured, measured) == other || GoesOn();
+    Select(isOtherThere && IsSetUp() ? MI_MeasBar : other);
 }
 
 void PoleControllerC::ShowGround()
@@ -187,7 +197,7 @@ void PoleControllerC::OnActiveDialogClosed(int id, int exitCode)
             config.Save();
         }
         const bool isLogged = GetAppModel().WriteSetupToLog(AppModelC::SK_Ground);
-        Select(MI_MeasBasePoints);
+        SelectAfter(MI_MeasGroundPlane);
         TellUnlessLogged(isLogged);
     } else if (id == DID_Result && exitCode == PoleGroundResultDialogC::EC_Again) {
         OnMenuNotification(MI_MeasGroundPlane);

@@ -49,6 +49,9 @@ protected:
 private:
     PoleModelC& GetPoleModel() const { return static_cast<PoleModelC&>(GetAppModel()); }
     void ShowGround();
+    void SelectAfter(int measured);
+
+    int m_iMeasured = 0;  ///< since the event was opened: ground or bases, whichever came last
 };
 
 }  // namespace ATH

@@ -135,7 +135,7 @@ void PoleMeasControllerC::TurnToBar()
              direction.horizontalDistance);
     RemoveController(CID_PositCtrl);
     auto turn = std::make_unique<TBL::PositTelescopeControllerC>();
-    turn->SetTarget(direction.hz);
+    turn->SetDirection(direction.hz);
     AddController(CID_PositCtrl, std::move(turn));
     SetActiveController(CID_PositCtrl, IsActive());
 }

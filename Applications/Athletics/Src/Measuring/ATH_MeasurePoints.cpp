@@ -14,24 +14,22 @@ void MeasurePointsDialogC::OnInitDialog()
     add(ABL::SMC_TYP_HzAngle);
     add(ABL::SMC_TYP_ZenithAngle);
     add(ABL::SMC_TYP_SlopeDistance);
-    if (m_bReflectorHeight) {
-        add(ABL::SMC_TYP_ReflectorHeight);
-    }
+    add(ABL::SMC_TYP_ReflectorHeight);
     StandardDialogC::OnInitDialog();
 }
 
 MeasurePointsControllerC::MeasurePointsControllerC(AppModelC* model, std::size_t points, int titleToken, int infoToken)
     : MeasuringControllerC(model), m_uPoints(points), m_iTitle(titleToken), m_iInfo(infoToken)
 {
+    if (model->GetEventNumber() == AE_PoleVault) {
+        GetSurveyModel()->SetTarget(TBL::SurveyModelC::TG_Rod);  // the ground counts, not the prism above it
+    }
 }
 
 void MeasurePointsControllerC::OnInitController()
 {
     auto* const dialog = new MeasurePointsDialogC(*GetSurveyModel());
     dialog->SetInfoText(Text(m_iInfo));
-    if (GetAppModel().GetEventNumber() == AE_PoleVault) {
-        dialog->HideReflectorHeight();
-    }
     VERIFY(AddDialog(1, dialog, true));
     SetKey(F2, Text(K_ATH_DIST));
     SetKey(F3, Text(K_ATH_STORE));

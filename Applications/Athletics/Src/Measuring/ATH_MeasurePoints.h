@@ -11,14 +11,12 @@ public:
     explicit MeasurePointsDialogC(TBL::SurveyModelC& surveyModel) : m_surveyModel(surveyModel) {}
 
     void SetInfoText(const StringC& text) { m_strInfo = text; }
-    void HideReflectorHeight() { m_bReflectorHeight = false; }
 
     void OnInitDialog() override;
 
 private:
     TBL::SurveyModelC& m_surveyModel;  ///< held by the controller
     StringC m_strInfo;
-    bool m_bReflectorHeight = true;
 };
 
 /// Measures the points of a set-up one after the other into the model. Closes with EC_KEY_CONT after the last one.

@@ -66,8 +66,8 @@ void MenuControllerC::Select(int item)
 {
     if (item == GetItems().back().m_iId && IsSetUp()) {
         m_bGoesOn = true;
-        ShowResumeKey(false);
     }
+    ShowResumeKey(IsSetUp() && !m_bGoesOn);
     RefreshItems();
     m_pMenu->SetSelection(item);
 }

@@ -34,6 +34,7 @@ protected:
     /// The last item, for the attempts, is there only once the set-up is complete.
     void RefreshItems();
     void Select(int item);
+    bool GoesOn() const { return m_bGoesOn; }
     void MeasurePoints(int id, std::size_t points, int titleToken, int infoToken);
 
     GUI::GraphMenuDialogC* m_pMenu = nullptr;  ///< held by the controller

@@ -7,6 +7,7 @@
 #include "GSV_GeospatialViewCtrl.h"
 
 #include <memory>
+#include <set>
 #include <vector>
 
 namespace ABLEx {
@@ -132,6 +133,7 @@ void GsvTool::AddSeparator()
 
 void GsvTool::AddStandardItems(const unsigned& groups)
 {
+    std::set<int> added;  // "Show hidden again" is in two groups
     for (const GroupT& group : GetGroups()) {
         if ((groups & group.m_uBits) == 0) {
             continue;
@@ -141,7 +143,9 @@ void GsvTool::AddStandardItems(const unsigned& groups)
             AddPlainItem(nullptr, StringC(0, group.m_heading.m_iText), heading);
         }
         for (const EntryT& entry : group.m_entries) {
-            AddItem(entry.m_iCommand, StringC(0, entry.m_iText), heading != 0 ? heading : -1);
+            if (added.insert(entry.m_iCommand).second) {
+                AddItem(entry.m_iCommand, StringC(0, entry.m_iText), heading != 0 ? heading : -1);
+            }
         }
         if (group.m_bSeparator) {
             AddSeparator();

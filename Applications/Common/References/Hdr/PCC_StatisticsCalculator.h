@@ -36,7 +36,7 @@ public:
 
     /// Classes of equal width. Fewer than 3 let their number follow from that of the values.
     void CalculateAutoHistogram(HistogramT& histogram, ScalarIteratorI& values, int classCount) const;
-    /// Ascending limits, one more than classes. With a single class every value counts, those outside as well.
+    /// Ascending limits, one more than classes.
     void CalculateHistogram(HistogramT& histogram, const std::vector<double>& vecClasses,
                             ScalarIteratorI& values) const;
 

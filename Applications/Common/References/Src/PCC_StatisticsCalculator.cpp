@@ -98,10 +98,6 @@ void StatisticsCalculator::CalculateHistogram(HistogramT& histogram, const std::
     if (!VERIFY(vecClasses.size() >= 2)) {
         return;
     }
-    if (vecClasses.size() == 2) {
-        histogram.push_back({0.5F, values.GetTotalCount()});
-        return;
-    }
     const std::size_t count = vecClasses.size() - 1;
     API::Log("PCC_Tessellon", 3, "Histogram bin count %d", count);
     histogram.resize(count);

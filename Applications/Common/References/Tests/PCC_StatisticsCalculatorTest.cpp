@@ -69,7 +69,7 @@ TEST(StatisticsCalculator, SortsValuesIntoClasses)
     EXPECT_FLOAT_EQ(histogram[2].Position, 0.125F);
 
     calculator.CalculateHistogram(histogram, {-0.1, 0.1}, *values);
-    EXPECT_EQ(GetCounts(histogram), std::vector<unsigned>{7});
+    EXPECT_EQ(GetCounts(histogram), std::vector<unsigned>{5});
 
     const TST::ExpectedReportC report("vecClasses.size() >= 2");
     calculator.CalculateHistogram(histogram, {0.0}, *values);

@@ -32,7 +32,6 @@ public:
     void SetComputePosition(bool compute) { m_bComputePosition = compute; }
     bool GetComputeHeight() const { return m_bComputeHeight; }
     void SetComputeHeight(bool compute) { m_bComputeHeight = compute; }
-    bool GetComputeScale() const { return m_bComputeScale; }
     void SetComputeScale(bool compute) { m_bComputeScale = compute; }
     /// 0 standard, 1 robust.
     int GetWeighting() const { return m_iWeighting; }
@@ -73,12 +72,13 @@ private:
     using TargetsT = std::vector<std::shared_ptr<ResectionTarget>>;
 
     void CheckSetup();
+    bool ComputesScale() const;
     /// Into the lists that the solvers read.
     TargetsT CollectTargets(ResectionTarget::UsageT purpose);
     void StartPosition(bool isHelmert, int source);
     bool StartHeight(bool isHelmert, int source, int leastTargets);
     int SolveFreeStation(ResectionResults& results, const std::vector<SDI::OPTMeasDataC>& measurements,
-                         const std::vector<SDI::PositionC>& positions, int weighting) const;
+                         const std::vector<SDI::PositionC>& positions, bool withScale, int weighting) const;
     std::optional<ResectionResults> SolveWithout(const std::vector<bool>& isOut) const;
     void MarkMisfits();
     void MarkMisfit(std::size_t target, const ResectionResults& others);

@@ -68,7 +68,7 @@ public:
     void SetApplyComputedHeight(bool on);
     bool GetApplyComputedScale() const { return GetSwitch(MI_ApplyComputedScale); }
     void SetApplyComputedScale(bool on);
-    bool WantApplyComputedScale() const { return GetApplyComputedScale(); }
+    bool WantApplyComputedScale() const { return GetApplyComputedScale() && !IsItemEmpty(MI_NewScale); }
     bool GetDisplayPpm() const { return GetSwitch(MI_DisplayPpm); }
     void SetDisplayPpm(bool on);
     double GetCurrentScale() const;

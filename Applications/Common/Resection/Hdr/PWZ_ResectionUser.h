@@ -11,6 +11,7 @@ struct ResectionUserT {
     int m_iLastStationIdTry;          ///< later ones are reported
     bool m_bKeepsHeightInForce;       ///< when the computed one is not applied; otherwise the station has none
     int m_iLeastHelmertHeights;       ///< targets for the height of a Helmert transformation
+    int m_iLeastForScale = 2;         ///< targets; two fit with a scale of their own, even if one was moved
     /// A computation that failed proposes the setup in force.
     bool m_bSelectsWithoutSolution = false;
     /// The number of targets in the record is that of the last solution, mostly the height, not that of the position.

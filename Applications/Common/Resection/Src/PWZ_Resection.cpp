@@ -110,11 +110,16 @@ void Resection::FinishPosition(SDI::OPTSetupDataC& setup, const SDI::PositionC& 
              station.GetQuality().GetSigma(2), station.GetQuality().GetSigma(0));
 }
 
+bool Resection::ComputesScale() const
+{
+    return m_bComputeScale && m_results.GetPositionObservationCount() >= m_user.m_iLeastForScale;
+}
+
 int Resection::SolveFreeStation(ResectionResults& r, const std::vector<SDI::OPTMeasDataC>& measurements,
-                                const std::vector<SDI::PositionC>& positions, int weighting) const
+                                const std::vector<SDI::PositionC>& positions, bool withScale, int weighting) const
 {
     const int flags =
-        MAT::SF_Orientation | (m_bComputePosition ? MAT::SF_Position : 0) | (m_bComputeScale ? MAT::SF_Scale : 0);
+        MAT::SF_Orientation | (m_bComputePosition ? MAT::SF_Position : 0) | (withScale ? MAT::SF_Scale : 0);
     return MAT::SolveFreeStation(
         r.m_station1, r.m_station2, r.m_setup1, r.m_setup2, r.m_direction.data(), r.m_distance.data(), r.m_east.data(),
         r.m_east2.data(), r.m_north.data(), r.m_north2.data(), r.m_dScale, measurements.data(), positions.data(),
@@ -139,8 +144,8 @@ void Resection::CalculateFreeStation()
         r.m_iPositionStatus = ResectionResults::NOT_ENOUGH_OBSERVATIONS;
         return;
     }
-    r.m_iPositionStatus =
-        SolveFreeStation(r, m_usedMeasurements, m_usedPositions, r.m_iTargetCount < 3 ? 0 : m_iWeighting);
+    r.m_iPositionStatus = SolveFreeStation(r, m_usedMeasurements, m_usedPositions, ComputesScale(),
+                                           r.m_iTargetCount < 3 ? 0 : m_iWeighting);
     if (r.m_iPositionStatus != MAT::MAT_OneSolution && r.m_iPositionStatus != MAT::MAT_TwoSolutions) {
         API::Log(m_user.m_szLogChannel, 3, "CalcFreeStation ERROR result: %d", r.m_iPositionStatus);
         return;
@@ -148,7 +153,7 @@ void Resection::CalculateFreeStation()
     if (m_bComputePosition && r.m_iTargetCount >= 3) {
         MarkMisfits();
     }
-    r.m_bScaleComputed = m_bComputeScale;
+    r.m_bScaleComputed = ComputesScale();
     r.m_kind = ResectionResults::RK_Position;
     LogResiduals(r.m_iTargetCount);
     FinishPosition(r.m_setup1, r.m_station1, "Free station solution ONE: (%f;%f) Sigmas (%f;%f)");
@@ -169,7 +174,7 @@ void Resection::CalculateHelmert()
         r.m_iPositionStatus = ResectionResults::NOT_ENOUGH_OBSERVATIONS;
         return;
     }
-    const int flags = MAT::SF_Position | MAT::SF_Orientation | (m_bComputeScale ? MAT::SF_Scale : 0);
+    const int flags = MAT::SF_Position | MAT::SF_Orientation | (ComputesScale() ? MAT::SF_Scale : 0);
     r.m_iPositionStatus =
         MAT::SolveHelmert(r.m_station1, r.m_setup1, r.m_direction.data(), r.m_distance.data(), r.m_height.data(),
                           r.m_east.data(), r.m_north.data(), r.m_dScale, m_usedMeasurements.data(),
@@ -181,7 +186,7 @@ void Resection::CalculateHelmert()
     if (r.m_iTargetCount >= 3) {
         MarkMisfits();
     }
-    r.m_bScaleComputed = m_bComputeScale;
+    r.m_bScaleComputed = ComputesScale();
     r.m_kind = ResectionResults::RK_Position;
     FinishPosition(r.m_setup1, r.m_station1, "Helmert position: (%f;%f) Sigmas (%f;%f)");
 }

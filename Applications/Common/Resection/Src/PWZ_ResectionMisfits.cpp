@@ -21,7 +21,8 @@ std::optional<ResectionResults> Resection::SolveWithout(const std::vector<bool>&
     }
     ResectionResults results;
     results.m_station1 = results.m_station2 = m_results.m_station1;
-    const int status = SolveFreeStation(results, measurements, positions, 0);
+    const bool withScale = m_bComputeScale && positions.size() > 2;  // with one of their own, any two would agree
+    const int status = SolveFreeStation(results, measurements, positions, withScale, 0);
     return status == MAT::MAT_OneSolution || status == MAT::MAT_TwoSolutions ? std::optional(results) : std::nullopt;
 }
 

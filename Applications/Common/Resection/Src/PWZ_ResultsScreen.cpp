@@ -70,7 +70,7 @@ void ResultsScreen::ShowQualityMessages() const
     const bool needsHeight = resection.GetUser().m_bKeepsHeightInForce || results.GetHeightObservationCount() > 0;
     check(resection.GetComputeHeight() && needsHeight, results.IsHeightWithinTolerance(model.GetHeightTolerance()),
           HT_HeightInaccurate, results.HasHeightOutlier(), HT_HeightDoesNotFit);
-    if (isStation && resection.GetComputeScale() && !results.IsScalePlausible()) {
+    if (isStation && results.IsScaleComputed() && !results.IsScalePlausible()) {
         warn(HT_ScaleNotPlausible);
     }
 }

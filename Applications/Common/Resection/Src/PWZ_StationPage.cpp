@@ -66,7 +66,7 @@ void StationPage::Update()
 {
     ResectionPage::Update();
     const bool isPpm = GetResults().GetDisplayPpm();
-    const bool isComputed = GetResults().GetResection()->GetComputeScale();
+    const bool isComputed = GetResults().GetResection()->Results()->IsScaleComputed();
     const auto show = [this](ModelT::ItemT item, bool isShown) { GetCtrl(item)->Show(isShown); };
     show(ModelT::MI_ApplyComputedScale, isComputed);
     show(ModelT::MI_ComputedScalePpm, isPpm && isComputed);

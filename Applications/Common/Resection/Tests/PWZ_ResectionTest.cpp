@@ -29,6 +29,7 @@ const PWZ::ResectionUserT MONITORING = {.m_iApplicationId = 2299,
                                         .m_iLastStationIdTry = 999,
                                         .m_bKeepsHeightInForce = true,
                                         .m_iLeastHelmertHeights = 2,
+                                        .m_iLeastForScale = 3,
                                         .m_bSelectsWithoutSolution = true,
                                         .m_bStoresLastCount = true};
 const PWZ::ResectionUserT SETUP = {.m_iApplicationId = 15031,
@@ -296,6 +297,33 @@ TEST_F(ResectionTest, TellsTheOneThatWasMoved)
             EXPECT_EQ(residuals.m_direction.outlier + residuals.m_distance.outlier > 0, target == moved) << id;
             EXPECT_EQ(residuals.m_height.outlier != 0, target == moved) << id << target->GetPointId();
         }
+    }
+}
+
+/// Two that are left always fit with a scale of their own.
+TEST_F(ResectionTest, TellsTheOneOfThreeThatWasMovedWhileTheScaleIsComputed)
+{
+    for (const StringC moved : {"A", "B", "C"}) {
+        SCOPED_TRACE(moved);
+        UseAs(MONITORING);
+        m_pControlJob = ODM::DbDatabaseC::Create(GetJobsFolder(), ODM::DbDatabaseInfoC("Control " + moved));
+        m_pControl = m_pControlJob.get();
+        AddTarget("A", 1050, 2050, 104, moved == "A" ? 0.06 : 0.0);
+        AddTarget("B", 1040, 1930, 99, moved == "B" ? 0.06 : 0.0);
+        AddTarget("C", 920, 1960, 101, moved == "C" ? 0.06 : 0.0);
+        m_resection->SetTolerances(0.025, 0.025);
+        m_resection->SetComputeScale(true);
+        m_model.SetApplyComputedScale(true);
+        m_model.CalculateResults();
+        for (const auto& target : m_resection->Targets()->GetAll()) {
+            EXPECT_EQ(m_resection->Results()->IsTargetOutlier(*target), target->GetPointId() == moved)
+                << target->GetPointId();
+        }
+        EXPECT_TRUE(m_model.WantApplyComputedScale());
+        m_resection->Targets()->Remove(m_resection->Targets()->Get(moved));
+        m_model.CalculateResults();
+        EXPECT_FALSE(m_model.WantApplyComputedScale());
+        EXPECT_NEAR(GetItem(m_model, m_model.MI_Easting), TRUE_EAST, 1e-5);
     }
 }
 

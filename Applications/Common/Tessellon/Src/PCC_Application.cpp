@@ -227,7 +227,9 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
                     CompareWithNewReference();
                 }
             } else if (goesOn) {
-                GetAppModel()->ForgetComparison();
+                if (!GetAppModel()->HasKeptResults()) {
+                    GetAppModel()->ForgetComparison();  // nobody wants to go back to a reference alone
+                }
                 if (!GetAppModel()->HasCompleteResults()) {
                     GetAppModel()->SetAlignment(nullptr);  // chosen for another reference
                 }
@@ -238,9 +240,12 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             break;
         case CTL_PointCloudBuilder:
             if (goesOn) {
+                GetAppModel()->ForgetComparison();
                 RemoveController(CTL_Survey);
                 OpenColourScale();
             } else {
+                GetAppModel()->BringBackComparison();
+                GetAppModel()->KeepComparison();  // the next screen does so only when it is opened anew
                 SetActiveController(CTL_ReferenceSelection, true);
             }
             break;

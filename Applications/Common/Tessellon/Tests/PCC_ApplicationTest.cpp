@@ -87,6 +87,15 @@ protected:
         Act(R"([["Key", 0]])");
     }
 
+    /// On the screen for the choice of a reference.
+    void ChooseFile(const char* points)
+    {
+        std::ofstream(IO::Path::ToFilesystemPath(IO::Path::Combine(IO::Utils::ComposePath(1, IO::F_Data), "New.pts")))
+            << points;
+        Act(R"([["Toggle", 100], ["Key", 0]])");
+        Act(R"x([["Choose", 29, "Point cloud (PTS)"], ["Key", 0]])x");
+    }
+
     A& m_application = *new A;  ///< deleted when it has ended
 };
 
@@ -118,11 +127,8 @@ TEST_F(ApplicationTest, SettingsHoldForAllFiguresWhereverTheyAreChanged)
 TEST_F(ApplicationTest, ANewReferenceBeginsWithoutTheOldShift)
 {
     const auto chooseFile = [this](const char* points) {
-        std::ofstream(IO::Path::ToFilesystemPath(IO::Path::Combine(IO::Utils::ComposePath(1, IO::F_Data), "New.pts")))
-            << points;
         m_application.ChooseReference();
-        Act(R"([["Toggle", 100], ["Key", 0]])");
-        Act(R"x([["Choose", 29, "Point cloud (PTS)"], ["Key", 0]])x");
+        ChooseFile(points);
         EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
     };
     GUI::ScreenC::Instance()->AnswerNext(4);
@@ -141,6 +147,21 @@ TEST_F(ApplicationTest, ANewReferenceBeginsWithoutTheOldShift)
     EXPECT_EQ(GetModel().GetItemWStr(AppModel::MI_ReferenceName), StringC("New"));
     EXPECT_EQ(GetFromStatistics(), "-10 to 30");
     EXPECT_EQ(GetModel().GetProjectionOffset(), 0.0);
+}
+
+TEST_F(ApplicationTest, ALookAtAnotherReferenceKeepsTheResults)
+{
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Escape"], ["Escape"], ["Escape"], ["Escape"]])");
+    for (int look = 0; look < 2; ++look) {
+        ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_ReferenceSelection);
+        ChooseFile("1099 999 100\n1101 999 100\n1099 1001 100\n1101 1001 100\n");
+        ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_PointCloudBuilder);
+        EXPECT_EQ(GetModel().GetItemWStr(AppModel::MI_ReferenceName), StringC("New"));
+        Act(R"([["Escape"]])");
+        EXPECT_EQ(GetModel().GetItemWStr(AppModel::MI_ReferenceName), StringC("Floor"));
+        EXPECT_EQ(GetFromPoints(), "-10 to 30");
+    }
 }
 
 TEST_F(ApplicationTest, TheColourScaleStepChangesTheHistogram)

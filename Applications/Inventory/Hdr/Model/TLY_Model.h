@@ -142,7 +142,7 @@ public:
 
     /// Before a point is stored: when it carries an item already, the user decides whether the item at hand takes over
     /// its id. False = do not store.
-    bool CheckDuplicatePointID(const StringC& pointId);
+    virtual bool CheckDuplicatePointID(const StringC& pointId);
 
     /// Into the job's grid. False for a position without coordinates; what else fails is told, or thrown on as
     /// CVT::ErrorC.

@@ -44,10 +44,22 @@ public:
     {
         this->SetKey(GUI::F1, this->GetGoOnText());
         this->ShowCommonKeys(state == BaseT::MS_Ready);
+        this->ShowKey(GUI::SHIFT_F5, true);  // the id may change until the point is stored
+        this->RefreshKeys();
     }
 
 private:
     void StopMeasuring() override { this->AbortOccupation(); }
+
+    /// Whoever thinks better of it carries the pole on, and what is stored next lies there.
+    bool ConfirmStore() override
+    {
+        if (BaseT::ConfirmStore()) {
+            return true;
+        }
+        StopMeasuring();
+        return false;
+    }
 
     std::vector<int> GetLines() const override
     {

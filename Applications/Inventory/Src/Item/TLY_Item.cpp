@@ -92,9 +92,10 @@ void ItemControllerC::OnControllerActivated()
 void ItemControllerC::ResetItem()
 {
     InventoryModelC& model = GetInventoryModel();
-    const StringC itemId = model.m_bItemIdTakenOver ? model.m_item.m_strItemID : StringC();
     model.m_item = {};
-    model.m_item.m_strItemID = itemId;
+    if (!model.m_refBatchBaseTP.IsNull()) {
+        model.m_bItemIdTakenOver = false;  // that was agreed for a measurement, perhaps one that was never stored
+    }
     m_strLastAnnotation3 = StringC();
     if (model.m_strLastCode.IsEmpty() && model.m_eTask == TK_Survey) {
         model.m_strLastCode = AskJob([&model] { return model.GetLastCode(); });  // that of the day before

@@ -100,9 +100,11 @@ void ItemDialogC::OnFocusedCtrlChanged(int ctrlId)
     PointCodeDialogC::OnFocusedCtrlChanged(ctrlId);
 }
 
+/// An item that is measured again has one, or needs none.
 void ItemDialogC::OfferItemId()
 {
-    if (m_pItemId == nullptr || m_model.m_eTask != TK_Survey || !m_model.m_item.m_strItemID.IsEmpty()) {
+    const bool isNew = m_model.m_item.m_strItemID.IsEmpty() && m_model.m_item.m_refItemCodeInstance.IsNull();
+    if (m_pItemId == nullptr || m_model.m_eTask != TK_Survey || !isNew) {
         return;
     }
     if (const StringC id = m_model.GenerateItemId(); !id.IsEmpty()) {
@@ -138,7 +140,10 @@ void ItemDialogC::EnterItemId(const StringC& id)
         return;
     }
     SetItemId(id);
-    if (wasKnown) {
+    const auto isTyped = [](const ABL::CodeAttributeLineC* line) {
+        return line->AcceptsFocus() && line->IsInputChanged();  // what is measured is filled in, and fixed
+    };
+    if (wasKnown && std::ranges::none_of(GetAttributeLines(), isTyped)) {
         ShowItem(GetCode());  // without the values of the item that was found before
     }
 }

@@ -119,6 +119,8 @@ TEST_F(ItemScreen, AnItemThatIsFoundMovesToTheNewPoint)
     EXPECT_EQ(GetText(LN_Note), "a, b");
     Act(R"([["Enter", 102, "A9"]])");
     EXPECT_EQ(GetText(LN_Note), "") << "nobody knows A9, and what belongs to A1 must not stay";
+    Act(R"([["Enter", 102, "A1"], ["Enter", 5, "bent"], ["Enter", 102, "A9"]])");
+    EXPECT_EQ(GetText(LN_Note), "bent") << "that was typed for this one";
     Act(R"([["Enter", 102, "A1"], ["Key", 0]])");
     EXPECT_EQ(TakeMessages(), std::vector{8439U});
     EXPECT_EQ(Describe(before), "A1 Pipe|steel|weld|1.5|7|a, b");
@@ -211,6 +213,17 @@ TEST_F(ItemScreen, ATypingErrorMakesNoCodeWithoutAQuestion)
     EXPECT_EQ(TakeMessages().size(), 1U);
     EXPECT_TRUE(ODM::DbCodeDescriptorC::Find(GetJob(), L"Sing").IsNull());
     EXPECT_EQ(Describe(point), "");
+}
+
+/// Not each thing has a number, and the next one belongs to something else.
+TEST_F(ItemScreen, AnItemThatHasNoIdGetsNoneWhenItIsMeasuredAgain)
+{
+    StoreItem(L"1", L"A1", L"Pipe");
+    m_pModel->m_eItemIdIncrement = TLY::II_Up;
+    const auto point = StoreItem(L"2", L"", L"Sign");
+    Edit(point, TLY::TK_Survey);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(Describe(point), " Sign");
 }
 
 TEST_F(ItemScreen, AnIdInOtherLettersIsTheSameItem)

@@ -121,6 +121,21 @@ TEST_P(SurveyScreen, ItemsAtTheSamePlaceHavePointsOfTheirOwn)
     EXPECT_EQ(DescribeItems(), "1 S1 1010, 2 S2 1010, 3 S3 1010, 4 S4 1020");
 }
 
+/// He has agreed to go on with the item, and then stored nothing.
+TEST_P(SurveyScreen, AnItemStaysAtItsPointWhenTheNextOneGetsTheSamePlace)
+{
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0], ["Enter", 150, "1"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);  // no mean of places that lie so far apart
+    Measure(1010.2);
+    if (!IsOpt()) {
+        ActRefused(R"([["Escape"]])");  // the measurement would wait for another point id
+    }
+    Act(R"([["Key", 9], ["Enter", 102, "S2"], ["Key", 0], ["Escape"]])");
+    EXPECT_EQ(DescribeItems(), "1 S1 1010, 2 S2 1010");
+}
+
 TEST_P(SurveyScreen, TheSamePlaceIsTheOneThatCounts)
 {
     Measure(1010.0);

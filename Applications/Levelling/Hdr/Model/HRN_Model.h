@@ -79,6 +79,8 @@ public:
     LevelPointC& GetCurrentSightPoint();
     SightKindT GetSightKind() const { return m_sightKind; }
     void SetSightKind(SightKindT kind) { m_sightKind = kind; }
+    /// For the second face of a sight.
+    bool TurnsFaceByItself() const;
     double GetInstrumentElevation() const { return m_station.m_dInstrumentElevation; }
     /// Station and backsight are in the job already, the foresight isn't.
     bool HasIntermediateResults() const;

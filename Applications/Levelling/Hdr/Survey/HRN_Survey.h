@@ -43,6 +43,7 @@ private:
     void GoOnWithSights();
     void ShowStation();
     void FinishFace();
+    void ReturnToBacksight();
     bool CanStore();
     bool ConfirmStation() const;
     void StoreSight();

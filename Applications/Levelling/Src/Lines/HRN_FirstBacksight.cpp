@@ -24,17 +24,25 @@
 namespace HRN {
 namespace {
 
-/// Each sight has a point for the mean, which is offered, and one for each face, which are millimetres off.
+/// Each sight has a point for the mean, which is offered, and one for each face, which are millimetres off. Backsights
+/// only repeat the height from which they count.
 std::unique_ptr<ABL::PointListIteratorC> MakePointList(ODM::DbDatabaseC* job)
 {
-    std::unordered_set<unsigned> faces;
+    std::unordered_set<unsigned> leftOut;
     const ODM::DbApplicationTypeFilterC levelling(APPLICATION_ID);
     for (auto face = ODM::DbOPTMeasurementExtentC(job).Query(&levelling); !face.IsAtEnd(); face.Next()) {
-        faces.insert(face.Get()->GetTechnicalPoint().GetUniqueId());
+        leftOut.insert(face.Get()->GetTechnicalPoint().GetUniqueId());
+    }
+    for (auto line = ODM::DbApplicationExtentC(job).Query(&levelling); !line.IsAtEnd(); line.Next()) {
+        for (auto sight = line.Get()->GetPointResults().Query(); !sight.IsAtEnd(); sight.Next()) {
+            if (sight.Get()->GetName() == ODM::DbApplicationC::BACKSIGHT) {
+                leftOut.insert(sight.Get()->GetTechnicalPoint().GetUniqueId());
+            }
+        }
     }
     std::vector<unsigned> offered;
     ODM::DbTechnicalPointC::ForEach(job, [&](unsigned id, const StringC&, const SDI::PositionC&) {
-        if (!faces.contains(id)) {
+        if (!leftOut.contains(id)) {
             offered.push_back(id);
         }
     });

@@ -20,6 +20,8 @@
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
+#include "TPI_InstrumentInfo.h"
+#include "TPI_Sensor.h"
 
 namespace HRN {
 namespace {
@@ -210,6 +212,12 @@ bool ModelC::CreateNextStationId()
         GUI::Tell(number, GUI::FormatText(APPLICATION_ID, TX_NoStationId, m_station.m_idGenerator.Current()));
     }
     return !id.IsEmpty();
+}
+
+bool ModelC::TurnsFaceByItself() const
+{
+    return GetConfigModel()->GetAutoTurningFace() &&
+           TPI::Sensor()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_Motorised);
 }
 
 LevelPointC& ModelC::GetCurrentSightPoint()

@@ -156,12 +156,13 @@ void SurveyControllerC::FinishFace()
     if (!sight.HasAnyFace()) {
         return;
     }
-    if (!sight.IsWhole() && IsMotorised() && m_model.GetConfigModel()->GetAutoTurningFace()) {
+    const bool isBacksight = m_model.GetSightKind() == ModelC::SK_Backsight;
+    const LevelPointC& other = isBacksight ? m_model.GetForesightPoint() : m_model.GetBacksightPoint();
+    if (!sight.IsWhole() && m_model.TurnsFaceByItself()) {
         m_turnFace.Post(0);
-    } else if (sight.IsWhole() && m_model.GetSightKind() == ModelC::SK_Backsight &&
-               !m_model.GetForesightPoint().HasAnyFace()) {
-        // Who turns to the foresight and measures must not overwrite the backsight.
-        m_model.SetSightKind(ModelC::SK_Foresight);
+    } else if (sight.IsWhole() && !IsIntermediate() && !other.IsWhole()) {
+        // Who turns to the other sight and measures must not overwrite this one.
+        m_model.SetSightKind(isBacksight ? ModelC::SK_Foresight : ModelC::SK_Backsight);
         m_pSurveyDialog->RefreshControls();
         m_pSurveyDialog->FocusNextSight();
     }
@@ -282,11 +283,25 @@ void SurveyControllerC::OnF2Pressed()
         FinishFace();
     } else if (GetMeasState() == MS_Measuring) {
         StopMeasurement();
-    } else if (m_pSurveyDialog->ValidateReflectorHeight()) {
-        m_model.GetCurrentSightPoint().BeginAgain();
-        if (!StartDist()) {
-            m_pSurveyDialog->ShowInfoText(IsMeasuring() ? Text(TX_StillTurning) : StringC(0, HT_NotMeasured));
+    } else {
+        ReturnToBacksight();
+        if (m_pSurveyDialog->ValidateReflectorHeight()) {
+            m_model.GetCurrentSightPoint().BeginAgain();
+            if (!StartDist()) {
+                m_pSurveyDialog->ShowInfoText(IsMeasuring() ? Text(TX_StillTurning) : StringC(0, HT_NotMeasured));
+            }
         }
+    }
+}
+
+/// Who turns to the face that the backsight lacks, before the foresight has one, still aims at the backsight: the
+/// cursor has only gone on after an input.
+void SurveyControllerC::ReturnToBacksight()
+{
+    const bool isMissing = !m_model.GetBacksightPoint().m_faces[TPI::Sensor()->GetFace() == 2 ? 1 : 0].m_bValid;
+    if (m_model.GetSightKind() == ModelC::SK_Foresight && isMissing && !m_model.GetForesightPoint().HasAnyFace()) {
+        m_model.SetSightKind(ModelC::SK_Backsight);
+        m_pSurveyDialog->RefreshControls();
     }
 }
 

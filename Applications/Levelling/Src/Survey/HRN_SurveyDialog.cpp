@@ -110,12 +110,16 @@ void SurveyDialogC::RefreshControls()
     StandardDialogC::RefreshControls();
 }
 
-/// Before the backsight is complete nothing else is measured, wherever the cursor has gone after the last input. And a
-/// distance under way belongs to the sight for which it was begun.
+/// Before the backsight is complete nothing else is measured, wherever the cursor has gone after the last input. Only
+/// who turns to the second face himself may measure back, fore, fore, back. And a distance under way belongs to the
+/// sight for which it was begun.
 void SurveyDialogC::OnFocusedCtrlChanged(int ctrlId)
 {
+    const LevelPointC& backsight = m_model.GetBacksightPoint();
     const bool isForesight = ctrlId == LN_FsPointId || ctrlId == LN_FsReflectorHeight;
-    const bool isOther = ctrlId == LN_BsReflectorHeight || (isForesight && m_model.GetBacksightPoint().HasBothFaces());
+    const bool isBetweenFaces =
+        ctrlId == LN_FsReflectorHeight && backsight.HasAnyFace() && !m_model.TurnsFaceByItself();
+    const bool isOther = ctrlId == LN_BsReflectorHeight || (isForesight && backsight.HasBothFaces()) || isBetweenFaces;
     const bool mayChange = isOther && m_model.GetMeasState() == TBL::MeasurementC::MS_Ready;
     if (mayChange && m_model.GetSightKind() != ModelC::SK_Intermediate) {
         m_model.SetSightKind(isForesight ? ModelC::SK_Foresight : ModelC::SK_Backsight);

@@ -263,6 +263,9 @@ enum TextT : int {
     M_FWT_SETUP_STANDS_ON_POINT = 255,
     M_FWT_POINT_ELSEWHERE = 256,
     M_FWT_KNOWN_STAY = 257,
+    M_FWT_EXPORT_FILTERED = 258,
+    M_FWT_SCALE_STAYS = 259,
+    M_FWT_OTHER_JOB = 261,
 };
 
 }  // namespace FWT

@@ -54,6 +54,9 @@ enum TextT : int {
     M_PWZ_TICK_FILTER = 44,
     M_PWZ_SEVERAL_LEFT_OUT = 45,
     V_PWZ_PRISM_AWAY = 46,
+    M_PWZ_ASK_POINTS = 47,
+    M_PWZ_SEVERAL_WAYS = 48,
+    I_PWZ_COMPUTED_ANEW = 49,
 };
 
 }  // namespace PWZ

@@ -23,7 +23,7 @@ PointC Measure(const PointC& point)
             (point.Is3D() ? point.GetZ() : 1.0) - 3.0};
 }
 
-std::vector<MatchC> Search(const std::vector<PointC>& known, const std::vector<PointC>& prisms, double scale = 1.0)
+MatchingSearcherC MakeSearcher(const std::vector<PointC>& known, const std::vector<PointC>& prisms, double scale = 1.0)
 {
     MatchingSearcherC searcher;
     searcher.SetTargets(known);
@@ -36,7 +36,12 @@ std::vector<MatchC> Search(const std::vector<PointC>& known, const std::vector<P
     if (scale != 1.0) {
         searcher.SetSearchingTolerances(0.5, 0.1, true);
     }
-    return searcher.SearchMatches();
+    return searcher;
+}
+
+std::vector<MatchC> Search(const std::vector<PointC>& known, const std::vector<PointC>& prisms, double scale = 1.0)
+{
+    return MakeSearcher(known, prisms, scale).SearchMatches();
 }
 
 struct CaseT {
@@ -113,6 +118,43 @@ TEST(Matching, FindsTheRightPointsOrNone)
             found[match.m_iSource] = match.m_iTarget;
         }
         EXPECT_EQ(found, c.m_expected);
+    }
+}
+
+TEST(Matching, SaysHowCertainItIs)
+{
+    std::mt19937 random(3);
+    std::uniform_real_distribution<double> place(0.0, 150.0), height(100.0, 103.0);
+    std::vector<PointC> site;
+    while (site.size() < 25) {
+        site.push_back({place(random), place(random), height(random)});
+    }
+    const auto shift = [](const PointC& point, double east, double up) {
+        return PointC(point.GetX() + east, point.GetY(), point.GetZ() + up);
+    };
+    const PointC stranger(71, 48, 101.3);
+    const struct {
+        const char* m_szName;
+        std::vector<PointC> m_known;
+        std::vector<PointC> m_prisms;
+        MatchingSearcherC::OutcomeT m_outcome;
+        std::size_t m_found;
+    } cases[] = {
+        {"three", site, {site[0], site[1], site[2]}, MatchingSearcherC::O_Certain, 3},
+        {"three that a receiver has measured",
+         site,
+         {shift(site[0], 0.02, 0.03), shift(site[1], -0.02, -0.04), shift(site[2], 0.01, 0.02)},
+         MatchingSearcherC::O_Certain,
+         3},
+        {"two and a stranger's", site, {site[0], stranger, site[1]}, MatchingSearcherC::O_Doubtful, 2},
+        {"strangers' alone", site, {stranger, {12, 130, 100.4}, {90, 17, 102.2}}, MatchingSearcherC::O_Nowhere, 0},
+        {"corners of a square", SQUARE, {SQUARE[0], SQUARE[1], SQUARE[2]}, MatchingSearcherC::O_SeveralWays, 0},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        MatchingSearcherC searcher = MakeSearcher(c.m_known, c.m_prisms);
+        EXPECT_EQ(searcher.SearchMatches().size(), c.m_found);
+        EXPECT_EQ(searcher.GetOutcome(), c.m_outcome);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "CPI_ConfigSetArchive.h"
 #include "CPI_Sensor.h"
 #include "CVT_Projection.h"
+#include "GMP_Undefined.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbEllipsoid.h"
 #include "ODM_DbImgImage.h"
@@ -18,6 +19,7 @@
 #include "TST_Screen.h"
 
 #include <fstream>
+#include <map>
 #include <set>
 
 namespace PWZ {
@@ -660,6 +662,58 @@ TEST_F(PlacewiseTest, ByHandWhereTheInstrumentFindsNothing)
     EXPECT_EQ(GetText(1), "1007.000");
 }
 
+/// As the map of the results offers.
+TEST_F(PlacewiseTest, KnownPointsThatAreCorrectedAfterwardsCount)
+{
+    const auto find = [](const char* id) {
+        return ODM::DbTechnicalPointC::Find(GetControlJob(), id, SDI::PositionC::CCF_Control);
+    };
+    const auto typeEasting = [&](double easting) {
+        SDI::PositionC position = find("T1")->GetPosition();
+        position.SetEasting(easting);
+        find("T1")->SetPosition(position);
+    };
+    typeEasting(1040.05);
+    SearchAll();
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Wait();
+    EXPECT_NE(GetText(1), "1007.000");
+    typeEasting(1040.0);
+    Act(R"([["Tab", 4], ["Tab", 0]])");
+    EXPECT_EQ(GetText(1), "1007.000");
+
+    find("S2")->Delete();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), RESULTS) << "he sees the new station first";
+    Act(R"([["Key", 0]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    ExpectStation("ST1", 1007, 995);
+}
+
+TEST_F(PlacewiseTest, HeightsThatAreTypedAfterwardsCount)
+{
+    const auto forEach = [](const auto& change) {
+        for (const char* id : {"T1", "T2", "T3", "S2"}) {
+            const auto point = ODM::DbTechnicalPointC::Find(GetControlJob(), id, SDI::PositionC::CCF_Control);
+            SDI::PositionC position = point->GetPosition();
+            change(id, position);
+            point->SetPosition(position);
+        }
+    };
+    std::map<std::string, double> heights;
+    forEach([&](const char* id, SDI::PositionC& position) {
+        heights[id] = position.GetHeight();
+        position.SetHeight(GMP::UNDEFINED, SDI::CrsC::HK_None);
+    });
+    SearchAll();
+    Wait();
+    EXPECT_EQ(GetText(3), "");
+    forEach(
+        [&](const char* id, SDI::PositionC& position) { position.SetHeight(heights[id], SDI::CrsC::HK_Orthometric); });
+    Act(R"([["Tab", 4], ["Tab", 0]])");
+    EXPECT_EQ(GetText(3), "100.000");
+}
+
 TEST_F(PlacewiseTest, APrismMeasuredAgainHasItsNewHeight)
 {
     StartSetup();
@@ -768,6 +822,18 @@ TEST_F(PlacewiseTest, NoSettingsWhileTheInstrumentGoesOnByItself)
     EXPECT_EQ(GetKeyLabel(GUI::SHIFT_F1), "Settings");
 }
 
+TEST_F(PlacewiseTest, TheFirstPrismFoundTwiceAtTheBeginningIsNotTheEnd)
+{
+    AddKnownPrism("Beside T1", 1034.8, 1006.4, 100.7);
+    m_world.SetSpinUp(0.157);
+    m_world.AimAt("T1");
+    m_world.TurnBy(-0.00001, 0.0);
+    SearchAll();
+    Wait();
+    Act(R"([["Tab", 3]])");
+    EXPECT_EQ(GetCtrl("#0")["rows"].size(), 5U);
+}
+
 TEST_F(PlacewiseTest, StoppedOnTheWayPastAPrismItAsksHowToGoOn)
 {
     m_world.SetSpinUp(0.1);
@@ -801,10 +867,34 @@ TEST_F(PlacewiseTest, AnInstrumentThatFallsSilentIsTold)
     EXPECT_NE(GetScreen()["text"], "");  // what to do now
 }
 
+TEST_F(PlacewiseTest, AmongManyPointsItAsksWhereAStrangersPrismLeavesTwo)
+{
+    for (int i = 0; i < 15; ++i) {
+        AddKnownPoint(("P" + std::to_string(i)).c_str(), 970 + 37 * i % 90, 975 + 61 * i % 80, 99 + 7 * i % 5);
+    }
+    m_world.PlacePrism("Not ours", 1010, 1005, 100.3);
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    for (const char* id : {"Not ours", "T1", "T2"}) {
+        MeasurePrism(id, "0");
+    }
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetTitle(), "Prism 4");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetText(1), "1007.000");
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8007, 8007, 8006}));
+}
+
 TEST_F(PlacewiseTest, WhenNothingTellsWhereItStands)
 {
+    int way = 0;
     for (const char* id : {"T1", "T2", "T3", "S2"}) {
-        m_world.Carry(id, 3.0, id[1] - '0', 0.4 * (id[1] - '0'));
+        ++way;
+        m_world.Carry(id, 3.0, way, 0.4 * way);
     }
     SearchAll();
     GUI::ScreenC::Instance()->AnswerNext(2);

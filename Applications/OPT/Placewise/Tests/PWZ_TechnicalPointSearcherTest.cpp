@@ -47,6 +47,9 @@ protected:
         GUIEx::ProgressDialog progress;
         TechnicalPointSearcher searcher;
         searcher.Search(reflectors, GetJob(), progress);
+        if (searcher.GetOutcome() == MatchingSearcherC::O_SeveralWays) {
+            return "in several ways";
+        }
         std::vector<std::string> found;
         for (const auto& target : searcher.GetTargets()) {
             found.push_back(target.m_pTarget->GetPointId().ToUtf8());
@@ -91,6 +94,7 @@ TEST_F(TechnicalPointSearcherTest, TellsKnownPointsFromMeasuredOnes)
     const PointsT built = Shift({site[0], site[1]}, 0.025, 0);
     const PointsT many = Scatter(150);
     const PointsT level = {{10, 10, 101}, {60, 15, 101.15}};
+    const PointsT corners = {{10, 10, 100}, {40, 10, 100}, {40, 30, 100}, {10, 30, 100}};
     PointsT pegs;
     for (int i = 0; i < 24; ++i) {
         pegs.push_back({5.0 * (i % 6), 5.0 * (i / 6), 100});
@@ -115,6 +119,7 @@ TEST_F(TechnicalPointSearcherTest, TellsKnownPointsFromMeasuredOnes)
         {"one of two has moved, and was measured since", site, built, {built[0], site[1]}, "K1 K2; M1, K2"},
         {"two of nearly the same height that were measured again", level, Shift(level, 0.002, 0), level, "K1 K2"},
         {"two prisms on them, or on what is beside them alike", site, Shift(site, 0.15, 1.5), {site[0], site[1]}, ""},
+        {"corners of a rectangle", corners, {}, corners, "in several ways"},
         {"measured ones beside typed pegs", pegs, many, {many[0], many[1], many[2]}, "M1 M2 M3"},
         {"targets on columns", columns, targets, targets, "M1 M2 M3 M4"},
         {"all of them beside their columns alike", columns, Shift(columns, 0.15, 1.5), Shift(columns, 0.15, 1.5), ""},

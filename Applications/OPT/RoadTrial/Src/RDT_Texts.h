@@ -46,6 +46,7 @@ enum TokenT {
     M_RDT_LINE_MISSING = 47,
     M_RDT_SLOPE_MISSING = 48,
     M_RDT_NAME_TAKEN = 49,
+    M_RDT_TERRAIN_MISSING = 50,
 };
 
 }  // namespace RDT

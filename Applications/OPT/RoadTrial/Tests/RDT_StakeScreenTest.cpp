@@ -158,6 +158,20 @@ TEST_F(StakeScreenTest, FiguresOfTheLastDistance)
     }
 }
 
+TEST_F(StakeScreenTest, TheBeepEndsWithTheDistances)
+{
+    EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"], ["Key", 6], ["Tab", 1], ["Toggle", 8], ["Key", 0]])");
+    const GMP::Point3DC rod = m_road.GetPoint(249.9, 0.0);
+    m_world.PlacePrism("Rod", rod.GetX(), rod.GetY(), rod.GetZ());
+    m_world.AimAt("Rod");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    EXPECT_GT(GetScreen()["sound"]["interval"], 0);
+    Act(R"([["Key", 0], ["Tab", 2]])");
+    EXPECT_LT(GetScreen()["sound"]["interval"], 0);
+}
+
 /// The rod may be anywhere by now: a green 0.000 m from before would have it stand at the peg.
 TEST_F(StakeScreenTest, NoFiguresAfterTheInstrumentHasGone)
 {
@@ -236,6 +250,7 @@ TEST_F(StakeScreenTest, CatchPointWithTwoPegs)
         return place.z - 0.1125 - 1.0 - 0.1 * (right - 4.5);
     };
     Act(R"([["Item", 2], ["Choose", 4, "Road surface 4.5"], ["Enter", 6, "1.5"], ["Key", 0], ["Enter", 5, "1250"]])");
+    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 6, "0.6"], ["Tab", 0]])");
     StandAt(m_road.GetPoint(250.0, 10.0));
     StandAt({m_user.GetX(), m_user.GetY(), getGround(m_user)});
     // 1:1.5 from the edge meets it where (x - 4.5) / 1.5 = 1 + 0.1 (x - 4.5).
@@ -249,6 +264,7 @@ TEST_F(StakeScreenTest, CatchPointWithTwoPegs)
     }
     const GMP::Point3DC found = m_road.GetPoint(250.0, catchOffset);
     EXPECT_LT(std::hypot(m_user.GetX() - found.GetX(), m_user.GetY() - found.GetY()), 0.02) << "after three tries";
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);  // he stands 0.6 m too low
     Act(R"([["Key", 2]])");
     EXPECT_EQ(GetTitle(), "Catch point");
     EXPECT_EQ(GetText(281), "Road surface 4.5");
@@ -310,6 +326,10 @@ TEST_F(StakeScreenTest, PointsBesideALineThatIsChecked)
     EXPECT_EQ(GetText(1), "1+245.000");
     EXPECT_EQ(GetText(2), "1.500");
     EXPECT_EQ(GetText(3), "0.010");
+    EXPECT_TRUE(GetCtrl(2).contains("beyond"));
+    Act(R"([["Key", 2]])");
+    EXPECT_TRUE(GetResults(GetJob()).empty()) << "he is asked, and doesn't want it";
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
     Act(R"([["Key", 2]])");
     StandAt(300.0, 4.0, edge - 0.02);
     EXPECT_EQ(GetText(1), "1+300.000") << "wherever he goes";
@@ -357,8 +377,8 @@ TEST_F(StakeScreenTest, WhatIsBeyondItsLimitShowsIt)
     EXPECT_EQ(GetText(height), "-0.490");
     EXPECT_FALSE(isBeyond());
 
-    // The offset is still on.
-    Act(R"([["Escape"], ["Escape"], ["Item", 1], ["Key", 0], ["Enter", 5, "1250"], ["Tab", 2]])");
+    Act(R"([["Escape"], ["Escape"], ["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 6, "-0.5"], ["Tab", 2]])");
     StandAt(249.0, 0.0, -0.47);
     EXPECT_EQ(GetText(height), "-0.030");
     EXPECT_TRUE(isBeyond());
@@ -500,6 +520,36 @@ TEST_F(StakeScreenTest, TheNextLayerIsStakedAtTheSameChainage)
     EXPECT_EQ(GetText(5), "1+250.000") << "not where the rod stands";
 }
 
+TEST_F(StakeScreenTest, ASlopeBeginsAtTheEdgeOfTheNextLayer)
+{
+    // The base course has a lay-by on the right, which ends before.
+    Act(R"([["Item", 2], ["Choose", 3, "Base course"]])");
+    const auto baseCourse = WP::ConfigContainerC::Instance()->GetActiveObjectWizardModel()->GetSelectedLayer();
+    AddLayer("Lay-by", 0.0, 100.0, 0.0);
+    ODM::DbDatabaseC* const job = GetJob(SystemT::JM_RoadJob);
+    ODM::DbTransactionC transaction(job);
+    transaction.Begin();
+    ODM::DbLayerLinkC::Create(ODM::DbFeatureExtentC(job).Find(baseCourse->GetUniqueId()),
+                              ODM::DbFeatureC::Find(job, "Edge"));
+    transaction.Commit();
+    Act(R"([["Escape"]])");
+
+    for (const auto& [offset, edge] : {std::pair(-6.0, "Base course -5.0"), std::pair(6.0, "Base course 5.0")}) {
+        Act(R"([["Item", 2], ["Choose", 3, "Road surface"], ["Choose", 4, "Road surface -4.5"], ["Key", 0]])");
+        Act(R"([["Enter", 5, "1250"]])");
+        GetMap().ShowAllXSectionLayers(true);
+        GetMap().ShowView(GSV::VT_CrossSection);
+        StandAt(250.0, offset);
+        StandAt(250.0, offset);
+        GetMap().GetSvg(800, 600);
+        ASSERT_TRUE(GetMap().Tap(2.5, -0.3125));
+        Act(R"([["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", 2], ["Escape"]])");
+        EXPECT_EQ(GetText(3), "Base course");
+        EXPECT_EQ(GetText(4), edge);
+        Act(R"([["Escape"]])");
+    }
+}
+
 TEST_F(StakeScreenTest, ARoadInAnotherGridIsNotStaked)
 {
     const auto useGrid = [](ODM::DbDatabaseC* job, const char* ellipsoid) {
@@ -531,12 +581,20 @@ TEST_F(StakeScreenTest, AnAngleForOffsetsCountsInLineTasksOnly)
     }
 }
 
-TEST_F(StakeScreenTest, ACheckLeavesTheChainageToStake)
+TEST_F(StakeScreenTest, ACheckLeavesWhatIsStaked)
 {
-    Act(R"([["Item", 1], ["Key", 0], ["Enter", 6, "10"], ["Enter", 5, "1250"], ["Escape"], ["Escape"]])");
-    Act(R"([["Item", 7], ["Key", 0], ["Escape"], ["Escape"], ["Item", 1], ["Key", 0]])");
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 6, "10"], ["Enter", 5, "1250"]])");
+    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 6, "0.2"], ["Escape"], ["Escape"], ["Item", 7], ["Key", 0]])");
+    StandAt(245.0, 0.0);
+    EXPECT_EQ(GetCutFill(), "Fill 0.000 m") << "the line itself is checked";
+    constexpr int setAsCentreline = 0;
+    ChooseOnMap(FindLine("Road surface 3.5"), setAsCentreline);  // its chainages begin at 0
+    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 6, "0.5"], ["Escape"], ["Escape"], ["Item", 1], ["Key", 0]])");
     EXPECT_EQ(GetText(5), "1+250.000");
     EXPECT_EQ(GetText(6), "10.000");
+    StandAt(245.0, 0.0);
+    EXPECT_EQ(GetCutFill(), "Fill 0.200 m");
+    EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-4);
 }
 
 TEST_F(StakeScreenTest, TaskOutlastsAPowerCut)
@@ -598,10 +656,11 @@ TEST_F(StakeScreenTest, LineChosenOnTheMapIsTheTasks)
 {
     const unsigned edge = FindLine("Road surface 4.5");
     Act(R"([["Item", 1], ["Enter", 2, "Kerb"], ["Key", 0], ["Enter", 5, "1250"]])");
+    StandAt(249.0, 4.0);
     constexpr int setAsWorkingLine = 1;
     ChooseOnMap(edge, setAsWorkingLine);
-    StandAt(249.0, 4.0);
     EXPECT_NEAR(GetArrow("right"), 0.5, 1e-4);
+    EXPECT_EQ(GetCutFill(), "Cut 0.113 m") << "at once, not with the next position";
 
     WP::DbRoadTaskAccessorC task;
     task.Attach(GetResults(WP::ConfigContainerC::Instance()->GetActiveJob()).front());
@@ -668,6 +727,42 @@ TEST_F(StakeScreenTest, LineOfAnotherJobIsChosenAnew)
         Act(R"([["Key", 0]])");
         EXPECT_EQ(GetCtrl(4)["label"], "Line") << "not on to another line";
     }
+}
+
+TEST_F(StakeScreenTest, HeightsOfAPitBesideTheRoad)
+{
+    constexpr double bottom = 420.0;
+    const GMP::Point3DC a = m_road.GetPoint(200.0, 8.0), b = m_road.GetPoint(280.0, 8.0);
+    const GMP::Point3DC c = m_road.GetPoint(280.0, 20.0), d = m_road.GetPoint(200.0, 20.0);
+    for (const char* job : {"Level", "Pit"}) {
+        MakeJob(job);
+        ASSERT_TRUE(Activate(job, SystemT::JM_DtmJob));
+    }
+    ODM::DbFeatureC::Create(GetJob(SystemT::JM_DtmJob), "Pit",
+                            new GMP::TerrainModelC({a.GetX(), a.GetY(), bottom, b.GetX(), b.GetY(), bottom, c.GetX(),
+                                                    c.GetY(), bottom, d.GetX(), d.GetY(), bottom},
+                                                   {0, 1, 2, 0, 2, 3}));
+    // For a line, then for a layer: there the offsets are still on.
+    for (const char* task : {R"([["Item", 1], ["Choose", 9, "Pit"], ["Key", 0], ["Tab", 1], ["Toggle", 3]])",
+                             R"([["Item", 3], ["Choose", 9, "Pit"], ["Key", 0], ["Tab", 1], ["Toggle", 4]])"}) {
+        SCOPED_TRACE(task);
+        Act(task);
+        Act(R"([["Enter", 5, "12"], ["Enter", 6, "0.2"], ["Tab", 0], ["Enter", 5, "1250"]])");
+        EXPECT_NEAR(WP::ConfigContainerC::Instance()->GetActiveSetoutModel()->GetDouble(WP::MVI_DefHgt).GetDbl(),
+                    bottom + 0.2, 1e-6);
+        Act(R"([["Escape"], ["Escape"]])");
+    }
+
+    // The terrain job is another one for a while.
+    ASSERT_TRUE(Activate("Level", SystemT::JM_DtmJob));
+    Act(R"([["Item", 1]])");
+    EXPECT_EQ(GetText(9), "");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetCtrl(9)["label"], "Heights of") << "not on to the heights of the road";
+    Act(R"([["Escape"]])");
+    ASSERT_TRUE(Activate("Pit", SystemT::JM_DtmJob));
+    Act(R"([["Item", 1]])");
+    EXPECT_EQ(GetText(9), "Pit");
 }
 
 TEST_F(StakeScreenTest, ADoubleTapStoresOnceAndACorrectedPegAgain)

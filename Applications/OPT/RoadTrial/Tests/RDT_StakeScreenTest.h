@@ -3,6 +3,7 @@
 #include "ABL_ApplicationCommandHandler.h"
 #include "ABL_SystemState.h"
 #include "GMP_MultipointCurve.h"
+#include "GMP_TerrainModel.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_NavigationViewManager.h"
 #include "ODM_DbApplication.h"
@@ -14,6 +15,7 @@
 #include "WP_ACS_DbPointsAccessor.h"
 #include "WP_ConfigContainer.h"
 #include "WP_DbRoadTaskAccessor.h"
+#include "WP_SetoutModel.h"
 
 namespace RDT {
 

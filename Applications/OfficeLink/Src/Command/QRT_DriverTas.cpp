@@ -257,6 +257,7 @@ DriverTasC::OpenResultT DriverTasC::OpenProject(GUI::BusyIndicatorC* busy)
     }
     m_bProjectOpening = m_bProjectAway = false;
     m_model.m_project.m_strPath = path;
+    SetAxis(m_model, {});  // that of the project before
     for (const wchar_t* line : {L"DOTNOTIFICATION(YES)", L"DotQuery(yes)", L"PROGRAMNOTIFICATION(YES)",
                                 L"getinformation(projektattribute)", L"AxisNotification(yes)"}) {
         Send(line);
@@ -301,9 +302,9 @@ void DriverTasC::MinimizeQuarrant()
     }
 }
 
-bool DriverTasC::MaximizeQuarrant(bool confirm)
+void DriverTasC::MaximizeQuarrant()
 {
-    return confirm ? Ask(L"BringToTop", PATIENCE).has_value() : Send(L"BringToTop");
+    Send(L"BringToTop");
 }
 
 bool DriverTasC::NotifyPointSelected(const StringC& pointId)
@@ -367,6 +368,10 @@ void DriverTasC::HandleNotification(const std::string& name, const std::string& 
     }
     if (m_bProjectOpening) {
         API::Log(LOG, 4, "DriverQuarrTasC::IgnoringCommand: %s(%s)", name, parameters);
+    } else if (IsForProject(name) && HasProject() && !IsProjectOpen()) {
+        // The surveyor has chosen another job meanwhile. The project's own one gets this when it is opened anew.
+        API::Log(LOG, 4, "Of another job: %s(%s)", name, parameters);
+        m_model.m_project.m_strJobName = StringC();
     } else if (m_bProjectAway && IsForProject(name)) {
         API::Log(LOG, 4, "Of another project: %s(%s)", name, parameters);
         GUI::ShowInfoText(StringC(APP_ID, I_QRT_PROJECT_AWAY));

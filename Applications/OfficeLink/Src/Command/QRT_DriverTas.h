@@ -70,8 +70,7 @@ public:
     bool IsAnswering();
     bool IsQuarrBusy();
     void MinimizeQuarrant();
-    /// @param confirm waits for the answer, and is false without one
-    bool MaximizeQuarrant(bool confirm = false);
+    void MaximizeQuarrant();
     bool NotifyPointSelected(const StringC& pointId);
     void QuitQuarrant();
 

@@ -72,7 +72,8 @@ StringC FormatGnssRecord(const SDI::GpsMeasDataC& measurement, const SDI::Positi
 {
     constexpr const wchar_t* names[] = {L"POSITION", L"POSITIONVALUES", L"MEASUREVALUES"};
     int used = 0, available = 0;
-    if (!measurement.GetSatellites(used, available)) {
+    // In a job without a coordinate system the receiver has plane coordinates alone.
+    if (!measurement.GetSatellites(used, available) || position.GetCRS().GetSystemKind() != SDI::CrsC::CS_Geodetic) {
         return {};
     }
     const double start = UtilsC::GpsTimeToMjd(measurement.GetWeek(), measurement.GetMilliseconds());

@@ -219,7 +219,7 @@ void GpsSurveyControllerC::BeginOccupation()
 
 void GpsSurveyControllerC::ReportOccupation()
 {
-    if (GetMeasState() != MS_Occupying) {
+    if (GetMeasState() == MS_Ready) {
         return;
     }
     StopOccupation();  // before it the model has the last position alone
@@ -229,8 +229,8 @@ void GpsSurveyControllerC::ReportOccupation()
     AbortOccupation();
     DriverGpsC& driver = m_model.GetCommunicator().GetDriverGps();
     driver.SendMessage(StringC(L"MEASURE=NO"));
-    if (m_reported) {
-        driver.SendGnssRecord(m_reported->m_measurement, m_reported->m_position, GR_Measurement);
+    if (m_reported && !driver.SendGnssRecord(m_reported->m_measurement, m_reported->m_position, GR_Measurement)) {
+        GUI::ShowInfoText(StringC(0, HT_CheckCoordinateSystem));
     }
 }
 

@@ -91,11 +91,11 @@ void CreateJobModelC::ProposeJobName()
 {
     constexpr int counted = 13;
     const StringC file = GetFileName();
-    const StringC stem = IO::Path::ChangeExtension(file);
-    StringC name = stem.Left(LONGEST_NAME);
+    StringC name = IO::Path::ChangeExtension(file).Left(LONGEST_NAME);
+    name.Trim();
     ABL::DatabaseListIteratorC jobs(static_cast<unsigned>(GetJobDevice()));
     if (!name.IsEmpty() && jobs.Search(name)) {
-        UTL::TextIncrementerC next(stem.Left(counted) + L"_01");
+        UTL::TextIncrementerC next(name.Left(counted) + L"_01");
         while (jobs.Search(next.GetText()) && next.Inc()) {
         }
         name = next.GetText();
@@ -150,19 +150,24 @@ void CreateJobDialogC::RefreshControls()
     m_pFileDevice->SetSelectedMemDevice(m_model.GetFileDevice());
     m_pJobDevice->GetComboBoxInputCtrl()->SetSelectedId(m_model.GetJobDevice());
     ShowFiles();
+    m_pFile->GetComboBoxDynInputCtrl()->SetSelectedStr(m_model.GetFileName());
     ShowProposal();
 }
 
 void CreateJobDialogC::ShowFiles()
 {
-    const StringC shown =
-        m_pFile->GetModel()->IsEmpty() ? StringC() : IO::Path::GetFileName(m_pFile->GetModel()->GetSelectedFilePath());
     m_pFile->GetModel()->SetDevicesAvailable(m_model.GetFileDevice());
     m_pFile->GetModel()->SetDevice(m_model.GetFileDevice(), true);
     m_pFile->UpdateFileList();
-    if (!m_pFile->GetComboBoxDynInputCtrl()->SetSelectedStr(m_model.GetFileName()) && !shown.IsEmpty()) {
-        m_pFile->GetComboBoxDynInputCtrl()->SetSelectedStr(shown);
-    }
+}
+
+void CreateJobDialogC::TakeFile()
+{
+    const GUIEx::FileComboModelC& files = *m_pFile->GetModel();
+    m_model.SetItemVal(CreateJobModelC::MI_strFileName,
+                       files.IsEmpty() ? StringC() : IO::Path::GetFileName(files.GetSelectedFilePath()));
+    m_model.ProposeJobName();
+    ShowProposal();
 }
 
 void CreateJobDialogC::ShowProposal()
@@ -178,16 +183,14 @@ void CreateJobDialogC::OnFileDevice(int event)
     if (event == GUI::EV_Chosen) {
         m_model.SetItemVal(CreateJobModelC::MI_nFileDevice, static_cast<short>(m_pFileDevice->GetSelectedDevice()));
         ShowFiles();
+        TakeFile();  // another one, or none
     }
 }
 
 void CreateJobDialogC::OnFile(int event)
 {
     if (event == GUI::EV_Chosen) {
-        m_model.SetItemVal(CreateJobModelC::MI_strFileName,
-                           IO::Path::GetFileName(m_pFile->GetModel()->GetSelectedFilePath()));
-        m_model.ProposeJobName();
-        ShowProposal();
+        TakeFile();
     }
 }
 
@@ -204,7 +207,9 @@ void CreateJobDialogC::OnJobDevice(int event)
 void CreateJobDialogC::OnTyped(int event, int id)
 {
     if (event == GUI::EV_Entered) {
-        m_model.SetItemVal(id, static_cast<GUI::ComboLineCtrlC*>(GetCtrl(id))->GetStringInputCtrl()->GetString());
+        StringC text = static_cast<GUI::ComboLineCtrlC*>(GetCtrl(id))->GetStringInputCtrl()->GetString();
+        text.Trim();  // keyboards on the screen add a blank to each word
+        m_model.SetItemVal(id, text);
     }
 }
 

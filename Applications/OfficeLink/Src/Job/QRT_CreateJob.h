@@ -60,6 +60,7 @@ private:
     void OnJobDevice(int event);
     void OnTyped(int event, int id);
     void ShowFiles();
+    void TakeFile();  ///< the one in the line
     void ShowProposal();
 
     CreateJobModelC& m_model;

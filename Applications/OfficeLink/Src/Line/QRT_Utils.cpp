@@ -34,7 +34,8 @@ bool UtilsC::ActivateQuarrantApp(QuarrantModelC& model)
     DriverTasC& office = model.GetCommunicator().GetDriverTas();
     if (office.IsConnected()) {
         model.RefreshLaserPointerState(true);
-        if (office.MaximizeQuarrant(true)) {
+        if (office.IsAnswering()) {
+            office.MaximizeQuarrant();
             if (model.m_isSurveying() && !office.HasProject()) {  // it was started again
                 GUI::ShowInfoText(StringC(APP_ID, I_QRT_PROJECT_AWAY));
             }

@@ -23,10 +23,12 @@ class VELLOR_EXPORT CoverReferenceC {
 public:
     /// Before the first position: the ground points and the terrain model in use.
     void Read(const PipelineModelC& model);
-    void Add(const ODM::DbTechnicalPointRefC& groundPoint);  ///< or what it has become
+    /// A point was stored: as ground, or as something else that may have been taken for ground before.
+    void Update(const ODM::DbTechnicalPointRefC& point, bool isGround);
 
     /// Nothing when there is none near the place, which is in the job's grid.
-    std::optional<GroundT> Find(const PipelineModelC& model, const GMP::Point3DC& place);
+    /// @param pointId of what is measured there: its own ground only where there is no other
+    std::optional<GroundT> Find(const PipelineModelC& model, const GMP::Point3DC& place, const StringC& pointId = {});
 
 private:
     struct GroundPointT {

@@ -88,6 +88,7 @@ public:
     StringC GetDataValue(const ODM::DbCodeInstanceRefC& item,
                          const ODM::DbCodeAttributeInstanceRefC& value) const override;
     void ResetRowDataDescription(unsigned pointNumber) override;
+    bool CheckDuplicatePointID(const StringC& pointId) override;
 
     /// When it was measured; nothing when that isn't known.
     std::optional<double> GetDepthOfCover(const ODM::DbTechnicalPointRefC& point) const;

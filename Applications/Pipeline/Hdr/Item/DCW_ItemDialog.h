@@ -3,6 +3,7 @@
 #include "DCW_Model.h"
 #include "TLY_ItemDialog.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace DCW {
@@ -16,8 +17,8 @@ public:
     // Metres.
     std::optional<double> GetJointLength() const;
     void SetJointLength(double length);
-    /// Before anything was cut off on this screen; of a joint without a length the one that was entered.
-    std::optional<double> GetOriginalLength() const { return m_originalLength ? m_originalLength : GetJointLength(); }
+    /// Before anything was cut off on this screen. No cut makes a joint longer: a greater length corrects it.
+    std::optional<double> GetOriginalLength() const { return std::max(m_originalLength, GetJointLength()); }
     void AcceptLength() { m_originalLength = GetJointLength(); }  ///< what was cut off is known
     std::vector<std::pair<StringC, StringC>> GetValues() const;   ///< by attribute
 

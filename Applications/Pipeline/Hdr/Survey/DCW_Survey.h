@@ -33,9 +33,11 @@ public:
 
     /// The screen asks for the position with each tick: values follow it also where the instrument tells nothing.
     OBS::SubjectC* GetRefreshSubject() { return m_timer.GetSubject(); }
-    void UpdatePosition(const SDI::PositionC& position);  ///< empty for none
-    void ShowInGrey(bool on);                             ///< as the host's lines beside them
-    void JudgeCover(bool on);                             ///< off while the receiver is carried over the ground
+    /// @param position empty for none
+    /// @param pointId of what is measured there
+    void UpdatePosition(const SDI::PositionC& position, const StringC& pointId);
+    void ShowInGrey(bool on);  ///< as the host's lines beside them
+    void JudgeCover(bool on);  ///< off while the receiver is carried over the ground
 
     /// Before a store: without the height of the ground the user decides.
     bool ConfirmCover() const;
@@ -55,7 +57,7 @@ public:
 private:
     double GetDesignHeight(const ReferenceLineC::PlaceT& place) const;
     void RefreshResultControls();
-    void FindGround();
+    void FindGround(const StringC& pointId);
     void CreateDbApplSettings(const ODM::DbApplicationRefC& application) const;
     void EndBend();
     void ShowTask();  ///< a bend, or the pipeline

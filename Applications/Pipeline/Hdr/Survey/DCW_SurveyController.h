@@ -21,6 +21,7 @@ protected:
     SurveyControllerC(PipelineModelC* model, const ConfigModelC* config, int kind);
 
     void ShowCommonKeys(bool isReady) override;
+    bool ConfirmStore() override;
 
 private:
     enum { CTL_BendItemID = 7, CTL_LengthUpdate = 8 };
@@ -32,7 +33,6 @@ private:
     std::unique_ptr<GUI::ControllerC> CreateItemController() override;
     void AddCtrls(GUI::StandardDialogC& survey) override { m_survey.AddCtrls(survey, GetAnswer()); }
     void AddPages(GUI::TabbedDialogC& pages) override { m_survey.AddPages(pages); }
-    bool ConfirmStore() override;
     bool AddToPoint(const ODM::DbPointResultRefC& result) override { return m_survey.StorePointResult(result); }
     void OnPointStored(const ODM::DbTechnicalPointRefC& point) override { m_survey.OnPointStored(point); }
     void CheckPointAveraging() override;

@@ -11,7 +11,7 @@ namespace DCW {
 
 class PipelineModelC;
 
-/// The points that were measured along a bend, in their order.
+/// What was measured along a bend, in its order: a point may have been measured again.
 struct BendT {
     StringC m_strItemId;
     std::vector<ODM::DbTechnicalPointRefC> m_points;
@@ -20,6 +20,8 @@ struct BendT {
 // They throw ODM::DbErrorC; what writes runs inside the caller's transaction.
 
 VELLOR_EXPORT std::vector<BendT> ReadBends(const PipelineModelC& model);
+/// Each point once, at its mean.
+VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> GetRows(const std::vector<ODM::DbTechnicalPointRefC>& measured);
 /// False when a point has to stay.
 VELLOR_EXPORT bool DeleteBendPoints(const std::vector<ODM::DbTechnicalPointRefC>& points);
 VELLOR_EXPORT std::vector<ODM::DbTechnicalPointRefC> FindBendPoints(const PipelineModelC& model, const StringC& itemId);

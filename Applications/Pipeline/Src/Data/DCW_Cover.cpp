@@ -60,13 +60,14 @@ void CoverReferenceC::ReadGroundPoints(const PipelineModelC& model)
     });
 }
 
-void CoverReferenceC::Add(const ODM::DbTechnicalPointRefC& groundPoint)
+void CoverReferenceC::Update(const ODM::DbTechnicalPointRefC& point, bool isGround)
 {
-    const StringC pointId = TLY::AskJob([&] { return groundPoint->GetName(); });
-    std::erase_if(m_groundPoints,
-                  [&](const GroundPointT& known) { return known.m_bMeasured && known.m_strPointId == pointId; });
-    if (const auto place = TLY::AskJob([&] { return FindPlace(groundPoint); })) {
-        m_groundPoints.push_back({groundPoint, pointId, *place, true});
+    const StringC pointId = TLY::AskJob([&] { return point->GetName(); });
+    std::erase_if(m_groundPoints, [&](const GroundPointT& known) {
+        return (known.m_bMeasured || !isGround) && known.m_strPointId == pointId;
+    });
+    if (const auto place = isGround ? TLY::AskJob([&] { return FindPlace(point); }) : std::nullopt) {
+        m_groundPoints.push_back({point, pointId, *place, true});
     }
 }
 
@@ -95,9 +96,13 @@ std::optional<GroundT> CoverReferenceC::FindFixedPoint(const PipelineModelC& mod
     return m_fixedPoint;
 }
 
-std::optional<GroundT> CoverReferenceC::Find(const PipelineModelC& model, const GMP::Point3DC& place)
+std::optional<GroundT> CoverReferenceC::Find(const PipelineModelC& model, const GMP::Point3DC& place,
+                                             const StringC& pointId)
 {
     const ConfigModelDataC& settings = model.GetSettings();
+    auto others = m_groundPoints | std::views::filter([&pointId](const GroundPointT& point) {
+                      return point.m_strPointId != pointId;  // which may be a pipe, called ground by mistake
+                  });
     const GroundPointT* found = nullptr;
     switch (settings.m_eCoverReference) {
         case CR_FixedPoint:
@@ -109,21 +114,20 @@ std::optional<GroundT> CoverReferenceC::Find(const PipelineModelC& model, const 
                                                            : std::nullopt;
         }
         case CR_NewestGroundPoint: {
-            const auto newestFirst = m_groundPoints | std::views::reverse;
+            auto newestFirst = others | std::views::reverse;
             const auto newest = std::ranges::find_if(newestFirst, &GroundPointT::m_bMeasured);
             found = newest != newestFirst.end() ? &*newest : nullptr;
             break;
         }
         default: {
-            const auto nearest = std::ranges::min_element(m_groundPoints, {}, [&place](const GroundPointT& point) {
-                return GMP::PlanDistance(point.m_place, place);
-            });
-            found = nearest != m_groundPoints.end() ? &*nearest : nullptr;
+            const auto nearest = std::ranges::min_element(
+                others, {}, [&place](const GroundPointT& point) { return GMP::PlanDistance(point.m_place, place); });
+            found = nearest != others.end() ? &*nearest : nullptr;
             break;
         }
     }
     if (found == nullptr || !(GMP::PlanDistance(found->m_place, place) < settings.m_dCoverHzDistanceLimit)) {
-        return std::nullopt;
+        return pointId.IsEmpty() ? std::nullopt : Find(model, place);
     }
     return GroundT{found->m_place.GetZ(), found->m_point};
 }

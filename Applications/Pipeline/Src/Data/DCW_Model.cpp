@@ -1,5 +1,6 @@
 #include "DCW_Model.h"
 
+#include "ABL_PointCode.h"
 #include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -258,6 +259,26 @@ void PipelineModelC::ResetRowDataDescription(unsigned pointNumber)
     if (m_pWeldListIter != nullptr) {
         m_pWeldListIter->Remove(pointNumber);
     }
+}
+
+/// As a point of a bend it would be no weld any more, nor the ground.
+bool PipelineModelC::CheckDuplicatePointID(const StringC& pointId)
+{
+    const auto isTaken = [&] {
+        const auto point = ABL::FindPlace(ODM::DbAbstractPointC::Find(GetJob(), pointId));
+        const auto code = point.IsNull() ? ODM::DbCodeInstanceRefC() : ABL::GetPointCode(point);
+        if (code.IsNull() || IsRole(code->GetCode()->GetName(), CMI_BEND_POINT)) {
+            return false;
+        }
+        // A bend of one point may keep that of its joint, or its own.
+        const auto item = m_bend->m_bSeveralPoints ? ODM::DbTechnicalPointRefC() : FindItem(m_bend->m_strItemId);
+        return item.IsNull() || item->GetAbstractPoint() != point->GetAbstractPoint();
+    };
+    if (m_bend && TLY::AskJob(isTaken)) {
+        Tell(8529, M_PointIdExists);
+        return false;
+    }
+    return InventoryModelC::CheckDuplicatePointID(pointId);
 }
 
 void KeepPlace(const PipelineModelC& model)

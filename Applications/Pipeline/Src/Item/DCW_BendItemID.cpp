@@ -67,7 +67,8 @@ std::optional<BendSurveyT> BendItemIdControllerC::ChooseBend(const StringC& type
     }
     // Points that have this id without a bend are from a survey that was cut off.
     BendSurveyT bend{.m_strItemId = itemId, .m_points = TLY::AskJob([&] { return FindBendPoints(model, itemId); })};
-    if (!bend.m_points.empty() && !Ask(8548, M_BendGoesOn, itemId, static_cast<int>(bend.m_points.size()))) {
+    const auto rows = TLY::AskJob([&] { return GetRows(bend.m_points); });
+    if (!rows.empty() && !Ask(8548, M_BendGoesOn, itemId, static_cast<int>(rows.size()))) {
         bend.m_points.clear();
         bend.m_bAgain = true;
     }

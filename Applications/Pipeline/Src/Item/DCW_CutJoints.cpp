@@ -56,7 +56,11 @@ ODM::DbTechnicalPointRefC MakeJoint(const KnownItemT& joint, const ODM::DbTechni
 {
     ODM::DbDatabaseC* job = place.GetDatabase();
     const ABL::IdGeneratorC ids(ABL::PointIdModelC::IK_Measured, nullptr);
-    const StringC pointId = TLY::FindFreePointId(job, ids, place->GetName());
+    StringC pointId = place->GetName();
+    if (ids.GetNext(pointId).IsEmpty()) {
+        pointId = TruncateToPointIdSize(pointId + L"_1");  // nothing comes after "10z"
+    }
+    pointId = TLY::FindFreePointId(job, ids, pointId);
     if (pointId.IsEmpty()) {
         return {};
     }

@@ -1,5 +1,6 @@
 #include "DCW_Item.h"
 
+#include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "DCW_Bends.h"
 #include "DCW_CutJoints.h"
@@ -51,9 +52,7 @@ void ItemControllerC::OnItemStored()
     if (model.m_pWeldListIter != nullptr) {
         model.m_pWeldListIter->Update(model.m_refItemTP);
     }
-    if (model.IsRole(GetItemDialog().GetCode(), CMI_GROUND_POINT)) {
-        model.m_oCoverReference.Add(model.m_refItemTP);
-    }
+    model.m_oCoverReference.Update(model.m_refItemTP, model.IsRole(GetItemDialog().GetCode(), CMI_GROUND_POINT));
     StoreBend();
     if (model.m_bend || !GoOnWithCutJoints(*this, CTL_LengthUpdate, model)) {
         Finish();
@@ -71,6 +70,14 @@ void ItemControllerC::StoreBend()
             std::erase_if(old, [&bend](const ODM::DbTechnicalPointRefC& point) {
                 return std::ranges::find(bend->m_points, point) != bend->m_points.end();
             });
+            for (ODM::DbTechnicalPointRefC& point : old) {
+                const auto hasItsId = [&point](const ODM::DbTechnicalPointRefC& each) {
+                    return each->GetAbstractPoint() == point->GetAbstractPoint();
+                };
+                if (std::ranges::none_of(bend->m_points, hasItsId)) {
+                    point = ABL::FindMeanOrSelf(point);  // with all checks of it
+                }
+            }
             // A point that was measured again carries the new bend.
             if (const auto& former = bend->m_formerItem;
                 !former.IsNull() && former.IsInDB() &&

@@ -50,7 +50,7 @@ std::vector<GMP::Point3DC> FindWay(const PipelineModelC& model, const StringC& j
     };
     std::vector<GMP::Point3DC> bend;
     if (const auto joint = model.FindItem(jointId); !joint.IsNull() && model.IsBend(ReadItemOfPoint(joint).m_strCode)) {
-        std::ranges::transform(FindBendPoints(model, jointId), std::back_inserter(bend), getPlace);
+        std::ranges::transform(GetRows(FindBendPoints(model, jointId)), std::back_inserter(bend), getPlace);
         if (bend.empty() && IsMeasuredForBend(joint)) {
             bend = {getPlace(joint)};  // as its only point
         }

@@ -71,7 +71,7 @@ bool PointsControllerC::ConfirmDelete(const TLY::PointRowDataC& row) const
 bool PointsControllerC::DeleteItem(const TLY::PointRowDataC& row)
 {
     return TLY::PointsControllerC::DeleteItem(row) &&
-           (!IsBend(row) || DeleteBendPoints(FindBendPoints(GetPipelineModel(), row.m_strItemId)));
+           (!IsBend(row) || DeleteBendPoints(GetRows(FindBendPoints(GetPipelineModel(), row.m_strItemId))));
 }
 
 void PointsControllerC::OnActiveControllerClosed(int id, int exitCode)

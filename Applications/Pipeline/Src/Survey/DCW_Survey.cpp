@@ -203,7 +203,7 @@ double SurveyC::GetDesignHeight(const ReferenceLineC::PlaceT& place) const
     }
 }
 
-void SurveyC::UpdatePosition(const SDI::PositionC& position)
+void SurveyC::UpdatePosition(const SDI::PositionC& position, const StringC& pointId)
 {
     SDI::PositionC inGrid = position;
     const bool isKnown = !position.GetCoordinates().IsEmpty() && ABL::GridConverterC().ToLocalGrid(inGrid);
@@ -219,7 +219,7 @@ void SurveyC::UpdatePosition(const SDI::PositionC& position)
         }
         m_bBeyondLineTold = isBeyond;
     }
-    FindGround();
+    FindGround(pointId);
     RefreshResultControls();
     m_map.RefreshTrackPos(m_line, m_position.value_or(GMP::Point3DC()), place);
 }
@@ -241,12 +241,12 @@ void SurveyC::JudgeCover(bool on)
     line.SetBeyondLimit(on && !isTheGround && IsCoverTooSmall(m_model.GetSettings(), depth));
 }
 
-void SurveyC::FindGround()
+void SurveyC::FindGround(const StringC& pointId)
 {
     const ConfigModelDataC& settings = m_model.GetSettings();
     const bool hadGround = m_model.m_ground.has_value();
     m_model.m_ground = settings.m_bComputeDepthOfCover && m_position
-                           ? m_model.m_oCoverReference.Find(m_model, *m_position)
+                           ? m_model.m_oCoverReference.Find(m_model, *m_position, pointId)
                            : std::nullopt;
     if (hadGround && !m_model.m_ground && m_position && settings.m_bComputeDepthOfCover) {
         GUI::ShowInfoText(StringC(APP_ID, settings.m_eCoverReference == CR_TerrainModel ? M_TerrainLost : M_CoverLost));
@@ -299,9 +299,12 @@ bool SurveyC::StorePointResult(const ODM::DbPointResultRefC& pointResult)
         record.SetValue("#ptResultRole", pointResult->GetRoleName());
         record.SetValue("#ptResultTP", pointResult->GetTechnicalPoint());
         if (m_model.m_ground && m_position) {
-            const double depth = m_model.m_ground->m_dHeight - m_position->GetZ();
-            if (!GMP::IsNAN(depth)) {
-                record.SetCover(m_model.m_ground->m_dHeight, depth, m_model.m_ground->m_point);
+            const auto& [height, ground] = *m_model.m_ground;
+            const double depth = height - m_position->GetZ();
+            // The only ground point near, measured again: it may turn out to be a pipe.
+            const bool isItself = !ground.IsNull() && ground->GetName() == pointResult->GetTechnicalPoint()->GetName();
+            if (!GMP::IsNAN(depth) && !isItself) {
+                record.SetCover(height, depth, ground);
             }
         }
         record.SetLineResults(m_model.m_lineResults);
@@ -356,7 +359,7 @@ void SurveyC::StoreMeanResult(const ODM::DbTechnicalPointRefC& measured)
         StoreNote(measured, ReadLineResults(measured));  // that one has moved to the mean with all others
         DeletePointRecords(mean);
         m_pWelds->Move(mean);
-        UpdatePosition(mean->GetPosition());
+        UpdatePosition(mean->GetPosition(), mean->GetName());
         if (!StorePointResult(
                 ODM::DbPointResultC::Create(m_model.GetJob(), "measured", measured->GetApplication(), mean))) {
             return false;

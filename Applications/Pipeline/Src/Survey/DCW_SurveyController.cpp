@@ -45,7 +45,8 @@ void SurveyControllerC::OnControllerActivated()
 
 void SurveyControllerC::UpdatePosition()
 {
-    m_survey.UpdatePosition(dynamic_cast<ABL::SurveyModelPositionI&>(*GetSurveyModel()).GetCurrentPosition());
+    m_survey.UpdatePosition(dynamic_cast<ABL::SurveyModelPositionI&>(*GetSurveyModel()).GetCurrentPosition(),
+                            GetSurveyModel()->GetPointId());
     const auto* const optic = dynamic_cast<const TBL::SurveyModelC*>(GetSurveyModel());
     m_survey.ShowInGrey(optic != nullptr && optic->IsOfPointBefore());
     m_survey.JudgeCover(optic != nullptr || !IsReady());

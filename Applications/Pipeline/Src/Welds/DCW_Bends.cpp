@@ -2,6 +2,7 @@
 
 #include "ABL_PointCode.h"
 #include "ABL_PointMean.h"
+#include "ABL_PointPlace.h"
 #include "DCW_Model.h"
 #include "ODM_DbPointResult.h"
 #include "SDI_Position.h"
@@ -63,6 +64,17 @@ std::vector<ODM::DbTechnicalPointRefC> FindBendPoints(const PipelineModelC& mode
         return TLY::FoldItemId(each.m_strItemId) == wanted;
     });
     return bend != bends.end() ? bend->m_points : std::vector<ODM::DbTechnicalPointRefC>();
+}
+
+std::vector<ODM::DbTechnicalPointRefC> GetRows(const std::vector<ODM::DbTechnicalPointRefC>& measured)
+{
+    std::vector<ODM::DbTechnicalPointRefC> rows;
+    for (const ODM::DbTechnicalPointRefC& each : measured) {
+        if (const auto row = ABL::FindMeanOrSelf(each); std::ranges::find(rows, row) == rows.end()) {
+            rows.push_back(row);
+        }
+    }
+    return rows;
 }
 
 bool DeleteBendPoints(const std::vector<ODM::DbTechnicalPointRefC>& points)

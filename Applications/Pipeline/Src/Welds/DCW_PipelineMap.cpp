@@ -151,7 +151,7 @@ void PipelineMapC::DrawBends()
     }
     for (const BendT& bend : m_bends) {
         std::vector<GMP::Point3DC> points;
-        for (const ODM::DbTechnicalPointRefC& point : bend.m_points) {
+        for (const ODM::DbTechnicalPointRefC& point : GetRows(bend.m_points)) {
             GMP::Point3DC place;
             if (ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(point, place, 0, 0)) {
                 points.push_back(place);

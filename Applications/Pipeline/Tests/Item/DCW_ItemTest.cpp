@@ -1,6 +1,7 @@
 #include "DCW_Item.h"
 
 #include "ABL_PointIdModel.h"
+#include "ABL_PointMean.h"
 #include "DCW_BendItemID.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
@@ -71,6 +72,13 @@ protected:
         const auto point = StoreItem(pointId, 1000.0, "", "BEND POINT", {bendId});
         AddRecord(point).SetBendItemID(bendId);
         return point;
+    }
+
+    static ODM::DbTechnicalPointRefC MeasureAgain(const ODM::DbTechnicalPointRefC& point)
+    {
+        const auto again = ODM::DbTechnicalPointC::Create(GetJob(), point->GetAbstractPoint(), point->GetPosition());
+        ABL::StorePointMean(again);
+        return again;
     }
 
     std::unique_ptr<WeldListIteratorC> m_pWelds;
@@ -183,7 +191,7 @@ TEST_F(ItemTestC, TheJointIsFoundInOtherLettersAndAfterBending)
 }
 
 /// On an arc of 30 degrees 11.980 m of pipe end 11.844 m from where they began. Whoever comes from the other side
-/// measures its points in the other order.
+/// measures its points in the other order, and a careful one measures one of them again.
 TEST_F(ItemTestC, ABentJointIsAsLongAsThePipeIs)
 {
     const std::pair<double, double> first{2.935, 0.584}, middle{5.922, 0.780}, last{8.908, 0.584};
@@ -203,6 +211,9 @@ TEST_F(ItemTestC, ABentJointIsAsLongAsThePipeIs)
             if (isAlone) {
                 AddRecord(bend).SetBendItemID(joint);
             }
+        }
+        if (const auto points = FindBendPoints(m_model, joint); !points.empty()) {
+            AddRecord(MeasureAgain(points.front())).SetBendItemID(joint);
         }
         m_pWelds = std::make_unique<WeldListIteratorC>(m_model);
         m_model.m_refItemTP = StorePoint(joint + L"N");
@@ -397,16 +408,23 @@ TEST_F(ItemTestC, APieceIsCutFromAJoint)
     EXPECT_TRUE(Store({}).empty()) << "and isn't shorter than before any more";
 }
 
-/// Whoever types the new length first means the same piece.
+/// Whoever types the new length first means the same piece. No cut makes a joint longer: that one was corrected.
 TEST_F(ItemTestC, APieceIsTakenOffTheLengthBeforeTheCut)
 {
-    m_model.m_refItemTP = StoreItem("7", 1000.0, "J7", "JOINT", {12.05, L"H9"});
     m_model.SetPipelineMainTask(PMT_Items);
-    Run(new ItemControllerC(&m_model));
-    Act(R"([["Enter", 1, "11"], ["Key", 8], ["Enter", 1, "1.05"], ["Key", 0]])");
-    EXPECT_EQ(GetValue("J7", "Length"), StringC("11.0"));
-    EXPECT_EQ(GetValue("J7_1", "Length"), StringC("1.05"));
-    EXPECT_TRUE(Store({}).empty()) << "the piece is known";
+    const struct {
+        const char* m_szJoint;
+        const char* m_szTyped;
+        const char* m_szLeft;
+    } cases[] = {{"J7", "11", "11.0"}, {"J8", "12.55", "11.5"}};
+    for (const auto& c : cases) {
+        m_model.m_refItemTP = StoreItem(c.m_szJoint, 1000.0, c.m_szJoint, "JOINT", {12.05, L"H9"});
+        Run(new ItemControllerC(&m_model));
+        Act(R"([["Enter", 1, ")" + std::string(c.m_szTyped) + R"("], ["Key", 8], ["Enter", 1, "1.05"], ["Key", 0]])");
+        EXPECT_EQ(GetValue(c.m_szJoint, "Length"), StringC(c.m_szLeft));
+        EXPECT_EQ(GetValue(StringC(c.m_szJoint) + L"_1", "Length"), StringC("1.05"));
+        EXPECT_TRUE(Store({}).empty()) << "the piece is known";
+    }
 }
 
 TEST_F(ItemTestC, NoPieceIsCutWhenPupsHaveNoCode)
@@ -513,6 +531,19 @@ TEST_F(ItemTestC, BendPointsFollowTheIdOfTheirBend)
     EXPECT_EQ(FindPointRecord(bend)->GetBendItemID(), StringC("B9"));
 }
 
+/// Whoever bends a joint that has a point already.
+TEST_F(ItemTestC, OnlyABendOfOnePointStandsWhereItsJointDid)
+{
+    StoreItem("7", 1000.0, "J7", "JOINT", {12.05, L"H9"});
+    m_model.m_bend = BendSurveyT{.m_strItemId = "J7", .m_points = {}};
+    for (const bool isSeveral : {false, true}) {
+        m_model.m_bend->m_bSeveralPoints = isSeveral;
+        GUI::ScreenC::Instance()->AnswerNext(isSeveral ? OK : YES);
+        EXPECT_EQ(m_model.CheckDuplicatePointID("7"), !isSeveral);
+    }
+    m_model.m_bend.reset();
+}
+
 /// New points replace those of a bend that is measured again. One that a power cut left unfinished goes on with its
 /// points or begins anew, as the user says.
 TEST_F(ItemTestC, PointsOfAnUnfinishedBendStayWhenItGoesOn)
@@ -527,7 +558,7 @@ TEST_F(ItemTestC, PointsOfAnUnfinishedBendStayWhenItGoesOn)
         SCOPED_TRACE(c.m_szBend);
         const StringC bendId = c.m_szBend;
         StoreBendPoint(bendId + L"-1", bendId);
-        StoreBendPoint(bendId + L"-2", bendId);
+        MeasureAgain(StoreBendPoint(bendId + L"-2", bendId));  // as a check
         if (c.m_questions.size() == 1) {
             StoreItem(bendId + L"-3", 1000.0, bendId, "FIELD BEND");
         }
@@ -542,6 +573,7 @@ TEST_F(ItemTestC, PointsOfAnUnfinishedBendStayWhenItGoesOn)
         Run(new ItemControllerC(&m_model));
         EXPECT_TRUE(Store({}).empty());
         EXPECT_EQ(FindBendPoints(m_model, bendId).size(), c.m_uOldPoints);
+        EXPECT_EQ(ODM::DbTechnicalPointC::Find(GetJob(), bendId + L"-2").IsNull(), c.m_uOldPoints == 0);
         EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), bendId + L"-3").IsNull()) << "where the old one ended";
         m_model.m_bend.reset();
     }

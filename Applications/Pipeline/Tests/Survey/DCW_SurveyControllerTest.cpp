@@ -63,9 +63,9 @@ protected:
     }
 
     /// Up to the screen for the item of the point.
-    void Measure(double east, double north)
+    void Measure(double east, double north, double height = 98.5)
     {
-        BeginToMeasure(east, north);
+        BeginToMeasure(east, north, height);
         if (IsOpt()) {
             m_clock.Pass(2000);
         } else {
@@ -138,6 +138,41 @@ TEST_P(SurveyScreenTestC, APipeThatIsTooShallowOrOffItsLineCatchesTheEye)
     }
 }
 
+/// After a ground point the next one is offered as ground, too.
+TEST_P(SurveyScreenTestC, AWeldThatWasStoredAsGroundIsMeasuredAgain)
+{
+    constexpr int LN_Cover = 4;
+    m_pConfig->m_settings.m_bComputeDepthOfCover = true;
+    GUI::ScreenC::Instance()->AnswerNext(YES);  // there is no ground yet
+    Measure(1010.0, 990.0, 100.0);
+    Act(R"([["Choose", 104, "GROUND"], ["Key", 0]])");
+    Measure(1010.0, 991.0, 98.4);
+    Act(R"([["Key", 0], ["Enter", 150, "2"]])");
+    Measure(1010.0, 991.0, 98.4);
+    Act(R"([["Choose", 104, "WELD"]])");
+    ASSERT_EQ(GetText(LN_Cover), "1.600") << "it doesn't lie under itself";
+    Act(R"([["Key", 0]])");
+    Measure(1011.0, 991.0, 98.4);
+    EXPECT_EQ(GetText(LN_Cover), "1.600") << "nor does the next one";
+    Act(R"([["Choose", 104, "GROUND"], ["Key", 0]])");
+    GUI::ScreenC::Instance()->AnswerNext(YES);
+    Measure(1030.0, 991.0, 98.4);
+    Act(R"([["Key", 0], ["Enter", 150, "4"]])");
+    Measure(1030.0, 991.0, 98.4);
+    Act(R"([["Choose", 104, "WELD"]])");
+    EXPECT_EQ(GetText(LN_Cover), "") << "no ground is near";
+}
+
+/// The pole goes to the ground point first.
+TEST_P(SurveyScreenTestC, APipeThatWaitsForItsGroundIsMeasuredAnew)
+{
+    m_pConfig->m_settings.m_bComputeDepthOfCover = true;
+    GUI::ScreenC::Instance()->AnswerNext(NO);
+    Measure(1010.0, 990.0);
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetKeyLabel(GUI::F1), "Measure");
+}
+
 TEST_P(SurveyScreenTestC, ABendHasThePointsThatWereMeasuredForIt)
 {
     Measure(1005.0, 1000.0);
@@ -178,6 +213,22 @@ TEST_P(SurveyScreenTestC, ABendThatIsGivenUpTakesItsPointsAlong)
     EXPECT_EQ(GetTitle(), "Measure the pipeline");
     EXPECT_EQ(DescribeBends(), "");
     EXPECT_EQ(CountPoints(), points - 1);
+}
+
+/// The measurement waits for another point id.
+TEST_P(SurveyScreenTestC, AWeldIsNoPointOfABend)
+{
+    Measure(1005.0, 1000.0);
+    Act(R"([["Choose", 104, "WELD"], ["Enter", 102, "W1"], ["Key", 0]])");
+    BeginBend();
+    TakeMessages();
+    Act(R"([["Enter", 150, "1"]])");
+    GUI::ScreenC::Instance()->AnswerNext(OK);
+    Measure(1005.01, 1000.0);
+    EXPECT_EQ(TakeMessages(), std::vector{8529U});
+    Act(R"([["Enter", 150, "5"]])");
+    Act(IsOpt() ? R"([["Key", 2]])" : R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Bend point");
 }
 
 TEST_P(SurveyScreenTestC, APointStaysWhoseItemIsLeftButNotThatOfABend)

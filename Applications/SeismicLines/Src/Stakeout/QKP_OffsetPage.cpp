@@ -90,12 +90,17 @@ GUI::ComboLineCtrlC* SeismicOffsetPageDialogC::AddLine(int id, int label, int ki
     return line;
 }
 
-void SeismicOffsetPageDialogC::OnDialogActivated()
+void SeismicOffsetPageDialogC::FollowLastPeg()
 {
     const ODM::DbTechnicalPointRefC chosen = m_pSlopeToPoint->GetRow();
     if (!m_lastStaked || chosen.IsNull() || chosen.GetUniqueId() == *m_lastStaked) {
         SelectLastStakedPoint();
     }
+}
+
+void SeismicOffsetPageDialogC::OnDialogActivated()
+{
+    FollowLastPeg();
     ShowAzimuth();
     StandardDialogC::OnDialogActivated();
 }

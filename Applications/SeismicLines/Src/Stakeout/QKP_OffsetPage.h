@@ -27,6 +27,8 @@ public:
     explicit SeismicOffsetPageDialogC(QuakepinControllerC* controller);
 
     void ShowAzimuth();
+    /// Unless the surveyor has chosen another point for the slope distance.
+    void FollowLastPeg();
 
     void OnDialogActivated() override;
     void RefreshControls() override;

@@ -73,6 +73,8 @@ private:
     void StoreAgain(int = 0, int = 0);
     bool AskToStore(const std::vector<ZoneIndex>& inside);
     void LogStoredPoint() const;
+    void RemoveFormerNote(int index);
+    bool IsOffsetChecked() const;
     /// Of the settings, as they go with the point.
     StringC GetOffsetNote() const;
     StringC GetLineWidth() const;

@@ -8,6 +8,7 @@
 #include "ODM_StoreWhole.h"
 #include "QKP_ConfigModel.h"
 #include "QKP_LineTools.h"
+#include "QKP_OffsetPage.h"
 #include "QKP_Seismic.h"
 #include "QKP_Texts.h"
 #include "QKP_ZoneText.h"
@@ -48,6 +49,7 @@ bool QuakepinControllerC::StorePoint()
     if (model.GetConfigModel()->m_lines.m_bLineWidthReminder) {
         model.SetAnnotation(AN_LineWidth, GetLineWidth());
     }
+    const bool isOutsideZones = model.m_bZonesActive && model.GetAnnotation(AN_Zones).IsEmpty();
     if (!GpsStakeoutControllerC::StorePoint()) {
         for (int i = 0; i < QuakepinModelC::ANNOTATION_COUNT; ++i) {
             model.SetAnnotation(i, typed[static_cast<std::size_t>(i)]);
@@ -55,13 +57,34 @@ bool QuakepinControllerC::StorePoint()
         return false;
     }
     m_storedPoint = model.GetStoredPoint();
+    if (isOutsideZones) {
+        RemoveFormerNote(AN_Zones);
+    }
+    if (IsOffsetChecked() && !m_bOffsettingPending && typed[AN_Offset].IsEmpty()) {
+        RemoveFormerNote(AN_Offset);
+    }
     LogStoredPoint();
+    if (SeismicOffsetPageDialogC* const page = GetOffsetPage(); page != nullptr && page->IsInitialised()) {
+        page->FollowLastPeg();
+    }
     if (m_bOffsettingPending) {
         OpenTool(CTL_OffsettingAnnotation, std::make_unique<OffsettingAnnotationControllerC>(&model));
     } else {
         LineWidthStep();
     }
     return true;
+}
+
+/// A peg that is set anew takes over the notes of the old one, but this one told of its place.
+void QuakepinControllerC::RemoveFormerNote(int index)
+{
+    StringC note;
+    if (!m_storedPoint.IsNull()) {
+        ODM::DbTechnicalPointGenResultAccessorC(m_storedPoint).GetPointAnnotation(index, note);
+    }
+    if (!note.IsEmpty()) {
+        WriteAnnotation(index, StringC());
+    }
 }
 
 /// A notice is enough: the point is safe in the job, and the crew walks on.
@@ -115,13 +138,18 @@ void QuakepinControllerC::StoreAgain(int, int)
     StorePoint();
 }
 
+bool QuakepinControllerC::IsOffsetChecked() const
+{
+    const ConfigModelC& config = *GetSeismicModel().GetConfigModel();
+    return config.GetPosCheckUse() == 0 && config.m_nOffsetCheck == 0;
+}
+
 void QuakepinControllerC::CheckStakeDeviation(int value)
 {
     QuakepinModelC& model = GetSeismicModel();
-    const ConfigModelC& config = *model.GetConfigModel();
     double deviation = 0.0;
-    m_bOffsettingPending = config.GetPosCheckUse() == 0 && config.m_nOffsetCheck == 0 &&
-                           model.GetStakeDeviation(deviation) && deviation > config.GetPosCheckLimit();
+    m_bOffsettingPending = IsOffsetChecked() && model.GetStakeDeviation(deviation) &&
+                           deviation > model.GetConfigModel()->GetPosCheckLimit();
     if (m_bOffsettingPending) {
         model.SetAnnotation(AN_Offset, GetOffsetNote());
     }

@@ -96,14 +96,22 @@ public:
         if (!m_pUseTracks->IsChecked()) {
             return true;
         }
-        if (GetTrack().IsEmpty()) {
+        StringC trimmed = GetTrack();
+        trimmed.Trim();
+        if (trimmed.IsEmpty()) {
             GUI::ShowInfoText(Text(M_QKP_ENTER_TRACK));
             m_pTrack->SetFocus();
             return false;
         }
         try {
-            m_model.m_tracks = FindTracks(ReadTrackPoints(m_model.m_oControlJob.GetDatabase()), GetTrack(),
-                                          m_pDirection->GetComboBoxInputCtrl()->GetSelectedId() == 1);
+            const TrackPointsT points = ReadTrackPoints(m_model.m_oControlJob.GetDatabase());
+            const bool isDescending = m_pDirection->GetComboBoxInputCtrl()->GetSelectedId() == 1;
+            m_model.m_tracks = FindTracks(points, GetTrack(), isDescending);
+            // A blank at the end keeps "L1 5" apart from "L10 5", or is one that the keyboard has added.
+            if (m_model.m_tracks.m_points.empty() && GetTrack() != trimmed) {
+                m_pTrack->SetText(trimmed);
+                m_model.m_tracks = FindTracks(points, trimmed, isDescending);
+            }
         } catch (const ODM::DbErrorC& error) {
             ABL::ReportDbError(error);
             return false;

@@ -56,10 +56,12 @@ void SelectZoneFileControllerC::OnControllerActivated()
 void SelectZoneFileControllerC::OnControllerClosed(int exitCode)
 {
     QuakepinModelC& model = GetSeismicModel();
-    const StringC name = m_pZonesDialog->GetFileName();
-    const bool isJob = m_pZonesDialog->GetZoneFileType() == ZoneSourceT::ZK_Job;
-    model.m_strZoneFileName = isJob ? name : IO::Path::GetFileNameWithoutExtension(name);
-    model.m_eZoneFileDevice = m_pZonesDialog->GetDevice();
+    if (!m_pZonesDialog->IsFileMissing()) {  // or it waits for its card
+        const StringC name = m_pZonesDialog->GetFileName();
+        const bool isJob = m_pZonesDialog->GetZoneFileType() == ZoneSourceT::ZK_Job;
+        model.m_strZoneFileName = isJob ? name : IO::Path::GetFileNameWithoutExtension(name);
+        model.m_eZoneFileDevice = m_pZonesDialog->GetDevice();
+    }
     ControllerC::OnControllerClosed(exitCode);
 }
 

@@ -45,6 +45,7 @@ GTK::GtkFileComboLineC* SelectZoneFileDialogC::AddFiles(int id, TextT title, con
     files->SetLabel(Text(P_QKP_ZONE_FILE));
     files->SetShowExtension(false);
     files->SetAllowDelete(true);
+    files->SetOfferNone(true);
     files->SetNameMode(true);
     files->SetFixedExtension(set);
     files->SetTitle(Text(title));
@@ -113,6 +114,13 @@ StringC SelectZoneFileDialogC::GetFileName() const
             const ODM::DbDatabaseInfoC* const job = m_pJobCombo->GetJobComboBox()->GetSelectedDbInfo();
             return job != nullptr ? job->GetJobName() : StringC();
     }
+}
+
+bool SelectZoneFileDialogC::IsFileMissing() const
+{
+    const ZoneSourceT::KindT type = GetZoneFileType();
+    return (type == ZoneSourceT::ZK_Shapefile && m_pShapefileCombo->IsFileMissing()) ||
+           (type == ZoneSourceT::ZK_ZoneFile && m_pZoneFileCombo->IsFileMissing());
 }
 
 int SelectZoneFileDialogC::GetDevice() const

@@ -31,6 +31,8 @@ public:
     ZoneSourceT::KindT GetZoneFileType() const;
     /// Full path of the file, or the job's name; empty when none is chosen.
     StringC GetFileName() const;
+    /// The one that was chosen isn't there, and the user has chosen no other.
+    bool IsFileMissing() const;
     int GetDevice() const;
     /// The chosen job, opened; null for another type and without one.
     ODM::DbDatabaseC* OpenJob();

@@ -8,10 +8,16 @@
 
 namespace PBR {
 
-/// Nobody is there to answer while it measures by itself: what another attempt may mend raises no message.
+/// Nobody is there to answer while it measures by itself: what another attempt may mend raises no message,
+/// and the others close by themselves.
 class MeasErrorHandler : public TBL::MeasErrorHandlerC {
 public:
+    MeasErrorHandler() : MeasErrorHandlerC(SECONDS_TO_READ) {}
+
     int HandleMeasError(unsigned code, unsigned kind, int) override;
+
+private:
+    static constexpr int SECONDS_TO_READ = 10;
 };
 
 /// Measuring at an interval while nobody is there: its timer, the instrument as it has to be set, and what follows a

@@ -44,6 +44,7 @@ protected:
     /// What was measured; in two faces the first is kept, and the telescope turns to the second.
     void StoreOrChangeFace();
     bool IsSecondFaceDue() { return m_bFace1Kept && !IsMeasuring(); }
+    void ForgetFirstFace();
     void UpdateResult();  ///< what is stored stays as it was stored
 
     void StartAutomatic();
@@ -75,6 +76,7 @@ private:
     SDI::OPTMeasDataC m_face2;
     bool m_bFace1Kept = false;
     bool m_bMeasuredSinceKept = false;
+    bool m_bInJob = false;  ///< what was stored last; automatic measuring may only write the log
 
     PrismCalcResult m_lastResult;  ///< the last that was stored: where the prism can be found again
 };

@@ -20,6 +20,8 @@
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
 
+#include <utility>
+
 namespace PBR {
 namespace {
 
@@ -99,6 +101,7 @@ void PlumbMeasurement::CreateTwoFaceAverageResult(bool flag)
 {
     API::Log(LOG, 3, "CreateTwoFaceAverageResult: %d", flag);
     MeasurementC::CreateTwoFaceAverageResult(flag);
+    m_bMeasuredSinceKept = true;
     GetAppModel().CalculateDeviation(SDI::OPTMeasDataC::FK_Mean);
     RefreshPages();
 }
@@ -108,6 +111,7 @@ void PlumbMeasurement::OnMeasurementEvent(int event, int state)
     API::Log(LOG, 3, "OnDistMeasMethodEvent %d, %d", event, state);
     if (event == TBL::ME_Started) {
         GetAppModel().ResetResult();  // if this one fails, the one before must not stand for it
+        m_bMeasuredSinceKept = false;
         RefreshPages();
     }
     if (event == TBL::ME_Completed) {
@@ -155,15 +159,17 @@ void PlumbMeasurement::StoreOrChangeFace()
         return;
     }
     if (!m_bMeasuredSinceKept && !IsMeasuring()) {
-        if (GetAppModel().HasResult()) {
+        if (GetAppModel().HasResult() && (m_bFace1Kept || m_bInJob)) {
             GUI::ShowInfoText(Text(m_bFace1Kept ? I_PBR_SECOND_FACE : I_PBR_STORED_ALREADY));
-        } else {  // what was measured for another reference does not count
+        } else {  // what was measured for another reference, or only for the log, does not count
             GUI::ShowHostMessage(HT_NoMeasurement);
         }
         return;
     }
     TBL::MeasProgramC program;
-    if (GetAppModel().GetSettings().m_bTwoFaces) {
+    // The mean of both faces is there already when its storing was refused.
+    const bool isMean = GetAppModel().GetResult().m_angles.GetFaceKind() == SDI::OPTMeasDataC::FK_Mean;
+    if (GetAppModel().GetSettings().m_bTwoFaces && !isMean) {
         if (!m_bMeasuredSinceKept) {
             GUI::ShowHostMessage(HT_NoMeasurement);
             return;
@@ -182,6 +188,14 @@ void PlumbMeasurement::StoreOrChangeFace()
     }
     program.Append(TBL::MeasProgramC::MP_Store);
     RunProgram(program, 0.0, 0.0, false);
+}
+
+/// What was kept as the first of two is a measurement like any other.
+void PlumbMeasurement::ForgetFirstFace()
+{
+    if (std::exchange(m_bFace1Kept, false)) {
+        m_bMeasuredSinceKept = GetAppModel().HasResult();
+    }
 }
 
 /// It may be corrected after the measurement.
@@ -245,6 +259,7 @@ bool PlumbMeasurement::Store()
     WriteLog();
     m_bMeasuringByItself = false;
     m_bMeasuredSinceKept = false;
+    m_bInJob = toJob;
     RefreshPages();
     const bool isNamedAfterLine = model.GetSurveyModel()->GetPointId() == GetLineId();
     MeasurementC::AfterStore();
@@ -388,7 +403,7 @@ bool PlumbMeasurement::PositTelescope(const DirectionT& direction)
     if (direction.m_v) {
         turn->SetTarget(hz, *direction.m_v);
     } else {
-        turn->SetTarget(hz);
+        turn->SetDirection(hz);
     }
     if (!AddController(CID_PositTelescop, std::move(turn))) {
         return false;  // it turns already

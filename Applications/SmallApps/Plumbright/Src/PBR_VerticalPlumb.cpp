@@ -97,6 +97,9 @@ void VerticalPlumbController::ApplyConfig()
         StartAutomatic();
         StoreAutomatic(true);
     }
+    if (settings.m_bTwoFaces != old.m_bTwoFaces) {
+        ForgetFirstFace();
+    }
     if (settings.m_iAffixType != old.m_iAffixType || settings.m_strAffix != old.m_strAffix) {
         UpdateNextPointId();
     }

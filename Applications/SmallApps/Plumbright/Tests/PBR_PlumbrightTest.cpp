@@ -21,6 +21,7 @@
 #include "PBR_VerticalPlumb.h"
 #include "PBR_VerticalPlumbGui.h"
 #include "SDI_OPTSetupData.h"
+#include "TPI_MeasError.h"
 #include "TPI_Sensor.h"
 #include "TST_Medium.h"
 #include "TST_Screen.h"
@@ -333,6 +334,64 @@ TEST_F(PlumbrightTest, MeansTwoFaces)
     EXPECT_TRUE(TST::IsOnMedium(IO::Path::ToFilesystemPath(GetLogPath())));
 }
 
+TEST_F(PlumbrightTest, AMeanThatWasRefusedCanStillBeStored)
+{
+    auto& settings = Start()->GetAppModel()->GetConfigModel()->m_settings;
+    settings.m_bTwoFaces = settings.m_bToleranceCheck = true;
+    settings.m_dTolerance = 0.001;
+    Act(R"([["Key", 0]])");
+    const auto press = [this](int key) {
+        Act(R"([["Key", )" + std::to_string(key) + "]]");
+        m_clock.Pass(5000);
+    };
+    int stored = 0;
+    for (const auto& way : {std::vector<int>{GUI::F1}, {GUI::F2, GUI::F3, GUI::F2, GUI::F3}}) {
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Refuse);
+        std::ranges::for_each(way, press);
+        EXPECT_EQ(CountOffsets(), stored);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+        press(GUI::F3);
+        EXPECT_EQ(CountOffsets(), ++stored);
+    }
+}
+
+TEST_F(PlumbrightTest, OneFaceIsEnoughOnceTwoAreSwitchedOff)
+{
+    Start()->GetAppModel()->GetConfigModel()->m_settings.m_bTwoFaces = true;
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(1000);
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(3000);
+    EXPECT_EQ(GetTitle(), "Zenith line: second face");
+    Act(R"([["Key", 6], ["Key", 0]])");  // stored is one face
+    EXPECT_EQ(GetTitle(), "Zenith line");
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(CountOffsets(), 1);
+}
+
+TEST_F(PlumbrightTest, ASecondFaceThatFailedIsNoFirstOne)
+{
+    const auto* application = Start();
+    const auto measureInTwoFaces = [&] { application->GetAppModel()->GetConfigModel()->m_settings.m_bTwoFaces = true; };
+    const auto press = [this](int key) {
+        Act(R"([["Key", )" + std::to_string(key) + "]]");
+        m_clock.Pass(3000);
+    };
+    measureInTwoFaces();
+    press(GUI::F1);
+    press(GUI::F2);
+    press(GUI::F3);
+    SIM::WorldC::Get().HidePrism("Line", true);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    press(GUI::F2);
+    Act(R"([["Key", 6], ["Key", 0]])");  // stored is one face
+    measureInTwoFaces();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    press(GUI::F3);
+    EXPECT_EQ(GetTitle(), "Zenith line") << "nothing is measured that a second face could follow";
+}
+
 TEST_F(PlumbrightTest, ShowsThatItIsBusyBetweenTheFaces)
 {
     SIM::WorldC::Get().SetTimes(1.0, 0.0, 3.0);
@@ -491,6 +550,14 @@ TEST_F(PlumbrightTest, MeasuresByItself)
     SIM::WorldC::Get().HidePrism("Line", false);
     m_clock.Pass(20'000);
     EXPECT_EQ(ReadLog().size(), 5U);
+
+    SIM::WorldC::Get().Fail(TPI::ME_InclineOutOfRange);
+    OS::EventLoopC::Get().StartTimer(25'000, 0, [] {
+        EXPECT_TRUE(GetScreen()["message"]["secondsLeft"].is_number()) << "nobody is there to answer";
+        Act(R"([["Answer", 2]])");
+    });
+    m_clock.Pass(20'000);
+    EXPECT_EQ(ReadLog().size(), 6U);
 
     // A log that was taken away is begun anew.
     std::filesystem::remove_all(IO::Path::ToFilesystemPath(GetLogPath()).parent_path());

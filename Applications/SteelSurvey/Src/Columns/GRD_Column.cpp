@@ -58,6 +58,12 @@ ODM::DbTechnicalPointRefC Column::GetTechPoint() const
     return m_eType == MT_Design ? m_centerDesign : m_centerMeasured;
 }
 
+std::vector<Point> Column::GetPossibleCenters() const
+{
+    const std::vector<Point> corners = m_corners.size() == 2 ? m_corners.GetPoints() : std::vector<Point>();
+    return corners.size() == 2 ? GRD::GetPossibleCenters(corners.front(), corners.back()) : std::vector<Point>();
+}
+
 bool Column::Take(SectionT section)
 {
     m_section = std::move(section);
@@ -79,6 +85,15 @@ bool Column::Calculate()
         default:
             return VERIFY(!"column without a type");
     }
+}
+
+bool Column::CalculateOrKeep()
+{
+    const bool isCalculated = Calculate();
+    if (!isCalculated && !m_centerMeasured.IsNull()) {
+        m_section.m_center = GetPlace(m_centerMeasured);
+    }
+    return isCalculated;
 }
 
 bool Column::Calculate(const std::vector<Point>& corners)

@@ -61,9 +61,14 @@ public:
     ODM::DbTechnicalPointRefC GetTechPoint() const;
     Point GetCenterDesignPt() const { return GetPlace(m_centerDesign); }  ///< empty without a design
 
+    /// Of two corners, between which only the design can decide; else none.
+    std::vector<Point> GetPossibleCenters() const;
     /// From the points as they are now. False, and an empty centre, when they don't give one; a single corner or flange
     /// is the centre all the same.
     bool Calculate();
+    /// Of a column that is stored: when its points don't give a centre any more, it stands where the job has it. False
+    /// then.
+    bool CalculateOrKeep();
     /// From these corners in place of the stored ones: those and the one that is being measured.
     bool Calculate(const std::vector<Point>& corners);
     /// The reference stands in for a second flange that is not stored yet; it may be empty.

@@ -44,27 +44,20 @@ std::vector<Point> DbPointCollection::GetPoints() const
 
 SDI::QualityC DbPointCollection::CalculateCQ() const
 {
-    constexpr struct {
-        unsigned m_uFlag;
-        int m_iFirst;
-        int m_iLast;
-    } groups[] = {{SDI::QualityC::QF_Plan, 0, 2}, {SDI::QualityC::QF_Mixed, 3, 4}, {SDI::QualityC::QF_Height, 5, 5}};
-
     SDI::QualityC sum;
+    sum.SetFlags(SDI::QualityC::QF_Plan | SDI::QualityC::QF_Mixed | SDI::QualityC::QF_Height);
     try {
         for (const auto& point : m_points) {
             const SDI::QualityC quality = point.IsNull() ? SDI::QualityC() : point->GetPosition().GetQuality();
-            for (const auto& group : groups) {
-                for (int i = group.m_iFirst; i <= group.m_iLast && (quality.GetFlags() & group.m_uFlag) != 0; ++i) {
-                    sum.SetVariance(i, sum.GetVariance(i) + std::abs(quality.GetVariance(i)));
-                }
+            sum.SetFlags(sum.GetFlags() & quality.GetFlags());
+            for (int i = 0; i < 6; ++i) {
+                sum.SetVariance(i, sum.GetVariance(i) + std::abs(quality.GetVariance(i)));
             }
         }
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
         return {};
     }
-    sum.SetFlags(SDI::QualityC::QF_Plan | SDI::QualityC::QF_Mixed | SDI::QualityC::QF_Height);
     return sum;
 }
 

@@ -18,7 +18,7 @@ public:
 
     /// Their present places. One that cannot be read is left out.
     std::vector<Point> GetPoints() const;
-    /// Root of the summed squares of each standard deviation.
+    /// Root of the summed squares of each standard deviation; known only where all points have one.
     SDI::QualityC CalculateCQ() const;
 
 private:

@@ -144,6 +144,13 @@ bool CalculateStatistics(MeanValue& out, const std::vector<double>& values, cons
     return true;
 }
 
+std::vector<Point> GetPossibleCenters(const Point& a, const Point& b)
+{
+    const Point middle = Line(a, b).MidPoint();
+    const VectorT half = GetVector(a, b).TurnClockwise() * 0.5;
+    return {middle, Move(middle, half, middle.GetZ()), Move(middle, half * -1.0, middle.GetZ())};
+}
+
 SectionT ComputeFromCorners(std::vector<Point> corners, const Point& designCenter)
 {
     SectionT section;

@@ -39,6 +39,9 @@ struct SectionT {
     bool m_bComplete = false;
 };
 
+/// Where the centre of a column with these two corners can be: between them, or behind their face on either side.
+std::vector<Point> GetPossibleCenters(const Point& a, const Point& b);
+
 /// From one to four corners, in any order: the section is the same. The design centre tells on which side of a
 /// measured face the column stands; it may be empty.
 SectionT ComputeFromCorners(std::vector<Point> corners, const Point& designCenter);

@@ -191,20 +191,28 @@ void DataManagementColumnController::OnF4Pressed()
         !ABL::ConfirmDeleteRow(m_listItr->GetTechnicalPointRef(), more) || !m_listItr->Delete()) {
         return;
     }
-    const StringC neighbour = m_listItr->GetUniqueStr();
+    ReloadColumns();
+    m_pList->Refresh(false);
+    SetKeys();
+}
+
+/// A point of the design has come, gone or moved, and each measured column has the nearest one.
+void DataManagementColumnController::ReloadColumns()
+{
+    const StringC row = m_listItr->GetUniqueStr();
     if (auto* model = dynamic_cast<AppModel*>(GetModel())) {
         model->LoadColsDesign();
         model->LoadColsMeasured();
     }
-    m_listItr->SearchUnique(neighbour, true);
-    m_pList->Refresh(false);
-    SetKeys();
+    m_listItr->SearchUnique(row, true);
 }
 
 void DataManagementColumnController::OnActiveControllerClosed(int id, int exitCode)
 {
     if (id == CTL_New && exitCode == EC_KEY_CONT) {
         m_listItr->SearchUnique(dynamic_cast<const MeasuredI&>(*GetController(CTL_New)).GetLastObjectKey(), true);
+    } else if (id == CTL_Edit && exitCode == EC_KEY_CONT) {
+        ReloadColumns();
     }
     m_pList->Refresh(false);
     ControllerC::OnActiveControllerClosed(id, exitCode);

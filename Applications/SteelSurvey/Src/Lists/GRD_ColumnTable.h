@@ -49,6 +49,7 @@ public:
 
 private:
     void SetKeys();
+    void ReloadColumns();
 
     ColumnListIterator* m_listItr;
     DMColumnListDynControl* m_pList;  ///< held by the dialog

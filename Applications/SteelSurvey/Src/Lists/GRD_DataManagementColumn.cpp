@@ -234,7 +234,7 @@ void ColumnEditController::OnActiveControllerClosed(int id, int exitCode)
 {
     DMPointEditControllerC::OnActiveControllerClosed(id, exitCode);
     if (id == CTL_Measure && exitCode == EC_KEY_CONT) {
-        m_spColumn->Calculate();
+        m_spColumn->CalculateOrKeep();
         Close(EC_KEY_CONT);  // this page still shows where the centre was
     }
 }
@@ -251,10 +251,7 @@ void ColumnEditController::OnControllerClosed(int exitCode)
         m_spColumn->SetName(StringC(prefix) + point->GetName());
     }
     if (model->IsPointChanged()) {
-        m_spColumn->Calculate();
-        if (auto* const appModel = dynamic_cast<AppModel*>(m_appModelHnd.GetModel())) {
-            appModel->TellColumns();
-        }
+        m_spColumn->CalculateOrKeep();
     }
 }
 

@@ -130,6 +130,7 @@ void ColumnLevelAtBaseController::OnInitController()
     for (const int id : INPUTS) {
         m_ctrlObserver.Attach(GetComboLine(id)->GetSubject());
     }
+    m_columnsObserver.Attach(model.GetColumnsSubject());
     TakeDesignColumn();
 }
 
@@ -204,6 +205,22 @@ void ColumnLevelAtBaseController::OnCtrlEvent(int event, int ctrlId)
     }
 }
 
+/// The list that the field opens can correct the very column that is shown. A height typed on this page stays unless
+/// that of the design changes.
+void ColumnLevelAtBaseController::OnColumnsChanged(int event)
+{
+    if (event != AppModel::CE_Tell) {
+        return;
+    }
+    const double shown = GetAppModel()->GetNumber(AppModel::MI_DesignHeight);
+    const double before = m_dDesignHeight;
+    TakeDesignColumn();
+    if (m_dDesignHeight == before || (GMP::IsNAN(m_dDesignHeight) && GMP::IsNAN(before))) {
+        GetAppModel()->SetNumber(AppModel::MI_DesignHeight, shown);
+        Compare();
+    }
+}
+
 void ColumnLevelAtBaseController::TakeDesignColumn()
 {
     const auto* const field =
@@ -214,7 +231,8 @@ void ColumnLevelAtBaseController::TakeDesignColumn()
     if (column != nullptr) {
         VERIFY(model.SetItemVal(AppModel::MI_ColumnName1, column->GetName()));
         model.AddSelectedColumn(column);
-        model.SetNumber(AppModel::MI_DesignHeight, column->GetCenterDesignPt().GetZ());
+        m_dDesignHeight = column->GetCenterDesignPt().GetZ();
+        model.SetNumber(AppModel::MI_DesignHeight, m_dDesignHeight);
     }
     Compare();
 }

@@ -38,12 +38,15 @@ protected:
 private:
     void LoadConfig();
     void SaveConfig();
+    void OnColumnsChanged(int event);
     void TakeDesignColumn();
     void Compare();
 
     ColumnLevelAtBaseCmd m_cmd;
     GUIEx::GsvDataManagementBinding m_binding;
+    double m_dDesignHeight = GMP::UNDEFINED;  ///< of the column that is shown; another one can be typed
     OBS::ObserverC m_ctrlObserver{[this](int event, int id) { OnCtrlEvent(event, id); }};
+    OBS::ObserverC m_columnsObserver{[this](int event, int) { OnColumnsChanged(event); }};
 };
 
 }  // namespace GRD

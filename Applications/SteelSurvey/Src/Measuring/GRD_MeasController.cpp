@@ -31,6 +31,7 @@ void MeasController::OnInitController()
     MeasScreen::OnInitController();
     ClearResults();
     m_selectionObserver.Attach(GetGsv()->GetSelection()->GetSubject());
+    m_positionObserver.Attach(GetSurveyModel()->GetPositionSubject());
     for (int page = 0; page < GetTabbedDialog()->GetPageCount(); ++page) {
         if (dynamic_cast<const TabPage*>(GetPage(page)) != nullptr) {
             SetActivePage(page);  // a few millimetres are no more than a dot on the map
@@ -86,15 +87,19 @@ void MeasController::OnMeasurementEvent(int event, int state)
 {
     if (event == TBL::ME_Started || event == TBL::ME_Failed) {
         ClearResults();  // when there is no distance, that of the column before must not pass for this one's
-    } else if (event == TBL::ME_Completed) {
-        GSV::SelectionC& selection = *GetGsv()->GetSelection();
-        if ((m_uOptions & MO_PointsFromMap) != 0 && selection.GetItemCount() > 0) {
-            selection.Clear();
-            ClearResults();
-        }
-        TakePlace(Point(GetSurveyModel()->GetCurrentPosition().GetCoordinates()));
     }
     MeasScreen::OnMeasurementEvent(event, state);
+}
+
+/// Of a new distance, or of the last one with another prism height. None once a tracked prism is lost.
+void MeasController::TakeMeasured()
+{
+    GSV::SelectionC& selection = *GetGsv()->GetSelection();
+    if ((m_uOptions & MO_PointsFromMap) != 0 && selection.GetItemCount() > 0) {
+        selection.Clear();
+        ClearResults();
+    }
+    TakePlace(Point(GetSurveyModel()->GetCurrentPosition().GetCoordinates()));
 }
 
 void MeasController::OnGsvSelectionEvent(int, int type)

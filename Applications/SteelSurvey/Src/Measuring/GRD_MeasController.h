@@ -43,11 +43,13 @@ protected:
 
 private:
     void TakePlace(const Point& place);
+    void TakeMeasured();
 
     TaskCmd* m_cmd = nullptr;
     Point m_place;  ///< measured or tapped; commands put their own points in its place in the model
     unsigned m_uOptions = 0;
     OBS::ObserverC m_selectionObserver{[this](int id, int type) { OnGsvSelectionEvent(id, type); }};
+    OBS::ObserverC m_positionObserver{[this](int, int) { TakeMeasured(); }};
 };
 
 }  // namespace GRD

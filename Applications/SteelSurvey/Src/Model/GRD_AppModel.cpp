@@ -96,6 +96,15 @@ void ReadPoints(ODM::DbDatabaseC* job, Column::MeasureType type, const char* pre
     });
 }
 
+/// As two storeys of a column are, which may be designed some centimetres apart. A bolt is never that near to a centre.
+bool AreAboveEachOther(const Point& a, const Point& b)
+{
+    constexpr double farthest = 0.05;
+    constexpr double perMetre = 0.02;
+    const double aside = a.Distance2DTo(b);
+    return aside < farthest && aside < perMetre * std::abs(a.GetZ() - b.GetZ());
+}
+
 }  // namespace
 
 ODM::DbDatabaseC* GetDesignJob()
@@ -284,7 +293,6 @@ ColumnPtrT AppModel::FindDesignColumn(const Point& place, const ODM::DbTechnical
 {
     constexpr double reach = 1.0;
     constexpr double reachInHeight = 100.0;
-    constexpr double samePlace = 0.001;
     ColumnPtrT nearest;
     bool isNearestGiven = false;
     double distance = 0.0;
@@ -299,8 +307,8 @@ ColumnPtrT AppModel::FindDesignColumn(const Point& place, const ODM::DbTechnical
             continue;
         }
         const double distanceHere = center.Distance2DTo(place);
-        const bool isSamePlace = nearest != nullptr && std::abs(distanceHere - distance) < samePlace;
-        const bool isNearer = nearest == nullptr || (isSamePlace ? heightHere < height : distanceHere < distance);
+        const bool isAbove = nearest != nullptr && AreAboveEachOther(center, nearest->GetCenter());
+        const bool isNearer = nearest == nullptr || (isAbove ? heightHere < height : distanceHere < distance);
         const ODM::DbTechnicalPointRefC record = each->second->GetCenterDesign();
         const bool isGiven = ABL::IsGiven(record);
         if ((isGiven == isNearestGiven ? isNearer : isGiven) && ABL::FindPlace(record->GetAbstractPoint()) == record) {
@@ -318,8 +326,8 @@ void AppModel::LoadColsMeasured()
     API::Log(LOG, 3, "LoadColsMeasured");
     m_colsMeasured = AppDbResults().LoadColumns();
     for (const ColumnPtrT& column : m_colsMeasured) {
-        column->SetCenterDesign(FindDesignPoint(column->GetCenterMeasured()));
-        column->Calculate();
+        column->SetCenterDesign(FindDesignPoint(*column, column->GetCenterMeasured()));
+        column->CalculateOrKeep();
         const auto design = column->GetCenterDesign();
         API::Log(LOG, 4, "Column: %S DesignPt: %S", column->GetName(),
                  design.IsNull() ? StringC("----") : design->GetName());
@@ -348,12 +356,20 @@ void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
     TellColumns();
 }
 
-ODM::DbTechnicalPointRefC AppModel::FindDesignPoint(const ODM::DbTechnicalPointRefC& point) const
+/// The nearest to a corner may be a bolt. One that stands where the centre can be is the column's own; between the two
+/// corners first, for a design that has the column's corners as well has one in each of those places.
+ODM::DbTechnicalPointRefC AppModel::FindDesignPoint(const Column& column, const ODM::DbTechnicalPointRefC& point) const
 {
-    const Point place = GetPlace(point);
+    constexpr double samePlace = 0.03;  // hardly a column stands farther from its design, and no bolt nearer to a face
     try {
-        const ColumnPtrT column = place.IsEmpty() ? nullptr : FindDesignColumn(place, point);
-        return column ? column->GetCenterDesign() : ODM::DbTechnicalPointRefC();
+        for (const Point& center : column.GetPossibleCenters()) {
+            const ColumnPtrT design = FindDesignColumn(center, point);
+            if (design != nullptr && design->GetCenter().Distance2DTo(center) < samePlace) {
+                return design->GetCenterDesign();
+            }
+        }
+        const ColumnPtrT nearest = FindDesignColumn(GetPlace(point), point);
+        return nearest != nullptr ? nearest->GetCenterDesign() : ODM::DbTechnicalPointRefC();
     } catch (const ODM::DbErrorC& error) {  // the card with the design is out, and the corner is stored all the same
         ABL::ReportDbError(error);
         return {};

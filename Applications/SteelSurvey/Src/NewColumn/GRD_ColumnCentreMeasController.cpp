@@ -213,7 +213,7 @@ bool ColumnCentreMeasController::Store()
         DeletePoint(former->GetUniqueId());
     }
     m_spColumn->Add(stored);
-    m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(stored));
+    m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(*m_spColumn, stored));
     m_ownPoints.insert(stored.GetUniqueId());
     if (IsComplete() && IsMeasuring()) {
         StopMeasurement();  // tracking would go on
@@ -262,9 +262,9 @@ bool ColumnCentreMeasController::ConfirmClose(bool leaving)
     if (!m_spColumn->IsEmpty() && m_spColumn->GetPointCount() == 0) {
         m_spColumn->SetType(Column::MT_Single);  // its corners are deleted, the stored centre is not
     }
-    m_spColumn->Calculate();  // without a point that was measured and not stored
+    const bool isCalculated = m_spColumn->CalculateOrKeep();  // without a point that was measured and not stored
     // One point is a centre only for who says so.
-    if (m_bLostPoint && m_spColumn->GetPointCount() > 1 && !m_spColumn->GetCenter().IsEmpty()) {
+    if (m_bLostPoint && m_spColumn->GetPointCount() > 1 && isCalculated) {
         StoreCentre();
     }
     return true;
@@ -337,7 +337,7 @@ void ColumnCentreMeasController::OnActiveControllerClosed(int id, int exitCode)
     }
     if (exitCode == EC_KEY_CONT) {
         // Its corners found the design point near them; that of the centre counts, as whenever the job is read again.
-        m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(m_spColumn->GetCenterMeasured()));
+        m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(*m_spColumn, m_spColumn->GetCenterMeasured()));
         m_ownPoints.clear();
         GetAppModel()->AddMeasuredColumn(m_spColumn);
     }

@@ -126,6 +126,7 @@ TEST_F(ChecksTest, SayByHowMuchAToleranceIsExceeded)
     EXPECT_FALSE(command.ValidateBeforeStore());
     const std::string text = GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText.ToUtf8();
     EXPECT_NE(text.find("east -0.0102 m, tolerance 0.010 m"), std::string::npos) << text;
+    EXPECT_EQ(GetPanel(m_map), "↔ 0.0102 m; ΔN 0.000 m; ΔE −0.0102 m; H 100.000 m; ");
 }
 
 TEST_F(ChecksTest, ShowAndStoreThePosition)

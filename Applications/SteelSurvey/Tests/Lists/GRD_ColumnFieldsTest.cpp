@@ -176,6 +176,18 @@ TEST_F(ColumnFieldsTest, OpenTheTableOfColumns)
     EXPECT_EQ(GetText(7), "Tower");
 }
 
+TEST_F(ColumnFieldsTest, MatchAColumnToTheCorrectedDesign)
+{
+    AddPoint(GetDesign(), "C4", {38.0, 20.0, 100.0});  // a slip: 28
+    StoreColumn("M4", 28.0, 20.0);
+    AppModel& model = MakeModel();
+    Run(new FieldsScreenC(model, model.GetDesignColumns()));
+    Act(R"([["Open", 7], ["Choose", "#0", "#C4"], ["Key", 2], ["Enter", 5114, "28"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Columns");
+    ASSERT_FALSE(model.GetMeasuredColumns()[3]->GetCenterDesign().IsNull());
+    EXPECT_EQ(model.GetMeasuredColumns()[3]->GetCenterDesign()->GetName(), StringC("C4"));
+}
+
 TEST_F(ColumnFieldsTest, KeepAColumnWhoseCornerIsNeeded)
 {
     AppModel& model = MakeModel();

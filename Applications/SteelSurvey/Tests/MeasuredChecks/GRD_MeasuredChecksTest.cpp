@@ -220,6 +220,9 @@ TEST_F(MeasuredChecksTest, LevelsTheBaseWithItsPlate)
     Aim(1012.0, 1016.0, 99.976);
     Press(GUI::F2);
     EXPECT_EQ(GetText(10), "-0.024");
+    Act(R"([["Tab", 2], ["Enter", "#3", "0.1"], ["Tab", 1]])");
+    EXPECT_EQ(GetText(10), "-0.124") << "the rod was pulled out";
+    Act(R"([["Tab", 2], ["Enter", "#3", "0"], ["Tab", 1]])");
     Act(R"([["Enter", 11, "0.02"]])");
     EXPECT_EQ(GetText(10), "-0.004");
     Press(GUI::F3);
@@ -240,6 +243,10 @@ TEST_F(MeasuredChecksTest, LevelsTheBaseWithItsPlate)
     EXPECT_EQ(GetScreen()["info"].get<std::string>().substr(0, 10), "No result:");
     Act(R"([["Enter", 19, "99.996"]])");
     EXPECT_EQ(GetText(10), "0.000");
+    Act(R"([["Open", 7], ["Choose", "#0", "#C1"], ["Key", 2], ["Enter", 5110, "100.01"], ["Key", 0], ["Escape"]])");
+    EXPECT_EQ(GetText(7) + " " + GetText(19), "#C2 99.996") << "another column was corrected";
+    Act(R"([["Open", 7], ["Key", 2], ["Enter", 5110, "99.99"], ["Key", 0], ["Key", 0]])");
+    EXPECT_EQ(GetText(19), "99.990") << "corrected in the design itself";
 
     End();
     OpenTask(CTL_ColumnLevelAtBase);

@@ -244,6 +244,10 @@ TEST_F(MeasControllerTest, FollowsTheColumnWhileTracking)
     m_clock.Pass(1000);
     EXPECT_EQ(GetArrows(screen), "red");
     EXPECT_NEAR(GetDeviation(screen), 0.025, 3e-4);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    m_world.HidePrism("P");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetArrows(screen), "") << "by now it may be anywhere";
 }
 
 TEST_F(MeasControllerTest, ATypedCodeIsTold)

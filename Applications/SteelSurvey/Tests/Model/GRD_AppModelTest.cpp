@@ -14,18 +14,19 @@ TEST_F(AppModelTest, MatchesMeasuredColumnsToTheDesign)
     AddPoint(GetDesign(), "C1", {1012.15, 1016.15, 100.0}, "COLUMN");
     AddPoint(GetDesign(), "C2", {1018.15, 1016.15, 100.0}, "COLUMN");
     AddPoint(GetDesign(), "Roof", {1012.0, 1016.0, 104.0}, "ROOF");
+    AddPoint(GetDesign(), "C1 top", {1012.17, 1016.15, 104.0}, "COLUMN");
     StoreColumn("M1", 1012.162, 1016.15);
     StoreColumn("M3", 1040.0, 1016.15);
     AppModel& model = MakeModel();
 
-    ASSERT_EQ(model.GetDesignColumns().size(), 3U);
+    ASSERT_EQ(model.GetDesignColumns().size(), 4U);
     EXPECT_EQ(model.GetDesignColumns()[0]->GetName(), StringC("#C1"));
     ASSERT_EQ(model.GetMeasuredColumns().size(), 2U);
     const Column& column = *model.GetMeasuredColumns()[0];
     EXPECT_EQ(column.GetType(), Column::MT_Corners);
     EXPECT_EQ(column.GetPointCount(), 4);
     ASSERT_FALSE(column.GetCenterDesign().IsNull());
-    EXPECT_EQ(column.GetCenterDesign()->GetName(), StringC("C1")) << "not the roof, which is nearer at the top";
+    EXPECT_EQ(column.GetCenterDesign()->GetName(), StringC("C1")) << "not its top, which is nearer in plan";
     EXPECT_NEAR(column.GetCenter().GetX() - column.GetCenterDesignPt().GetX(), 0.012, 1e-6);
     EXPECT_TRUE(model.GetMeasuredColumns()[1]->GetCenterDesign().IsNull()) << "nothing within a metre";
 
@@ -34,6 +35,14 @@ TEST_F(AppModelTest, MatchesMeasuredColumnsToTheDesign)
     model.ReloadColumns();
     ASSERT_EQ(model.GetDesignColumns().size(), 1U);
     EXPECT_EQ(model.GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("Roof"));
+}
+
+TEST_F(AppModelTest, MatchesABaseToACentreDesignedAtTheTop)
+{
+    AddPoint(GetDesign(), "C1", {1012.15, 1016.15, 109.0});
+    AddPoint(GetDesign(), "Bolt", {1012.25, 1016.25, 100.0});
+    StoreColumn("M1", 1012.153, 1016.15);
+    EXPECT_EQ(MakeModel().GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("C1"));
 }
 
 /// One job for both: what the application measured itself is no design.

@@ -81,7 +81,43 @@ TEST_F(MeasureColumnTest, StoresTheCentreOfFourCorners)
     EXPECT_NEAR(GetColumn()->GetCenter().GetY(), 1016.15, 5e-4);
     EXPECT_EQ(GetColumn()->GetCenterDesign()->GetName(), StringC("C1"));
     EXPECT_EQ(AppDbResults().LoadColumns().size(), 1U);
+    EXPECT_EQ(GetColumn()->GetCenterMeasured()->GetPosition().GetQuality().GetFlags(), 0U) << "nobody knows it";
     Act(R"([["Toggle", 4]])");
+}
+
+/// Bolts stand nearer to the corners than the designed centre.
+TEST_F(MeasureColumnTest, TwoCornersAreEnoughBesideBolts)
+{
+    AddPoint(GetDesign(), "West bolt", {1011.95, 1016.15, 100.0});
+    AddPoint(GetDesign(), "East bolt", {1012.35, 1016.15, 100.0});
+    for (const auto& [name, secondEast] : {std::pair("Opposite", 1012.3), {"Face", 1012.0}}) {
+        SCOPED_TRACE(name);
+        Open(false);
+        Act(R"([["Toggle", 1], ["Key", 0]])");
+        Measure(1012.0, 1016.0);
+        Measure(secondEast, 1016.3);
+        Act(R"([["Key", 4], ["Enter", 5480, ")" + std::string(name) + R"("], ["Key", 0]])");
+        const ColumnPtrT column = MakeModel().GetMeasuredColumns().back();
+        EXPECT_NEAR(GetPlace(column->GetCenterMeasured()).Distance2DTo({1012.15, 1016.15}), 0.0, 5e-4);
+        EXPECT_EQ(column->GetCenterDesign()->GetName(), StringC("C1"));
+        End();
+    }
+}
+
+/// A few millimetres off, the column has a corner nearer to its design than the centre is.
+TEST_F(MeasureColumnTest, OppositeCornersAreEnoughBesideDesignedOnes)
+{
+    AddPoint(GetDesign(), "SW", {1012.0, 1016.0, 100.0});
+    AddPoint(GetDesign(), "SE", {1012.3, 1016.0, 100.0});
+    AddPoint(GetDesign(), "NE", {1012.3, 1016.3, 100.0});
+    AddPoint(GetDesign(), "NW", {1012.0, 1016.3, 100.0});
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Measure(1012.003, 1016.003);
+    Measure(1012.303, 1016.297);
+    Act(R"([["Key", 4], ["Key", 0]])");
+    EXPECT_NEAR(GetColumn()->GetCenter().Distance2DTo({1012.153, 1016.15}), 0.0, 5e-4);
+    EXPECT_EQ(GetColumn()->GetCenterDesign()->GetName(), StringC("C1"));
 }
 
 TEST_F(MeasureColumnTest, CornersHaveNumbersOfTheirOwn)
@@ -295,17 +331,24 @@ TEST_F(MeasureColumnTest, AColumnThatLosesACornerHasOneCentre)
     }
 }
 
-TEST_F(MeasureColumnTest, KeepsTheCentreWhenAllCornersAreDeleted)
+TEST_F(MeasureColumnTest, KeepsTheCentreWhenItsCornersAreDeleted)
 {
     StoreColumn("M1", 1012.15, 1016.15);
     const MeasureMenuController& menu = *Open(false);
-    Act(R"([["Toggle", 4], ["Key", 0]])");
-    auto& screen = dynamic_cast<ColumnCentreMeasController&>(*menu.GetController(MeasureMenuController::CTL_Measure));
-    while (screen.GetColumn()->GetPointCount() > 0) {
-        ASSERT_TRUE(screen.DeletePoint(screen.GetColumn()->GetCorners()->GetDbPoints()[0].GetUniqueId()));
+    Act(R"([["Toggle", 4]])");
+    for (const int left : {1, 0}) {
+        SCOPED_TRACE(left);
+        Act(R"([["Key", 0]])");
+        auto& screen =
+            dynamic_cast<ColumnCentreMeasController&>(*menu.GetController(MeasureMenuController::CTL_Measure));
+        while (screen.GetColumn()->GetPointCount() > left) {
+            ASSERT_TRUE(screen.DeletePoint(screen.GetColumn()->GetCorners()->GetDbPoints()[0].GetUniqueId()));
+        }
+        Act(R"([["Escape"]])");
+        EXPECT_NEAR(GetColumn()->GetCenter().GetX(), 1012.15, 1e-6);
+        const_cast<AppModel&>(GetAppModel()).LoadColsMeasured();
+        EXPECT_NEAR(GetColumn()->GetCenter().GetX(), 1012.15, 1e-6) << "read again";
     }
-    Act(R"([["Escape"]])");
-    EXPECT_NEAR(GetColumn()->GetCenter().GetX(), 1012.15, 1e-6);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Measure the corners");
     EXPECT_EQ(GetKeys(), "Measure Distance Store View");

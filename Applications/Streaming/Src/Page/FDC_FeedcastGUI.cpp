@@ -360,20 +360,13 @@ void FeedcastDlgC::OnStreamNotification(int code, int value)
             }
             m_results.SendReply(request, RC_Ok);
             break;
-        case CMD_ReflectorSearch: {
-            const bool wasMeasuring = m_pMeasurement->IsMeasuring();
-            const bool isStarted = !IsTelescopeBusy() && m_pApplication->StartPrismSearch(value);
-            m_bWasMeasuring |= isStarted && wasMeasuring;
-            TakeOver(m_search, isStarted, RC_SearchOpen);
+        case CMD_ReflectorSearch:
+            TakeOver(m_search, RC_SearchOpen, [&] { return m_pApplication->StartPrismSearch(value); });
             break;
-        }
         case CMD_Posit: {
             double hz = 0.0, v = 0.0;
             m_results.GetTargetDirection(hz, v);
-            const bool wasMeasuring = m_pMeasurement->IsMeasuring();
-            const bool isStarted = !IsTelescopeBusy() && m_pApplication->StartTelescopePositioning(hz, v);
-            m_bWasMeasuring |= isStarted && wasMeasuring;
-            TakeOver(m_turn, isStarted, RC_PositOpen);
+            TakeOver(m_turn, RC_PositOpen, [&] { return m_pApplication->StartTelescopePositioning(hz, v); });
             break;
         }
         case FeedcastModelC::NT_SearchClosed:
@@ -390,13 +383,18 @@ void FeedcastDlgC::OnStreamNotification(int code, int value)
     }
 }
 
-void FeedcastDlgC::TakeOver(std::optional<RemoteMessageC>& request, bool isStarted, int refusal)
+void FeedcastDlgC::TakeOver(std::optional<RemoteMessageC>& request, int refusal, const std::function<bool()>& start)
 {
-    if (isStarted) {
-        request = m_results.GetRequest();
-    } else {
+    if (IsTelescopeBusy()) {
         m_results.SendReply(m_results.GetRequest(), refusal);
+        return;
     }
+    const bool wasMeasuring = m_pMeasurement->IsMeasuring();
+    request = m_results.GetRequest();  // first: without an instrument it ends, and is answered, while it starts
+    if (!start()) {
+        Answer(request, refusal);
+    }
+    m_bWasMeasuring |= request && wasMeasuring;
 }
 
 void FeedcastDlgC::Answer(std::optional<RemoteMessageC>& request, int code)

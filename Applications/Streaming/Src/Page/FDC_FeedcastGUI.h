@@ -8,6 +8,8 @@
 #include "GUI_StandardDialog.h"
 #include "TBL_MeasErrorHandler.h"
 
+#include <functional>
+
 namespace GUI {
 class ComboLineCtrlC;
 class ControllerC;
@@ -60,7 +62,7 @@ private:
     bool IsTelescopeBusy() const;
     bool MeasureByRemote();
     void OnDistanceFinished(int event);
-    void TakeOver(std::optional<RemoteMessageC>& request, bool isStarted, int refusal);
+    void TakeOver(std::optional<RemoteMessageC>& request, int refusal, const std::function<bool()>& start);
     void Answer(std::optional<RemoteMessageC>& request, int code);
 
     TBL::MeasurementC* m_pMeasurement;

@@ -41,6 +41,13 @@ std::vector<StringC> Split(const StringC& extensions)
     return parts;
 }
 
+/// Whatever its extension.
+bool IsOfSet(const StringC& fileName, const StringC& set)
+{
+    const StringC beginning = set + L".";
+    return fileName.CompareNoCase(set) == 0 || fileName.Left(beginning.GetLength()).CompareNoCase(beginning) == 0;
+}
+
 StringC DescribeFolder(StringC folder)
 {
     folder.Replace(L'\\', L'/');
@@ -252,15 +259,22 @@ bool GtkFileManagementControllerC::DeleteFiles(const StringC& fileName) const
     if (!GetFileModel().m_bDeleteByPrefix) {
         return IO::File::Delete(IO::Path::Combine(folder, fileName));
     }
-    // "zone1.shp" takes "zone1.dbf" with it, and leaves "zone10.shp".
-    const StringC stem = IO::Path::GetFileNameWithoutExtension(fileName);
-    const StringC beginning = stem + L".";
+    // "zone1.shp" takes "zone1.dbf" with it, and leaves "zone10.shp" and the set "zone1.old.shp".
+    const StringC set = IO::Path::GetFileNameWithoutExtension(fileName);
+    std::vector<StringC> others;
+    for (unsigned short i = 0; const GtkFileRowDataC* row = GetFileList()->GetFileRowData(i); ++i) {
+        const StringC other = IO::Path::GetFileNameWithoutExtension(row->m_strFileName);
+        if (IsOfSet(other, set) && other.CompareNoCase(set) != 0) {
+            others.push_back(other);
+        }
+    }
     std::vector<StringC> names;
     std::error_code error;
     for (std::filesystem::directory_iterator entry(IO::Path::ToFilesystemPath(folder), error), end;
          !error && entry != end; entry.increment(error)) {
         const StringC name(entry->path().filename().string());
-        if (name.CompareNoCase(stem) == 0 || name.Left(beginning.GetLength()).CompareNoCase(beginning) == 0) {
+        const auto isOfThis = [&name](const StringC& other) { return IsOfSet(name, other); };
+        if (isOfThis(set) && std::ranges::none_of(others, isOfThis)) {
             names.push_back(name);
         }
     }

@@ -329,7 +329,7 @@ bool GtkModelC::CreateReferenceFromKvtRoadFiles()
     if (!Accept(CheckReference(), true)) {
         return false;
     }
-    if (profile != nullptr) {
+    if (profile != nullptr && !profile->IsEmpty()) {
         TellUncovered(*m_pReference, *profile);
     }
     return true;

@@ -159,14 +159,15 @@ TEST_F(FileChoice, CopiesTheWholeSetOrTells)
 
 TEST_F(FileChoice, DeletesTheSetAndNoNeighbour)
 {
-    for (const char* name : {"zone1.tly", "zone1.dat", "zone10.tly", "zone2.tly"}) {
+    for (const char* name : {"zone1.tly", "zone1.dat", "zone1.old.tly", "zone1.old.dat", "zone10.tly", "zone2.tly"}) {
         Write("Internal", name);
     }
     const auto* line = ShowLine("tly", "zone1");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Open", "#0"], ["Key", 3]])");
-    EXPECT_EQ(GetRows(), "zone10 zone2");
+    EXPECT_EQ(GetRows(), "zone1.old zone10 zone2");
     EXPECT_FALSE(std::filesystem::exists(GetFolder("Internal") / "zone1.dat"));
+    EXPECT_TRUE(std::filesystem::exists(GetFolder("Internal") / "zone1.old.dat"));
     Act(R"([["Escape"]])");
     EXPECT_EQ(GetText(), "") << "it isn't the choice any more";
     EXPECT_TRUE(line->GetSelectedFilePath().IsEmpty());

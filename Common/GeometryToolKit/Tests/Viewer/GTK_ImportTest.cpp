@@ -163,6 +163,13 @@ TEST_F(Import, ReadsRoadFiles)
     Answer({GUI::MessageDialogC::MBR_Ok, NO});
     Act(R"([["Key", 0]])");
     EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{8099, 8091})) << "it belongs to another road";
+    std::ofstream(folder / "PRF_Plan only.kvt", std::ios::binary)
+        << MakeRecord(false, {{41, "+0000Ring"}, {42, "+0VALIGNM"}, {43, "+STACOORD"}});
+    Act(R"([["Choose", 1, "Road job"], ["Choose", 1, "Road files"]])");
+    Act(R"([["Choose", 6, "ALN_Short.kvt"], ["Choose", 7, "PRF_Plan only.kvt"]])");
+    Answer({NO});
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{8091U});
     Act(R"([["Escape"], ["Choose", "#0", "Ring"], ["Key", 0]])");
     const auto* ring = dynamic_cast<const GTK::GtkReference3DC*>(GetModel().GetReferenceGeometry());
     ASSERT_NE(ring, nullptr);

@@ -176,7 +176,8 @@ export class MapView {
     let isSeparated = true;
     entries.forEach((entry, index) => {
       const isSeparator = entry.heading && !entry.text;
-      if (!entry.enabled || (isSeparator && isSeparated)) return;
+      const isIdle = entry.heading && entry.text && !entries.some((below) => below.parent === entry.id && below.enabled);
+      if (!entry.enabled || isIdle || (isSeparator && isSeparated)) return;
       isSeparated = isSeparator;
       menu.append(entry.heading
         ? element("span", { className: isSeparator ? "separator" : "" }, entry.text)

@@ -77,7 +77,19 @@ bool PrimitiveBuilderModel::SetItemPoint(int itemId, const ODM::DbTechnicalPoint
 bool PrimitiveBuilderModel::ReadItemPoint(int itemId, unsigned uniqueId, ODM::DbDatabaseC* database)
 {
     const ODM::DbTechnicalPointRefC point = ODM::DbTechnicalPointExtentC(database).Find(uniqueId);
-    return !point.IsNull() && SetItemPoint(itemId, point, database);
+    return !point.IsNull() && SetItemPoint(itemId, ABL::FindPlaceOfTap(point), database);
+}
+
+unsigned PrimitiveBuilderModel::GetLastingId(int itemId) const
+{
+    const ItemPoint& item = GetItemPoint(itemId);
+    const ODM::DbTechnicalPointExtentC records(item.database);
+    const ODM::DbTechnicalPointRefC record = records.Find(item.uniqueId);
+    if (record.IsNull()) {
+        return 0;
+    }
+    const unsigned point = record->GetAbstractPoint().GetUniqueId();
+    return ABL::FindPlaceOfTap(records.Find(point)) == record ? point : item.uniqueId;
 }
 
 void PrimitiveBuilderModel::ReadPointsAgain()
@@ -89,7 +101,7 @@ void PrimitiveBuilderModel::ReadPointsAgain()
         }
         const ODM::DbTechnicalPointRefC point = ODM::DbTechnicalPointExtentC(slot.database).Find(slot.uniqueId);
         const bool isThere = !point.IsNull() && (point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0;
-        if (!isThere || !SetItemPoint(itemId, point, slot.database)) {
+        if (!isThere || !SetItemPoint(itemId, ABL::FindPlaceOfTap(point), slot.database)) {
             slot = {};
             VERIFY(SetItemEmpty(itemId));
         }

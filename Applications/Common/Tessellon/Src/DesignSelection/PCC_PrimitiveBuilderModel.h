@@ -55,8 +55,10 @@ public:
     const StringC& GetItemLabel(int itemId) const { return m_labels.at(static_cast<std::size_t>(itemId - MI_Points)); }
     /// False, and the input keeps its point, for one without complete coordinates.
     bool SetItemPoint(int itemId, const ODM::DbTechnicalPointRefC& point, ODM::DbDatabaseC* database);
-    /// The same with the record id of a point.
+    /// The same with the id of a point or of any of its records: the point's place counts.
     bool ReadItemPoint(int itemId, unsigned uniqueId, ODM::DbDatabaseC* database);
+    /// For ReadItemPoint another day. A point outlives its records, but one of them may lie elsewhere than the point.
+    unsigned GetLastingId(int itemId) const;
 
     /// Points may have been corrected or deleted since they were chosen; a deleted one leaves its input empty.
     void ReadPointsAgain();

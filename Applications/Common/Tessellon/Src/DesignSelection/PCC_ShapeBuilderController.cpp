@@ -68,7 +68,7 @@ void ShapeBuilderController::FeedPoints(PrimitiveI& primitive) const
 
 unsigned ShapeBuilderController::GetPointId(int index) const
 {
-    return GetBuilderModel()->GetItemPoint(M::MI_Points + index).uniqueId;
+    return GetBuilderModel()->GetLastingId(M::MI_Points + index);
 }
 
 void ShapeBuilderController::RestorePoints(std::initializer_list<unsigned> uniqueIds)

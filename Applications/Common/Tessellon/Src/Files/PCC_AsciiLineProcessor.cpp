@@ -3,8 +3,10 @@
 #include "PCC_ReferenceSource.h"
 
 #include <algorithm>
+#include <array>
 #include <boost/spirit/include/qi.hpp>
 #include <cstring>
+#include <optional>
 #include <string_view>
 #include <utility>
 
@@ -43,14 +45,16 @@ bool PtsAsciiLineProcessor::ParseLine(const char* line)
 
 namespace {
 
-/// Three fields between semicolons or tabs, each of them one number, with a decimal comma or point.
-bool ParseFields(std::string_view text, double (&numbers)[3])
+using NumbersT = std::array<double, 3>;
+
+/// The three fields behind the first separator, when each of them is one number, with a decimal comma or point.
+std::optional<NumbersT> ParseFields(std::string_view text, std::string_view separators)
 {
-    constexpr std::string_view separators = ";\t";
+    NumbersT numbers{};
     std::size_t begin = text.find_first_of(separators);
     for (double& number : numbers) {
         if (begin == std::string_view::npos) {
-            return false;
+            return std::nullopt;
         }
         const std::size_t end = text.find_first_of(separators, ++begin);
         std::string field(text.substr(begin, end == std::string_view::npos ? end : end - begin));
@@ -58,11 +62,11 @@ bool ParseFields(std::string_view text, double (&numbers)[3])
         const char* place = field.data();
         const char* const fieldEnd = place + field.size();
         if (!qi::phrase_parse(place, fieldEnd, qi::double_, qi::ascii::space, number) || place != fieldEnd) {
-            return false;
+            return std::nullopt;
         }
         begin = end;
     }
-    return true;
+    return numbers;
 }
 
 bool HasCommaBetweenDigits(std::string_view text)
@@ -89,26 +93,30 @@ bool PtsXYAsciiLineProcessor::ParseLine(const char* line)
     if (!qi::phrase_parse(place, end, name, qi::ascii::blank)) {
         return false;
     }
-    double numbers[3] = {};
-    if (!ParseFields(line, numbers)) {
+    std::optional<NumbersT> numbers = ParseFields(line, ";\t");
+    if (!numbers) {
         const char* const first = place;
+        NumbersT read{};
         char beforeSecond = ' ';
         char beforeThird = ' ';
-        if (!qi::phrase_parse(
-                place, end, qi::omit[separator] >> qi::double_ >> separator >> qi::double_ >> separator >> qi::double_,
-                qi::ascii::blank, qi::skip_flag::dont_postskip, numbers[0], beforeSecond, numbers[1], beforeThird,
-                numbers[2])) {
-            return false;
+        const bool isRead = qi::phrase_parse(
+            place, end, qi::omit[separator] >> qi::double_ >> separator >> qi::double_ >> separator >> qi::double_,
+            qi::ascii::blank, qi::skip_flag::dont_postskip, read[0], beforeSecond, read[1], beforeThird, read[2]);
+        const bool hasCommas = beforeSecond == ',' && beforeThird == ',';
+        if (!isRead || hasCommas) {
+            numbers = ParseFields(line, ",");  // the name may have blanks, and numbers behind them
         }
         // With decimal commas it would be anyone's guess which one ends a number. In remarks they do no harm.
-        if (HasCommaBetweenDigits({first, place + std::strcspn(place, " \t")}) &&
-            (beforeSecond != ',' || beforeThird != ',')) {
+        if (!numbers && isRead && (hasCommas || !HasCommaBetweenDigits({first, place + std::strcspn(place, " \t")}))) {
+            numbers = read;
+        }
+        if (!numbers) {
             return false;
         }
     }
-    m_X = numbers[0];
-    m_Y = numbers[1];
-    m_Z = numbers[2];
+    m_X = (*numbers)[0];
+    m_Y = (*numbers)[1];
+    m_Z = (*numbers)[2];
     return true;
 }
 

@@ -120,6 +120,28 @@ void ForgetIds(PointCloudI& cloud)
     }
 }
 
+class WindowIteratorC : public ScalarIteratorI {
+public:
+    WindowIteratorC(std::unique_ptr<ScalarIteratorI> values, double lower, double upper)
+        : m_pValues(std::move(values)), m_dLower(lower), m_dUpper(upper)
+    {
+    }
+
+    void Reset() override { m_pValues->Reset(); }
+    unsigned GetTotalCount() const override { return m_pValues->GetTotalCount(); }
+    bool Next() override { return m_pValues->Next(); }
+    double GetValue() const override
+    {
+        const double value = m_pValues->GetValue();
+        return m_dLower <= value && value <= m_dUpper ? value : NOT_SET;
+    }
+
+private:
+    std::unique_ptr<ScalarIteratorI> m_pValues;
+    double m_dLower;
+    double m_dUpper;
+};
+
 bool LacksValues(const PointCloudI* cloud, int field)
 {
     return cloud != nullptr && cloud->GetScalarCount(field) != cloud->GetPointCount();
@@ -435,7 +457,7 @@ void AppModel::UpdateHistogram()
     }
     if (!limits.empty()) {
         StatisticsCalculator(limits.front(), limits.back())
-            .CalculateHistogram(m_Histogram, limits, *CreateScalarIterator(ProjectionData::S_Distance));
+            .CalculateHistogram(m_Histogram, limits, *CreateDeviationIterator());
     }
 }
 
@@ -450,6 +472,12 @@ std::unique_ptr<ScalarIteratorI> AppModel::CreateScalarIterator(int field) const
     return isInCompared ? m_pComparedCloud->CreateScalarIterator(field)
            : isInSurvey ? m_pSurveyCloud->CreateScalarIterator(field)
                         : std::make_unique<ScalarIteratorI>();
+}
+
+std::unique_ptr<ScalarIteratorI> AppModel::CreateDeviationIterator() const
+{
+    return std::make_unique<WindowIteratorC>(CreateScalarIterator(ProjectionData::S_Distance),
+                                             GetConfigModel()->GetCalcMinDist(), GetConfigModel()->GetCalcMaxDist());
 }
 
 double AppModel::GetProjectionOffset() const

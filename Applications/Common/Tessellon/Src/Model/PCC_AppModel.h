@@ -142,6 +142,7 @@ public:
     // Whoever looks for another reference loses nothing by it: what is compared now can be brought back, with its
     // results, until the comparison with the new one is complete.
     void KeepComparison();
+    bool HasKeptResults() const;
     void BringBackComparison();
     void ForgetComparison();
     void PutResultsAside();  ///< in place of ClearResults, when the reference is changed itself
@@ -172,6 +173,8 @@ public:
     void GetCalculationRange();
     /// The values of a field in both clouds; never null.
     std::unique_ptr<ScalarIteratorI> CreateScalarIterator(int field) const;
+    /// The deviations of both. Those that the filter leaves out are not set.
+    std::unique_ptr<ScalarIteratorI> CreateDeviationIterator() const;
 
     /// How far the reference is shifted towards its positive side; 0 when it stays where it is.
     double GetProjectionOffset() const;

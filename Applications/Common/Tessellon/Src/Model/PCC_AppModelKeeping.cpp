@@ -48,6 +48,7 @@ void PutBackResults(PointCloudI* cloud, PointCloudI::ResultsT& results)
 struct AppModel::KeptT {
     unsigned char m_source = RS_Undefined;
     std::optional<DesignJobT> m_job;
+    bool m_bHasResults = false;
 
     // From the moment on when something takes their place.
     bool m_bAside = false;
@@ -68,6 +69,12 @@ void AppModel::KeepComparison()
     m_pKept = std::make_shared<KeptT>();
     m_pKept->m_source = GetReferenceSource();
     m_pKept->m_job = FindDesignJob(*this);
+    m_pKept->m_bHasResults = HasCompleteResults();
+}
+
+bool AppModel::HasKeptResults() const
+{
+    return m_pKept != nullptr && m_pKept->m_bHasResults;
 }
 
 void AppModel::ForgetComparison()

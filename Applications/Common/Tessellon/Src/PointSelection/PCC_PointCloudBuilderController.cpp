@@ -13,6 +13,7 @@
 #include "PCC_ImportScreen.h"
 #include "PCC_PointManagementController.h"
 #include "PCC_PointsImporterController.h"
+#include "PCC_PrimitiveBuilderModel.h"
 #include "PCC_ProgressCounter.h"
 #include "PCC_ProgressDialog.h"
 #include "PCC_ReferenceComposite.h"
@@ -22,6 +23,9 @@
 #include "PCC_VectorPointCloud.h"
 #include "TBL_Instrument.h"
 #include "TPI_InstrumentInfo.h"
+
+#include <algorithm>
+#include <array>
 
 namespace PCC {
 
@@ -45,12 +49,11 @@ bool CanScan()
     return instrument.Get() && (instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_Scanning) != 0;
 }
 
-/// What tells it from others: all planes have one name, so the points of a shape belong to it, and the job of a design,
-/// since both tubes of a tunnel have an "Inner lining".
-StringC IdentifyReference(const AppModel& model)
+/// Their ids; 0 behind the last one, and for a reference that is no shape.
+std::array<unsigned, 3> GetPointsOfShape(const AppModel& model)
 {
     const AppDbSettings& settings = model.m_Settings;
-    unsigned points[3] = {};
+    std::array<unsigned, 3> points = {};
     double radii[2] = {};
     switch (model.GetReferenceSource()) {
         case RS_PlaneHz:
@@ -71,8 +74,15 @@ StringC IdentifyReference(const AppModel& model)
         default:
             break;
     }
+    return points;
+}
+
+/// What tells it from others: all planes have one name, so the points of a shape belong to it, and the job of a design,
+/// since both tubes of a tunnel have an "Inner lining".
+StringC IdentifyReference(const AppModel& model)
+{
     StringC identity = model.GetItemWStr(AppModel::MI_ReferenceName);
-    for (const unsigned point : points) {
+    for (const unsigned point : GetPointsOfShape(model)) {
         identity = point != 0 ? identity + L" " + StringC(std::to_string(point)) : identity;
     }
     const auto job = GetDesignJobMode(model.GetReferenceSource());
@@ -80,6 +90,30 @@ StringC IdentifyReference(const AppModel& model)
         identity = identity + L" " + ABL::AppSystemInfoC::Instance()->GetJobName(job);
     }
     return identity;
+}
+
+/// A shape keeps the coordinates that its points had when it was built. They may have been corrected since.
+void TellMovedPoint(const AppModel& model)
+{
+    constexpr double visible = 0.0005;
+
+    const ReferenceI* const reference = model.GetReference();
+    const std::vector<Point> places = reference != nullptr ? reference->GetPlaces() : std::vector<Point>();
+    PrimitiveBuilderModel inputs;
+    for (const unsigned id : GetPointsOfShape(model)) {
+        const int input = inputs.AddPointItem({});
+        if (!inputs.ReadItemPoint(input, id, model.m_JobHelper.GetDatabase())) {
+            continue;
+        }
+        const ItemPoint& now = inputs.GetItemPoint(input);
+        const auto isThere = [&](const Point& place) {
+            return place.IsEqual(Point::FromGmpPoint(*now.point), visible);
+        };
+        if (std::ranges::none_of(places, isThere)) {
+            GUI::Tell(8023, GUI::FormatText(AT_AppId, M_PCC_POINT_MOVED_TOK, now.name));
+            return;
+        }
+    }
 }
 
 /// Makes the cloud that `fill` fills the compared one. The one before stays when that fails.
@@ -209,8 +243,11 @@ void PointCloudBuilderController::StartSurvey()
         return;
     }
     AppModel* appModel = GetAppModel();
+    const bool hasMeasured = appModel->HasCompleteResults() && HasPoints(appModel->GetSurveyCloud());
+    if (!hasMeasured || GUI::Ask(8022, StringC(AT_AppId, M_PCC_BEGIN_ANEW_TOK))) {
+        appModel->SetSurveyCloud(new VectorPointCloud);
+    }
     appModel->SetComparedCloud(nullptr);
-    appModel->SetSurveyCloud(new VectorPointCloud);
     appModel->SetComparedName(appModel->m_JobHelper.GetJobName());
     VERIFY(Close(EC_KEY_CONT));
 }
@@ -331,6 +368,7 @@ bool PointCloudBuilderController::BuildCloudFromPoints(const PointList& list)
     });
     if (isBuilt) {
         appModel->m_strPointsReference = IdentifyReference(*appModel);
+        TellMovedPoint(*appModel);
     }
     return isBuilt;
 }

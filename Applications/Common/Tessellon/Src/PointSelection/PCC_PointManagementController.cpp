@@ -2,6 +2,7 @@
 
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_PointListIterator.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GSV_Selection.h"
@@ -11,11 +12,29 @@
 #include "PCC_PointCloud.h"
 #include "PCC_Tokens.h"
 
+#include <set>
 #include <unordered_set>
 
 namespace PCC {
 
 namespace {
+
+constexpr int PG_Map = 1;
+
+/// The cursor stays.
+template <class VisitT>
+void ForEachRow(GUI::ListIteratorC& rows, VisitT visit)
+{
+    if (rows.IsEmpty()) {
+        return;
+    }
+    const StringC current = rows.GetUniqueStr();
+    rows.Reset();
+    do {
+        visit();
+    } while (rows.Advance());
+    rows.SearchUnique(current);
+}
 
 /// Each point once, and none without height, which can't be compared.
 class CollectorC {
@@ -24,17 +43,11 @@ public:
 
     void FillPointListFromRows(ABL::PointListIteratorC& itr)
     {
-        if (itr.IsEmpty()) {
-            return;
-        }
-        const StringC current = itr.GetUniqueStr();
-        itr.Reset();
-        do {
+        ForEachRow(itr, [&] {
             if (itr.IsMarked()) {
                 Add(itr.GetPointRef());
             }
-        } while (itr.Advance());
-        itr.SearchUnique(current);
+        });
     }
 
     void FillPointListFromMap(const GSV::SelectionC& selection)
@@ -82,7 +95,9 @@ void PointManagementController::OnInitController()
 {
     DataSelectionController::OnInitController();
     if (GSV::SelectionC* selection = GetMapSelection()) {
+        selection->SetSelectableTypes({GSV::OT_Point});
         selection->SetMultiSelectionMode(true);
+        m_tapObserver.Attach(selection->GetSubject());
     }
 }
 
@@ -98,6 +113,60 @@ void PointManagementController::OnControllerClosed(int exitCode)
     DataSelectionController::OnControllerClosed(exitCode);
 }
 
+void PointManagementController::OnTabChange(int entered, int left)
+{
+    if (entered == PG_Map) {
+        ShowTicksOnMap();
+    } else if (left == PG_Map) {
+        TickWhatIsOnMap();
+    }
+    DataSelectionController::OnTabChange(entered, left);
+}
+
+GSV::ObjectKeyC PointManagementController::GetMapKey(unsigned record) const
+{
+    return {GetModel()->GetDatabase(), GSV::OT_Point, record};
+}
+
+void PointManagementController::ShowTicksOnMap()
+{
+    auto& rows = static_cast<ABL::PointListIteratorC&>(*GetListIterator());
+    GetMapSelection()->Clear();
+    ForEachRow(rows, [&] {
+        if (rows.IsMarked()) {
+            GetMapSelection()->Select(GetMapKey(rows.GetPointRef().GetUniqueId()));
+        }
+    });
+}
+
+void PointManagementController::TickWhatIsOnMap()
+{
+    std::set<StringC> chosen;
+    for (unsigned i = 0; i < GetMapSelection()->GetItemCount(); ++i) {
+        chosen.insert(StringC(std::to_string(GetMapSelection()->GetItem(i).GetKey().id)));
+    }
+    GUI::ListIteratorC& rows = *GetListIterator();
+    ForEachRow(rows, [&] { rows.SetMarked(chosen.contains(rows.GetUniqueStr())); });
+}
+
+/// All records of a point lie under one dot: a tap that shall take the point out means the one that is chosen.
+void PointManagementController::OnTapped(unsigned id)
+{
+    GSV::SelectionC& selection = *GetMapSelection();
+    const ODM::DbTechnicalPointRefC tapped = GLL::SelectionItemC(GetMapKey(id)).GetPointRef();
+    if (tapped.IsNull()) {
+        return;
+    }
+    for (auto record = tapped->GetAbstractPoint()->GetTechnicalPoints().Query(); !record.IsAtEnd(); record.Next()) {
+        const ODM::DbTechnicalPointRefC other = record.Get();
+        if (!(other == tapped) && selection.IsSelected(GetMapKey(other.GetUniqueId())) &&
+            ABL::FindPlaceOfRow(other) == ABL::FindPlaceOfRow(tapped)) {
+            selection.Deselect(GetMapKey(other.GetUniqueId()));
+            selection.Deselect(GetMapKey(id));
+        }
+    }
+}
+
 bool PointManagementController::TakeSelection()
 {
     constexpr unsigned message = 8005;
@@ -110,8 +179,11 @@ bool PointManagementController::TakeSelection()
     }
     try {
         CollectorC collector(m_pointList);
-        collector.FillPointListFromRows(*itr);
-        collector.FillPointListFromMap(*gsvSelection);
+        if (GetActivePage() == PG_Map) {
+            collector.FillPointListFromMap(*gsvSelection);
+        } else {
+            collector.FillPointListFromRows(*itr);
+        }
         m_pointList.Name = itr->GetDatabase()->GetJobName();
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error, 0);

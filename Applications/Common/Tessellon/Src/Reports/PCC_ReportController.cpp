@@ -65,6 +65,10 @@ void ReportController::OnInitController()
     GControllerC::OnInitController();
     ChooseStylesheet();
     CheckStylesheet();
+    unsigned device = 0, folder = 0;  // those of the last time, which the lines only show when the screen comes up
+    GetAppModel().GetItemVal(AppModel::MI_ReportDevice, device);
+    GetAppModel().GetItemVal(AppModel::MI_ReportFolder, folder);
+    m_uxFile->ShowPlace(static_cast<int>(device), static_cast<int>(folder));
     ProposeFreeName(*m_uxFile);
     VERIFY(GetAppModel().SetItemVal(AppModel::MI_ReportFilename, m_uxFile->GetNewFileName()));
 }

@@ -112,7 +112,7 @@ void StatisticController::OnControllerActivated()
     HistogramT histogram;
     const AppConfigModel& settings = *appModel->GetConfigModel();
     const ColorScale& scale = *settings.m_ColorScale;
-    const auto deviations = appModel->CreateScalarIterator(ProjectionData::S_Distance);
+    const auto deviations = appModel->CreateDeviationIterator();
     if (deviations->GetTotalCount() > 0 && scale.m_dRange > 0.0) {
         // Over the colours, as the bars behind it.
         StatisticsCalculator(scale.m_dMinimum, scale.m_dMinimum + scale.m_dRange)

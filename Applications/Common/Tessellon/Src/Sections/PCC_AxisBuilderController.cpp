@@ -53,8 +53,8 @@ void AxisBuilderController::LoadSettings()
 
 void AxisBuilderController::SaveSettings()
 {
-    GetAppModel().m_Settings.SaveAxis(GetBuilderModel()->GetItemPoint(POINT_A).uniqueId,
-                                      GetBuilderModel()->GetItemPoint(POINT_B).uniqueId);
+    GetAppModel().m_Settings.SaveAxis(GetBuilderModel()->GetLastingId(POINT_A),
+                                      GetBuilderModel()->GetLastingId(POINT_B));
     PrimitiveBuilderController::SaveSettings();
 }
 

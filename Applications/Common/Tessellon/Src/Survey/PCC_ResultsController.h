@@ -49,7 +49,8 @@ public:
 
     /// Compares a point with the reference, and shows it: without a deviation, and not valid, when the reference
     /// doesn't reach it.
-    ProjectionData ComputePointProjection(const Point& point, const StringC& name);
+    /// @param compared its result, where the comparison has one that counts
+    ProjectionData ComputePointProjection(const Point& point, const StringC& name, const ProjectionData& compared = {});
 
     /// A notice for a point that was stored, with its deviation.
     static void ShowCompared(const StringC& pointId, double deviation);

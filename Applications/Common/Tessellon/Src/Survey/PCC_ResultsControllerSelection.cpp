@@ -161,7 +161,10 @@ void ResultsController::SelectCloudPoint(int itemId)
     current.m_iMapItem = itemId;
     current.m_iPointIndex = static_cast<int>(pointIndex);
     current.m_pCloud = cloud;
-    current.m_projection = ComputePointProjection(cloud->GetPoint(pointIndex), name);
+    // Beside an edge a scan isn't compared with the nearest place.
+    const ProjectionData compared =
+        IsScan(cloud) ? GetReference()->GetProjection(*cloud, pointIndex) : ProjectionData();
+    current.m_projection = ComputePointProjection(cloud->GetPoint(pointIndex), name, compared);
     current.m_pSelection = selection;
 }
 
@@ -221,7 +224,8 @@ void ResultsController::ShowIfcObjectInfo()
     }
 }
 
-ProjectionData ResultsController::ComputePointProjection(const Point& point, const StringC& name)
+ProjectionData ResultsController::ComputePointProjection(const Point& point, const StringC& name,
+                                                         const ProjectionData& compared)
 {
     constexpr double samePlace = 0.0001;
 
@@ -237,6 +241,10 @@ ProjectionData ResultsController::ComputePointProjection(const Point& point, con
         return projection;
     }
     CorrectProjection(projection, point);
+    if (compared.IsValid()) {
+        projection.Distance = compared.Distance;
+        projection.SetProjectedPoint(compared.GetProjectedPoint());
+    }
 
     const AppModel& model = *GetAppModel();
     const bool isShown = m_lastProjection.IsValid() && point.IsEqual(m_lastPoint, samePlace) &&

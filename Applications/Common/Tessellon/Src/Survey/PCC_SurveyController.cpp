@@ -114,6 +114,9 @@ void SurveyController::OnActiveControllerClosed(int controllerId, int exitCode)
 {
     API::Log(CHANNEL, 3, "SurveyController::OnActiveControllerClosed(%d,%d)", controllerId, exitCode);
     ResultsController::OnActiveControllerClosed(controllerId, exitCode);
+    if (controllerId == CTL_StorePoint && exitCode == EC_KEY_CONT && HasPoints(GetAppModel()->GetSurveyCloud())) {
+        OfferResults();
+    }
 }
 
 bool SurveyController::ConfirmClose(bool leaving)
@@ -139,6 +142,15 @@ void SurveyController::UpdateSwitchKey()
     SetKey(F4, StringC(AT_AppId, m_bMeasureMode ? K_PCC_SWITCH_COMP_TOK : K_PCC_SWITCH_MEAS_TOK));
     ShowKey(F4, m_bMeasureMode || IsSensorAvailable());
     RefreshKeys();
+}
+
+/// Since there is a first point.
+void SurveyController::OfferResults()
+{
+    UpdateSwitchKey();
+    if (auto* owner = dynamic_cast<SurveyOwnerI*>(GetApplication())) {
+        owner->UpdateFunctionKeys();
+    }
 }
 
 /// Nobody tells when an instrument is plugged in or out.
@@ -307,10 +319,7 @@ void SurveyController::JoinComparison(ProjectionData projection, const Point& po
         }
     }
     if (index == 0) {
-        UpdateSwitchKey();
-        if (auto* owner = dynamic_cast<SurveyOwnerI*>(GetApplication())) {
-            owner->UpdateFunctionKeys();
-        }
+        OfferResults();
     }
     // While it tracks, the next position takes the place of these values at once.
     ShowCompared(GetSurveyModel()->GetPointId(), projection.Distance);

@@ -65,6 +65,7 @@ private:
     ABL::SurveyModelPositionI* GetPositionModel();
     bool IsFollowingPosition() const;
     void AddMeasurePages();
+    void OfferResults();
     void FollowSensor();
     ProjectionData ProjectPosition(SDI::PositionC position, Point& point);
     void ShowStoringFailed();

@@ -54,6 +54,9 @@ void SurveyGpsController::OnF1Pressed()
             SurveyController::OnF1Pressed();
         }
     } else {
+        if (GetMeasState() == MS_Ready) {
+            ClearSelection();  // the values of a tapped point would pass for those of the new one
+        }
         GoOn();
     }
 }

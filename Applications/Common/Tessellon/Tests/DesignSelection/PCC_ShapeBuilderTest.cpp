@@ -151,6 +151,25 @@ TEST_F(ShapeBuilderTest, ACorrectedPointReachesTheShape)
     EXPECT_NEAR(Measure({600050, 5200050, 117}), 2.0, 1e-9);
 }
 
+TEST_F(ShapeBuilderTest, TheShapeStandsOnThePointWhateverIsMeasuredThere)
+{
+    const auto typed = ODM::DbTechnicalPointC::Find(GetJob(), "C");
+    SDI::PositionC position = typed->GetPosition();
+    position.SetCoordinates(PCC::Point{600000, 5200010, 105.04}.ToSensorPoint());
+    position.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    ODM::DbTechnicalPointC::Create(GetJob(), typed->GetAbstractPoint(), position);
+    m_pModel->SetReferenceSource(PCC::RS_PlaneHz);
+    Open<PCC::PlaneBuilderController>();
+    Act(R"([["Tab", 1], ["Tap", "#0", 600000, 5200010]])");
+    Act(CONTINUE);
+    EXPECT_NEAR(Measure({600050, 5200050, 107}), 2.0, 1e-9);
+
+    typed->Delete();
+    Open<PCC::PlaneBuilderController>();
+    Act(CONTINUE);
+    EXPECT_NEAR(Measure({600050, 5200050, 107}), 1.96, 1e-9) << "of another point";
+}
+
 TEST_F(ShapeBuilderTest, TapsOnTheMapFillOneInputAfterTheOther)
 {
     const PCC::Point probe{600005, 5200003, 50};

@@ -43,6 +43,9 @@ TEST(AsciiLineProcessor, ReadsPoints)
         {PCC::RS_FromPtsXY, "P1;3,000.5;3,001.25;100.1", std::nullopt},
         {PCC::RS_FromPtsXY, "P1,10,20,30", PCC::Point{10, 20, 30}},
         {PCC::RS_FromPtsXY, "P1 10,20,30;wall", PCC::Point{10, 20, 30}},
+        {PCC::RS_FromPtsXY, "Corner 3,1040.000,1000.000,100.000", PCC::Point{1040, 1000, 100}},
+        {PCC::RS_FromPtsXY, "Corner A3, 1040, 1000, 100, wall", PCC::Point{1040, 1000, 100}},
+        {PCC::RS_FromPtsXY, "P1 10 20 30 like 1,2,3,4", PCC::Point{10, 20, 30}},
         {PCC::RS_FromPtsYX, "P7 10 20 30", PCC::Point{20, 10, 30}},
     };
     for (const CaseT& c : cases) {

@@ -142,12 +142,17 @@ TEST_F(AppModelTest, ClassesFollowTheColours)
     scale->CalculateScale();
     m_model.GetConfigModel()->m_ColorScale = scale;
     m_model.SetComparedCloud(MakeCloud({-0.01, 0.005, 0.006, 0.015, 0.3}));
-    m_model.UpdateHistogram();
-    std::vector<unsigned> counts;
-    for (const auto& bin : m_model.m_Histogram) {
-        counts.push_back(bin.Count);
-    }
-    EXPECT_EQ(counts, (std::vector<unsigned>{1, 2, 1}));
+    const auto getCounts = [this] {
+        m_model.UpdateHistogram();
+        std::vector<unsigned> counts;
+        for (const auto& bin : m_model.m_Histogram) {
+            counts.push_back(bin.Count);
+        }
+        return counts;
+    };
+    EXPECT_EQ(getCounts(), (std::vector<unsigned>{1, 2, 1}));
+    m_model.GetConfigModel()->SetItemVal(PCC::AppConfigModel::MI_CalcMinDist, 0.0055);
+    EXPECT_EQ(getCounts(), (std::vector<unsigned>{0, 1, 1})) << "what the filter leaves out";
 }
 
 TEST_F(AppModelTest, NeedsACalculationForWhatIsMissing)

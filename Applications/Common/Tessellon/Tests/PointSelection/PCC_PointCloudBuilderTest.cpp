@@ -1,6 +1,7 @@
 #include "PCC_PointCloudBuilderController.h"
 
 #include "ODM_DbTechnicalPoint.h"
+#include "PCC_PlaneHz.h"
 #include "PCC_PointManagementController.h"
 #include "PCC_ScanTest.h"
 #include "PCC_ScreenTest.h"
@@ -141,6 +142,55 @@ TEST_F(PointCloudBuilderTest, TakesWhatIsTickedAndWhatIsTapped)
     EXPECT_EQ(m_model.GetComparedCloud()->GetPointCount(), 3U);
 }
 
+TEST_F(PointCloudBuilderTest, ListAndMapShowOneChoice)
+{
+    const unsigned a = StorePoint("A", 600000, 5200000, 400);
+    StorePoint("B", 600010, 5200000, 403);
+    const unsigned c = StorePoint("C", 600000, 5200010, 430);
+    const auto getPosition = [](unsigned id) { return ODM::DbTechnicalPointExtentC(GetJob()).Find(id)->GetPosition(); };
+    const auto idOfA = ODM::DbTechnicalPointExtentC(GetJob()).Find(a)->GetAbstractPoint();
+    ODM::DbTechnicalPointC::Create(GetJob(), idOfA, getPosition(a));  // measured again, it lies above the first one
+    Run(new PCC::PointCloudBuilderController);
+    Choose(5);
+    Act(R"([["Mark", "#0", "A"], ["Mark", "#0", "B"], ["Tab", 1]])");
+    Act(R"([["Tap", "#0", 600000, 5200000], ["Key", 2]])");
+    EXPECT_EQ(GetCtrl("#0")["text"], "A") << "Edit works on what was tapped, also when that has taken it out";
+    Act(R"([["Escape"], ["Tap", "#0", 600000, 5200010], ["Tab", 0]])");
+    std::vector<std::string> ticked;
+    const auto rows = GetCtrl("#0")["rows"];
+    for (const auto& row : rows) {
+        if (row["marked"] == true) {
+            ticked.push_back(row["cells"][0]);
+        }
+    }
+    EXPECT_EQ(ticked, (std::vector<std::string>{"B", "C"}));
+    Act(R"([["Mark", "#0", "B"], ["Key", 0]])");
+    ASSERT_NE(m_model.GetComparedCloud(), nullptr);
+    ASSERT_EQ(m_model.GetComparedCloud()->GetPointCount(), 1U);
+    EXPECT_EQ(m_model.GetComparedCloud()->GetId(0), c);
+}
+
+TEST_F(PointCloudBuilderTest, TellsThatAPointOfTheShapeWasCorrected)
+{
+    const unsigned a = StorePoint("A", 600000, 5200000, 400);
+    auto* floor = new PCC::PlaneHz;
+    floor->AddPoint({600000, 5200000, 400}, "A");
+    m_model.SetReference(floor, "Floor");
+    m_model.SetReferenceSource(PCC::RS_PlaneHz);
+    m_model.m_Settings.SavePlaneHz(a);
+    for (const double height : {400.0, 400.1}) {
+        const auto point = ODM::DbTechnicalPointExtentC(GetJob()).Find(a);
+        SDI::PositionC position = point->GetPosition();
+        position.SetCoordinates(SDI::CoordinatePointC(5200000, 600000, height));
+        point->SetPosition(position);
+        m_model.SetComparedCloud(nullptr);
+        Run(new PCC::PointCloudBuilderController);
+        Choose(5);
+        Act(R"([["Mark", "#0", 0], ["Key", 0]])");
+        EXPECT_EQ(CountMessages(), height > 400.0 ? 1U : 0U);
+    }
+}
+
 TEST_F(PointCloudBuilderTest, NamesScansThatCantBeRead)
 {
     for (const char* name : {"Wall", "Roof"}) {
@@ -215,7 +265,18 @@ TEST_F(PointCloudBuilderTest, PreparesASurvey)
     Choose(4);
     EXPECT_EQ(m_iExitCode, EC_KEY_CONT);
     EXPECT_EQ(m_model.GetComparedCloud(), nullptr);
-    EXPECT_NE(m_model.GetSurveyCloud(), nullptr);
+    ASSERT_NE(m_model.GetSurveyCloud(), nullptr);
+
+    // With results nothing is dropped without a question.
+    m_model.GetSurveyCloud()->AddPoint({1, 2, 3});
+    m_model.GetSurveyCloud()->AddScalar(0, {PCC::ProjectionData::S_Distance, 0.01});
+    for (const auto& [answer, count] : {std::pair(8, 1U), {4, 0U}}) {
+        Run(new PCC::PointCloudBuilderController);
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        Choose(4);
+        EXPECT_EQ(m_iExitCode, EC_KEY_CONT);
+        EXPECT_EQ(m_model.GetSurveyCloud()->GetPointCount(), count);
+    }
 }
 
 TEST_F(PointCloudBuilderTest, OffersOnlyWhatTheInstrumentCan)

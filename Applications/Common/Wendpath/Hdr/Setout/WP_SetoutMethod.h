@@ -146,6 +146,8 @@ protected:
 
     /// Undefined while none is used or typed: the design counts.
     RCL::DoubleC GetManualHeight(const ConfigContainerC& configs) const;
+    /// Of the terrain model that takes the place of the design, undefined beside it; none while there is no such model.
+    std::optional<RCL::DoubleC> GetTerrainHeight(const GMP::Point3DC& point) const;
     bool CalcHeightOnManualDtm() const;
     bool CalcHeightOn2ndDtm() const;
 

@@ -58,10 +58,10 @@ protected:
 class DefManualHeightInOutCombolineC : public DistanceInComboLineC {
 public:
     DefManualHeightInOutCombolineC();
+    void RefreshControl() override;
 
 protected:
     void OnSetoutModelChanged(int item, int) override;
-    void OnCtrlChanged(int event, int) override;
     void OnValueStored() override;
 
 private:

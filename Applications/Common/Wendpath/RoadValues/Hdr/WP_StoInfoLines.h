@@ -7,15 +7,7 @@ namespace WP {
 /// A line that guides to the point: how far, and in its label which way, as the user looks.
 class StoInfoComboLineC : public RoadComboLineC {
 public:
-    /// The line with the distance tells whether to go ahead or back.
-    static constexpr unsigned DirectionWords = 1;
-
     StoInfoComboLineC(int labelToken, int item, int kind);
-
-    // They count from the next value on.
-    void AddOption(unsigned mask) { m_uOptions |= mask; }
-    void ClearOption(unsigned mask) { m_uOptions &= ~mask; }
-    unsigned GetOption() const { return m_uOptions; }
 
     /// Without sign.
     void SetValue(const RCL::DoubleC& value) override;
@@ -24,9 +16,6 @@ protected:
     void OnSetoutModelChanged(int item, int) override;
     /// One of two texts of the host, by the sign.
     void SetDirectionLabel(bool negative, int negativeToken, int positiveToken);
-
-private:
-    unsigned m_uOptions = 0;
 };
 
 class StoInfoGoInOutC : public StoInfoComboLineC {
@@ -44,7 +33,6 @@ public:
 class StoInfoGoDistC : public StoInfoComboLineC {
 public:
     StoInfoGoDistC(int labelToken, int item) : StoInfoComboLineC(labelToken, item, IC_Distance) {}
-    void SetValue(const RCL::DoubleC& value) override;
 };
 
 class StoInfoTurnLftRgtC : public StoInfoComboLineC {

@@ -58,10 +58,10 @@ DefStaIncComboLineC::DefStaIncComboLineC() : DistanceInComboLineC(P_WP_DEF_STA_I
 void DefStaIncComboLineC::OnCtrlChanged(int event, int data)
 {
     DistanceInComboLineC::OnCtrlChanged(event, data);
-    // Steps count from the chainage that is defined now.
+    // Steps count from the chainage that is defined now, unless that belongs to a single point.
     SetoutModelC* const model = GetSetoutModel();
     SetoutMethodI* const method = ConfigContainerC::Instance()->GetActiveSetoutMethod();
-    if (model != nullptr && VERIFY(method != nullptr)) {
+    if (model != nullptr && VERIFY(method != nullptr) && !method->IsSinglePointStaked()) {
         DefinedChainageC(*model, *method).Put(model->GetChainage(MVI_DefSta));
     }
 }

@@ -22,6 +22,17 @@ GMP::RefCountPtrC<RCL::StringlineC> GetChainageStringline()
     return VERIFY(wizard != nullptr) ? wizard->GetChainageStringline() : GMP::RefCountPtrC<RCL::StringlineC>();
 }
 
+namespace {
+
+/// It has chainages of its own.
+GMP::RefCountPtrC<RCL::StringlineC> GetSecondLine()
+{
+    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    return VERIFY(wizard != nullptr) ? wizard->GetSelectedLine(LINE_2nd) : GMP::RefCountPtrC<RCL::StringlineC>();
+}
+
+}  // namespace
+
 RoadComboLineC::RoadComboLineC(int kind, int item, DistanceT distance)
     : ComboLineCtrlC(kind),
       m_ctrlChangedObserver(methodToParam(&RoadComboLineC::OnCtrlChanged), this),
@@ -92,8 +103,8 @@ void RoadComboLineC::SetChainageValue(const RCL::ChainageC& chainage)
         ShowNothing();
         return;
     }
-    ShowNumber(m_eDistance == DIST_Ground ? GridChainToGround(chainage, GetChainageStringline().Get()).GetDbl()
-                                          : chainage.GetDbl());
+    const auto line = m_iItem == MVI_ActSta2ndLine ? GetSecondLine() : GetChainageStringline();
+    ShowNumber(m_eDistance == DIST_Ground ? GridChainToGround(chainage, line.Get()).GetDbl() : chainage.GetDbl());
 }
 
 bool RoadComboLineC::SetEmpty()

@@ -157,6 +157,13 @@ DefManualHeightInOutCombolineC::DefManualHeightInOutCombolineC()
 {
 }
 
+void DefManualHeightInOutCombolineC::RefreshControl()
+{
+    DistanceInComboLineC::RefreshControl();
+    m_lastShownHeight.Reset();
+    OnSetoutModelChanged(MVI_ManHgt, 0);
+}
+
 void DefManualHeightInOutCombolineC::OnSetoutModelChanged(int item, int)
 {
     const bool concerns = item == MVI_ManHgt || item == MVI_DesHgt || item == SetoutModelC::SM_AllChanged;
@@ -171,14 +178,6 @@ void DefManualHeightInOutCombolineC::OnSetoutModelChanged(int item, int)
         SetValue(height);
         m_lastShownHeight = height;
     }
-}
-
-void DefManualHeightInOutCombolineC::OnCtrlChanged(int event, int data)
-{
-    if (event == GUI::EV_Entered && IsEmpty()) {
-        m_lastShownHeight.Reset();
-    }
-    DistanceInComboLineC::OnCtrlChanged(event, data);
 }
 
 void DefManualHeightInOutCombolineC::OnValueStored()

@@ -48,16 +48,6 @@ void StoInfoGoLftRgtC::SetValue(const RCL::DoubleC& value)
     StoInfoComboLineC::SetValue(value);
 }
 
-void StoInfoGoDistC::SetValue(const RCL::DoubleC& value)
-{
-    if ((GetOption() & DirectionWords) == 0) {
-        SetLabel(StringC(0, HT_DistanceToGo));
-    } else if (value.IsValid()) {
-        SetDirectionLabel(value < 0.0, HT_GoBack, HT_GoForward);
-    }
-    StoInfoComboLineC::SetValue(value);
-}
-
 void StoInfoTurnLftRgtC::SetValue(const RCL::DoubleC& value)
 {
     if (!value.IsValid()) {

@@ -1,5 +1,6 @@
 // What the lines of the stake pages show, take and refuse.
 
+#include "API_HostTexts.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "WP_CreateComboLine.h"
@@ -106,11 +107,8 @@ TEST_F(StakeLinesTest, GuidanceInWords)
     line = ShowCtrl(new StoInfoGoInOutC(0, MVI_StkOutGoInOut));
     expect(line, -1.2, "Go back", "1.200");
     expect(line, 1.2, "Go ahead", "1.200");
-    line = ShowCtrl(new StoInfoGoDistC(0, MVI_StkOutGoDist));
+    line = ShowCtrl(new StoInfoGoDistC(HT_DistanceToGo, MVI_StkOutGoDist));
     expect(line, -3.0, "Distance to go", "3.000");
-    line->AddOption(StoInfoComboLineC::DirectionWords);
-    expect(line, -3.0, "Back", "3.000");
-    expect(line, GMP::UNDEFINED, "Back", "");
     line = ShowCtrl(new StoInfoTurnLftRgtC(0, MVI_StkOutTurnLftRgt));
     expect(line, 1.5 * PI, "Turn left", "100.0000");
     expect(line, 0.25 * PI, "Turn right", "50.0000");
@@ -146,7 +144,7 @@ TEST_F(StakeLinesTest, OffsetsOfTheUsersOwn)
 TEST_F(StakeLinesTest, HeightOfTheUsersOwn)
 {
     UseLine();
-    ShowCtrl(new DefManualHeightInOutCombolineC);
+    auto* const line = ShowCtrl(new DefManualHeightInOutCombolineC);
     const auto compute = [&](double designHeight) {
         m_pModel->SetDouble(MVI_DesHgt, designHeight);
         m_pModel->GetSubject()->Notify(SetoutModelC::SM_AllChanged, 0);
@@ -158,6 +156,8 @@ TEST_F(StakeLinesTest, HeightOfTheUsersOwn)
     EXPECT_EQ(GetText(7), "2.500");
     Act(R"([["Enter", 7, ""]])");
     EXPECT_EQ(GetText(7), "0.500") << "that of the design again";
+    line->RefreshControl();
+    EXPECT_EQ(GetText(7), "0.500") << "the page comes up again";
     EXPECT_FALSE(m_pModel->GetDouble(MVI_ManHgt).IsValid());
 }
 

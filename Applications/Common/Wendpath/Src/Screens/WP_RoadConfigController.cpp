@@ -196,7 +196,8 @@ void RoadConfigControllerC::OnUserEvent(int event, int ctrlId)
     m_changedItems.insert(ctrlId);
     ctrl->StoreItem(*settings, ctrlId);
     SetoutModelC* const model = ConfigContainerC::Instance()->GetActiveSetoutModel();
-    if (model != nullptr && (ctrlId == C::MI_nOPTOrientateType || ctrlId == C::MI_nGPSOrientateType)) {
+    if (model != nullptr && (ctrlId == C::MI_nOPTOrientateType || ctrlId == C::MI_nGPSOrientateType ||
+                             ctrlId == C::MI_strDesignPoint || ctrlId == C::MI_strOrientatePoint)) {
         model->SetOrientationReverse(false);
     }
     UpdateControlStates();

@@ -39,6 +39,11 @@ SlopeExtensionT GetSlopeExtension(const ConfigContainerC& configs)
     return static_cast<SlopeExtensionT>(extension);
 }
 
+GMP::Point3DC GetDefinedPlace(const SetoutModelC& model)
+{
+    return {model.GetDouble(MVI_DefEst).GetDbl(), model.GetDouble(MVI_DefNor).GetDbl(), GMP::UNDEFINED};
+}
+
 }  // namespace
 
 LayerSetoutMethodC::LayerSetoutMethodC()
@@ -253,7 +258,9 @@ void LayerSetoutMethodC::FollowMeasuredOffset(const RoadLayerC& layer, bool isUs
             }
         }
         const RCL::DoubleC typed = GetManualHeight(configs);
-        model.SetDouble(MVI_DefHgt, (typed.IsValid() ? typed : edgeHeight) + model.GetDouble(MVI_DefHgtDif));
+        const RCL::DoubleC height =
+            typed.IsValid() ? typed : GetTerrainHeight(GetDefinedPlace(model)).value_or(edgeHeight);
+        model.SetDouble(MVI_DefHgt, height + model.GetDouble(MVI_DefHgtDif));
     }
     AnnounceDefinedPoint();
 }
@@ -274,8 +281,10 @@ RCL::DoubleC LayerSetoutMethodC::GetHeightToStake(const CrossSectionC& section, 
     if (status != ES_OnEdge && GetSlopeExtension(configs) == SLOPEEXP_No) {
         return {};
     }
-    const NodeT left = GetNode(section, leftLine);
-    const NodeT right = GetNode(section, rightLine);
+    const auto centreline =
+        configs.GetActiveObjectWizardModel()->GetSelectedLayer()->GetCentreline().Cast<RoadStringlineC>();
+    const NodeT left = GetNode(section, leftLine, centreline.Get());
+    const NodeT right = GetNode(section, rightLine, centreline.Get());
     const RCL::DoubleC shift = model.GetDouble(MVI_ShiftVert);
     return LayerEdgeGeometryC(left.m_offset, left.m_height + shift, right.m_offset, right.m_height + shift, offset, 0.0)
         .GetEdgeHeight();
@@ -425,6 +434,10 @@ int LayerSetoutMethodC::PlaceDefinedPoint(RoadLayerC& layer, const ConfigContain
 int LayerSetoutMethodC::CalculateDefinedHeight(RoadLayerC& layer, const GMP::LineC& cuttingLine) const
 {
     SetoutModelC& model = *GetSetoutModel();
+    if (const auto terrain = GetTerrainHeight(GetDefinedPlace(model))) {
+        model.SetDouble(MVI_DefHgt, *terrain + model.GetDouble(MVI_DefHgtDif));
+        return DP_Done;
+    }
     const RCL::DoubleC offset = model.GetDouble(MVI_DefOff);
     model.InitValue(MVI_DefHgt);  // of the place before; there may be no layer here
     CrossSectionC section;

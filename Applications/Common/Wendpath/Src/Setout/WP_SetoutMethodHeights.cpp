@@ -58,6 +58,19 @@ bool SetoutMethodI::CalcHeightOnDtm(const GMP::Point3DC& point, RCL::DropResultC
     return !dtm.IsNull() && dtm->Drop(point, result);
 }
 
+std::optional<RCL::DoubleC> SetoutMethodI::GetTerrainHeight(const GMP::Point3DC& point) const
+{
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const SetoutModelC* const model = configs.GetActiveSetoutModel();
+    const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
+    if (model == nullptr || wizard == nullptr || !model->GetDtmActive()) {
+        return std::nullopt;
+    }
+    RCL::DropResultC drop;
+    CalcHeightOnDtm(point, drop, static_cast<unsigned short>(wizard->GetSelectedDTMIndex()));
+    return drop.height;
+}
+
 bool SetoutMethodI::CalcHeightOnManualDtm() const
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();

@@ -144,8 +144,8 @@ void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, cons
     model.SetDouble(MVI_DefHgtDif, orZero(record.GetDefVosStkRef()));
     model.SetDouble(MVI_ManHgt, record.GetManualHeight());
 
-    // Older tasks don't tell.
-    if (const auto switches = record.GetOffsetSwitches()) {
+    // Older tasks don't tell, and a check begins with the design itself.
+    if (const auto switches = record.GetOffsetSwitches(); switches && !configs.IsCheckSetoutActive()) {
         for (int i = 0; const int item : s_switches) {
             model.SetBool(item, (*switches >> i++ & 1) != 0);
         }
@@ -600,11 +600,15 @@ bool ObjectWizardModelC::StoreSetoutData() const
             return false;
         }
         fields->Attach(record);
-        if (!ConfigContainerC::Instance()->IsCheckSetoutActive()) {  // a check has no chainage of its own
+        // A check leaves what is staked: the chainage, and offsets unless the task is new.
+        const bool isCheck = ConfigContainerC::Instance()->IsCheckSetoutActive();
+        if (!isCheck) {
             fields->SetDefSta(model->GetChainage(MVI_DefSta));
             fields->SetDefStaInc(model->GetDouble(MVI_DefStaInc));
         }
-        WriteOffsets(*fields, *model);
+        if (!isCheck || !fields->GetOffsetSwitches()) {
+            WriteOffsets(*fields, *model);
+        }
         StoreSetoutData(fields.get());
         return true;
     });

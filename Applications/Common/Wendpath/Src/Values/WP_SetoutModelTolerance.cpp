@@ -64,7 +64,10 @@ bool SetoutModelC::CheckTolerance(StringC& text1, StringC& text2, StringC& text3
     const bool byPosition = settings->IsLimitInUse(C::MI_dPositionLimit);
     CheckDistance(*settings, C::MI_dChainageLimit, GetDouble(MVI_DelSta), P_WP_CHK_CHAIN_TOL_TOK, text1);
     CheckDistance(*settings, C::MI_dOffsetLimit, GetDouble(MVI_DelHosPntStk), P_WP_CHK_OFFSET_TOL_TOK, text2);
-    CheckDistance(*settings, C::MI_dPositionLimit, GetDouble(MVI_ActDstPntDefPnt), P_WP_CHK_POSITION_LIMIT_TOK, text1);
+    // Without a point to stake the way to the line is all there is.
+    const RCL::DoubleC toPoint = GetDouble(MVI_ActDstPntDefPnt);
+    CheckDistance(*settings, C::MI_dPositionLimit, toPoint.IsValid() ? toPoint : GetDouble(MVI_DelHosPntStk).Abs(),
+                  P_WP_CHK_POSITION_LIMIT_TOK, text1);
     CheckHeight(*settings, -GetDouble(MVI_BulVt), byChainage ? text3 : byPosition ? text2 : text1);
 
     bool checks = false;
@@ -91,8 +94,11 @@ double SetoutModelC::GetLimit(int item) const
     switch (item) {
         case MVI_DelSta:
             return settings->GetLimit(C::MI_dChainageLimit);
-        case MVI_DelHosPntStk:
-            return settings->GetLimit(C::MI_dOffsetLimit);
+        case MVI_DelHosPntStk: {
+            const bool isWholeWay = !GetDouble(MVI_ActDstPntDefPnt).IsValid();
+            return settings->GetLimit(isWholeWay && settings->IsLimitInUse(C::MI_dPositionLimit) ? C::MI_dPositionLimit
+                                                                                                 : C::MI_dOffsetLimit);
+        }
         case MVI_StkOutGoInOut:
             return getLimitOfPart(C::MI_dChainageLimit);
         case MVI_StkOutGoLftRgt:

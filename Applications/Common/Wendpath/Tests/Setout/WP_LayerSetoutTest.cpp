@@ -150,10 +150,12 @@ TEST_F(LayerSetoutTest, GoesOnBeyondItsEndWhenTheUserWantsIt)
     for (const int answer : {no, both}) {
         SCOPED_TRACE(answer);
         m_pWizard->SetLinesExpanded(true);  // the question comes anew
+        DefinePoint(1000.0, 2.0);
         GUI::ScreenC::Instance()->AnswerNext(answer);
         MeasureAt(-5.0, 2.0, 0.1);
         EXPECT_EQ(TakeMessages(), std::vector<unsigned>{6601});
-        Expect({{MVI_ActVosPntLay, answer == both ? 0.1 : NOTHING}});
+        Expect(
+            {{MVI_ActVosPntLay, answer == both ? 0.1 : NOTHING}, {MVI_DelVosPntStk, answer == both ? -0.1 : NOTHING}});
         MeasureAt(5.0, 2.0, 0.1);
         Expect({{MVI_ActVosPntLay, 0.1}});
     }

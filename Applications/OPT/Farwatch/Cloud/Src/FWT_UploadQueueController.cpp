@@ -5,6 +5,7 @@
 #include "FWT_CloudUploader.h"
 #include "FWT_CycleUpload.h"
 #include "FWT_PropertyTreeIterator.h"
+#include "FWT_ShowMessage.h"
 #include "FWT_Texts.h"
 #include "GUIEx_ProgressDialog.h"
 #include "GUIEx_Text.h"
@@ -12,6 +13,7 @@
 #include "GUI_Format.h"
 #include "GUI_ListDynCtrl.h"
 #include "GUI_ListRow.h"
+#include "GUI_MessageDialog.h"
 #include "GUI_TableDialog.h"
 #include "IO_File.h"
 #include "IO_Path.h"
@@ -100,15 +102,20 @@ void UploadQueueController::OnF1Pressed()
 
 void UploadQueueController::OnF3Pressed()
 {
+    constexpr unsigned number = 8026;
     bool isSent = false;
+    bool isCanceled = false;
     {
         GUIEx::ProgressDialog progress;
         progress.SetText(StringC(AT_AppId, I_FWT_UPLOADING_TO_CLOUD));
         progress.Show();
         isSent = m_uploader.ProcessCacheFolder([&progress] { return progress.IsCanceled(); });
+        isCanceled = progress.IsCanceled();
     }
     if (!isSent) {
         ShowUploadError(m_uploader.GetError());
+    } else if (!isCanceled && m_uploader.HasPendingFiles()) {
+        ShowMessage(GUI::MessageDialogC::MT_Information, number, StringC(AT_AppId, M_FWT_OTHER_JOB));
     }
     m_pList->Refresh(true);
 }

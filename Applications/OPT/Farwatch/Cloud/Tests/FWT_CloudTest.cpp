@@ -468,6 +468,11 @@ TEST_F(FarwatchCloud, RoundsGoWithTheLoginOfTheirJob)
     m_clock.Pass(3600'000);
     EXPECT_EQ(CountSent(), 1) << "the first one is none of his business";
     EXPECT_TRUE(upload.GetUploader().HasPendingFiles());
+    Run(new FWT::UploadController(upload.GetUploader()));
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 4], ["Key", 2]])");
+    EXPECT_NE(GUI::ScreenC::Instance()->TakeMessages().back().m_strText.Find("another job"), -1);
+    End();
 
     Activate("Dam & hall #1", ABL::AppSystemInfoC::JM_MeasJob);
     LogIn(upload, "op7");

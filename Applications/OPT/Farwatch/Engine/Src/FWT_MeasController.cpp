@@ -307,7 +307,8 @@ bool MeasController::ConfirmStop()
     if (answer == MessageT::MBR_Yes) {
         return true;
     }
-    if (isMeasuring && m_state == S_Paused && IsActive()) {  // else a station setup has come in between
+    const bool isInRound = isMeasuring || GetMeasModel()->IsPassBegun();  // between two it waits for the next one
+    if (isInRound && m_state == S_Paused && IsActive()) {                 // else a station setup has come in between
         Resume();
     }
     return false;

@@ -518,6 +518,18 @@ TEST_F(FarwatchMonitoring, WhoDoesNotStopBetweenTwoRoundsBeginsNone)
     EXPECT_EQ(m_pController->GetState(), MeasurementEngineI::S_Paused);
 }
 
+TEST_F(FarwatchMonitoring, WhoDoesNotStopAPausedRoundGoesOnWithIt)
+{
+    Open();
+    Act(R"([["Key", 0]])");
+    Pass(8);
+    Act(R"([["Key", 1]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_TimeOut);
+    Act(R"([["Key", 0]])");
+    Pass(60);
+    EXPECT_EQ(m_set->GetSetCount(), 1U);
+}
+
 TEST_F(FarwatchMonitoring, ATargetThatCannotBeAimedAtFailsAndTheOthersAreMeasured)
 {
     AddPosition("Flat", 1000.0, 2050.0);

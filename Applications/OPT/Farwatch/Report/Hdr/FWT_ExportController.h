@@ -3,6 +3,8 @@
 #include "ABL_DMPointFilterSetting.h"
 #include "GUI_Controller.h"
 
+#include <optional>
+
 namespace GUIEx {
 class FileComboLineCtrlC;
 class FileNewComboLineCtrlC;
@@ -27,7 +29,7 @@ private:
     void BuildDialog();
     void LoadSettings();
     void SaveSettings();
-    bool Export();
+    std::optional<int> Export();
 
     ABL::DMPointFilterSettingC m_filter;
 

@@ -3,6 +3,7 @@
 #include "API_String.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace ABL {
@@ -29,8 +30,9 @@ public:
     static std::string MakeSetText(const std::shared_ptr<PositionSet>& set);
     /// All monitoring sets of the job, as the office's monitoring software reads them.
     static bool ExportSetXml(const StringC& path, GUIEx::ProgressI& progress);
-    /// The job's points, laid out by a format file. Tells the user what failed.
-    static bool Export(const StringC& formatPath, const StringC& path, const ABL::DMPointFilterSettingC& filter);
+    /// The job's points, laid out by a format file: how many. Nothing when it failed, which the user is told.
+    static std::optional<int> Export(const StringC& formatPath, const StringC& path,
+                                     const ABL::DMPointFilterSettingC& filter);
 };
 
 }  // namespace FWT

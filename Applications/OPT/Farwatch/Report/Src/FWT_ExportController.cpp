@@ -132,15 +132,15 @@ void ExportController::SaveSettings()
     VERIFY(archive.Store());
 }
 
-bool ExportController::Export()
+std::optional<int> ExportController::Export()
 {
     constexpr unsigned number = 1085;
     if (!GUI::CheckInputs(*GetDialog(DLG_Main))) {
-        return false;
+        return std::nullopt;
     }
     if (m_uxFormat->GetModel()->IsEmpty()) {
         ShowMessage(GUI::MessageDialogC::MT_Warning, number, StringC(0, HT_ChooseFormatFile));
-        return false;
+        return std::nullopt;
     }
     return Exporter::Export(m_uxFormat->GetModel()->GetSelectedFilePath(), m_uxPath->GetNewFilePath(), m_filter);
 }
@@ -148,10 +148,12 @@ bool ExportController::Export()
 void ExportController::OnF1Pressed()
 {
     constexpr unsigned number = 11001;
-    if (Export()) {
-        ShowMessage(
-            GUI::MessageDialogC::MT_Information, number,
-            GUI::FormatText(AT_AppId, M_FWT_EXPORT_COMPLETE, IO::Path::GetFileName(m_uxPath->GetNewFilePath())));
+    if (const std::optional<int> points = Export()) {
+        const StringC name = IO::Path::GetFileName(m_uxPath->GetNewFilePath());
+        // The filter stays from one export to the next, and the office would miss what it leaves out.
+        ShowMessage(GUI::MessageDialogC::MT_Information, number,
+                    m_filter.GetFilter() == 0 ? GUI::FormatText(AT_AppId, M_FWT_EXPORT_COMPLETE, name)
+                                              : GUI::FormatText(AT_AppId, M_FWT_EXPORT_FILTERED, name, *points));
         SaveSettings();
         Close(EC_KEY_CONT);
     }

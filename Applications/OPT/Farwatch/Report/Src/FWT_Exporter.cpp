@@ -174,11 +174,12 @@ bool Exporter::ExportSetXml(const StringC& path, GUIEx::ProgressI& progress)
     return StyledReport(report, stylesheet, IO::XslTransformer().ReadStylesheetInfo(stylesheet)).Write(path, progress);
 }
 
-bool Exporter::Export(const StringC& formatPath, const StringC& path, const ABL::DMPointFilterSettingC& filter)
+std::optional<int> Exporter::Export(const StringC& formatPath, const StringC& path,
+                                    const ABL::DMPointFilterSettingC& filter)
 {
     ODM::DbDatabaseC* const job = ABL::GetMeasurementJob();
     if (!VERIFY(job != nullptr)) {
-        return false;
+        return std::nullopt;
     }
     FMT::FormatExportC points;
     int result = FMT::PRF_Failed;
@@ -201,12 +202,14 @@ bool Exporter::Export(const StringC& formatPath, const StringC& path, const ABL:
     }
     if (result == FMT::PRF_OK) {
         API::Log(LOG, 4, "Exported points: %d", points.GetCount());
-    } else if (result == FMT::PRF_NoMemory) {
+        return points.GetCount();
+    }
+    if (result == FMT::PRF_NoMemory) {
         ShowError(GUI::FormatText(0, HT_NotWritten, IO::Path::GetFileName(path)));
     } else if (result != FMT::PRF_Cancelled) {
         ShowError(points.GetError().IsEmpty() ? StringC(0, HT_ExportNotDone) : points.GetError());
     }
-    return result == FMT::PRF_OK;
+    return std::nullopt;
 }
 
 }  // namespace FWT

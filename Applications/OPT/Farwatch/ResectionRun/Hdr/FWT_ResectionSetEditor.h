@@ -25,9 +25,11 @@ public:
 private:
     ResectionModel& GetResectionModel() const;
     bool Store();
+    void OfferNoScale() const;
     void TakeReflector();
 
     OBS::ObserverC m_setObserver;  ///< of the instrument's configuration
+    bool m_bScaleBefore = false;   ///< the stored set computes it
 };
 
 }  // namespace FWT

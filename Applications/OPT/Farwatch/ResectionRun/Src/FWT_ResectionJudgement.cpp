@@ -134,7 +134,7 @@ void TakeStation(const ModelT& model, DataT& data)
     data.m_dEastingDeviation = GetItem(model, ModelT::MI_EastingSigma, none);
     data.m_dNorthingDeviation = GetItem(model, ModelT::MI_NorthingSigma, none);
     data.m_dHeightDeviation = GetItem(model, ModelT::MI_HeightSigma, none);
-    data.m_dScale = model.GetResection()->GetComputeScale() ? model.GetNewScale() : 0.0;
+    data.m_dScale = model.GetResection()->Results()->IsScaleComputed() ? model.GetNewScale() : 0.0;
 }
 
 std::vector<ResectionTargetData> GetTargetResults(const PWZ::Resection& resection)

@@ -45,10 +45,7 @@ void ResectionMeasController::PrepareCalculation(const ResectionSet& set)
     const bool ownTolerances = set.GetCQ_On();
     const double positionTolerance = ownTolerances ? set.GetTolPos() : ResectionSet::DEFAULT_TOL_POS;
     const double heightTolerance = ownTolerances ? set.GetTolHeight() : ResectionSet::DEFAULT_TOL_HEIGHT;
-    // From two, it would take up what one of them has moved.
-    constexpr int leastForScale = 3;
-    const bool computesScale = set.GetCalcScale() && m_pResection->Targets()->Count() >= leastForScale;
-    m_pResection->SetComputeScale(computesScale);
+    m_pResection->SetComputeScale(set.GetCalcScale());
     m_pResection->SetComputeOrientation(set.ComputesOrientation());
     m_pResection->SetComputePosition(set.ComputesPosition());
     m_pResection->SetComputeHeight(set.ComputesHeight());
@@ -69,7 +66,7 @@ void ResectionMeasController::PrepareCalculation(const ResectionSet& set)
     results.SetUpdateOrientation(set.ComputesOrientation());
     results.SetUpdatePosition(set.ComputesPosition());
     results.SetApplyComputedHeight(set.ComputesHeight());
-    results.SetApplyComputedScale(computesScale);
+    results.SetApplyComputedScale(set.GetCalcScale());
 }
 
 void ResectionMeasController::ShowResults()

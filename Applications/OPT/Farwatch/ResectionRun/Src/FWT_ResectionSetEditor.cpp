@@ -1,5 +1,6 @@
 #include "FWT_ResectionSetEditor.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "FWT_ResectionModel.h"
@@ -7,9 +8,14 @@
 #include "FWT_Texts.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
+#include "ODM_DbOPTCorrection.h"
+#include "ODM_StoreWhole.h"
 #include "TBL_StationSetup.h"
+#include "TPI_Correction.h"
 #include "TPI_ReflectorConfig.h"
 #include "TPI_Sensor.h"
+
+#include <cmath>
 
 namespace FWT {
 
@@ -29,6 +35,8 @@ void ResectionSetEditorTabbedController::OnInitController()
         return;
     }
     GetResectionModel().LoadOrCreateSet();
+    const auto set = GetResectionModel().GetResectionSet();
+    m_bScaleBefore = set != nullptr && set->GetCalcScale();
     if (TBL::STP::SetupHelperC::ActivateSetupMeasConfig()) {
         TakeReflector();
     }
@@ -80,7 +88,28 @@ bool ResectionSetEditorTabbedController::Store()
         return false;
     }
     GetResectionModel().StoreAsConfiguredSettings(set);
+    if (m_bScaleBefore && !set->GetCalcScale()) {
+        OfferNoScale();
+    }
     return true;
+}
+
+/// The last one that was computed would falsify each distance from now on, and no setup would correct it.
+void ResectionSetEditorTabbedController::OfferNoScale() const
+{
+    constexpr unsigned number = 8025;
+    constexpr double shown = 0.05;  // ppm
+    TPI::CorrectionC correction = TPI::Sensor()->GetCorrection();
+    const StringC scale = GUI::FormatNumber(correction.GetPpm(), 1);
+    if (std::abs(correction.GetPpm()) < shown ||
+        !GUI::Ask(number, GUI::FormatText(AT_AppId, M_FWT_SCALE_STAYS, scale))) {
+        return;
+    }
+    correction.SetPpm(0.0F);
+    correction.PutInForce();
+    if (ODM::DbDatabaseC* const job = ABL::GetMeasurementJob(); job != nullptr) {  // its card may be out by now
+        ODM::StoreWhole(job, [&] { ODM::DbOPTCorrectionC::Create(job, correction); });
+    }
 }
 
 void ResectionSetEditorTabbedController::OnF1Pressed()

@@ -2,6 +2,7 @@
 #include "FWT_ResectionJudgement.h"
 #include "FWT_ResectionModel.h"
 #include "FWT_ResectionSetEditor.h"
+#include "TPI_Correction.h"
 #include "TST_Screen.h"
 
 namespace {
@@ -85,6 +86,24 @@ TEST_F(FarwatchResectionSet, ItsSettingsAreCheckedAndKept)
     EXPECT_FLOAT_EQ(set->GetTolPos(), 0.01F);
     EXPECT_EQ(set->GetMinReflectors(), 2);
     EXPECT_EQ(set->GetCollection()->Count(), 2);
+}
+
+TEST_F(FarwatchResectionSet, AScaleThatIsComputedNoMoreNeedNotStay)
+{
+    for (const char* name : {"A", "B", "C"}) {
+        StorePlace(name, 950.0);
+    }
+    Open();
+    AddPoints(R"([["Key", 9]])");
+    Act(R"([["Tab", 0], ["Toggle", 5], ["Key", 0]])");
+    TPI::CorrectionC correction;
+    correction.SetPpm(-51.0F);
+    ASSERT_TRUE(correction.Activate());
+    Open();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Toggle", 5], ["Key", 0]])");
+    EXPECT_TRUE(correction.Get());
+    EXPECT_EQ(correction.GetPpm(), 0.0);
 }
 
 TEST_F(FarwatchResectionSet, ANewJobGetsTheSetOfTheOneBeforeAndKeepsItsOwnPoints)

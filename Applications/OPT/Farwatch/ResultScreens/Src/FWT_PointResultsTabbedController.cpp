@@ -230,10 +230,10 @@ void PointResultsTabbedController::ShowGuidance()
     };
     MAT::StakeCalculatorC::ResultC& result = panel.GetResult();
     result = {};
-    result.goInOut = read(M::MI_PosMeasDisplaceLong);
-    result.goLeftRight = read(M::MI_PosMeasDisplaceTrans);
+    result.longitudinal = read(M::MI_PosMeasDisplaceLong);
+    result.lateral = read(M::MI_PosMeasDisplaceTrans);
     MAT::StakeDeltaC deltas;
-    if (!result.goInOut.valid) {
+    if (!result.longitudinal.valid) {
         const auto north = read(M::MI_PosMeasDeltaY);
         const auto east = read(M::MI_PosMeasDeltaX);
         deltas.SetDeltaNorthing(north.value, north.valid);

@@ -10,13 +10,10 @@ namespace FWT {
 void DrawMovedPosition(const Position& position, const Point& measured, const MonitoringSet& set,
                        GSV::GeospatialViewCtrlC& map, bool isMean)
 {
-    if (GMP::IsNAN(measured.GetX()) || GMP::IsNAN(measured.GetY())) {
-        return;
-    }
     // The set's own position keeps what was measured last.
     const PositionPtrT moved = position.Clone();
     moved->SetLastMeasured(measured.ToSDI());
-    moved->m_bLastMeasured = true;
+    moved->m_bLastMeasured = !GMP::IsNAN(measured.GetX()) && !GMP::IsNAN(measured.GetY());
     MapController::DrawPosition(*moved, set, *map.GetAppDataManager());
     MapController::DrawName(*moved, *map.GetAppDataManager(), isMean);
 }

@@ -10,7 +10,8 @@ class MonitoringSet;
 class Point;
 class Position;
 
-/// Where the position belongs, with its name and how far it had moved to this place. Without plan coordinates nothing.
+/// Where the position belongs, with its name and how far it had moved to this place. Without plan coordinates of that
+/// only where it belongs.
 void DrawMovedPosition(const Position& position, const Point& measured, const MonitoringSet& set,
                        GSV::GeospatialViewCtrlC& map, bool isMean = false);
 

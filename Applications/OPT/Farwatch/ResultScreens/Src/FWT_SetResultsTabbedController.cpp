@@ -16,6 +16,8 @@
 #include "GUI_ExitCode.h"
 #include "GUI_MessageDialog.h"
 
+#include <algorithm>
+
 namespace FWT {
 
 bool SetResultsTabbedController::SetModel(GUI::ModelC* model)
@@ -59,8 +61,11 @@ void SetResultsTabbedController::DrawMap()
         return;
     }
     m_gsv->GetAppDataManager()->Clear();
-    for (const PositionResults& result : GetResultsModel().Results()) {
-        DrawMovedPosition(*result.DesignPos, result.AvgCoords, *set, *m_gsv, true);
+    const std::vector<PositionResults>& results = GetResultsModel().Results();
+    for (const PositionPtrT& position : *set->GetCollection()) {
+        const auto result = std::ranges::find(results, position, &PositionResults::DesignPos);
+        // A prism that was hidden all the time has none.
+        DrawMovedPosition(*position, result == results.end() ? Point() : result->AvgCoords, *set, *m_gsv, true);
     }
 }
 

@@ -87,6 +87,8 @@ TEST_F(FarwatchResultScreens, ShowHowFarEachPointHasMoved)
     OpenResults();
     EXPECT_EQ(GetTitle(), "Results of the set");
     EXPECT_EQ(GetText(FWT::ResultsModel::MI_SetNumSets), "3");
+    Act(R"([["Tab", 2]])");
+    EXPECT_NE(GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600).find("P3"), std::string::npos) << "hidden";
     Act(R"([["Tab", 1]])");
     EXPECT_EQ(GetRows(), "P10 P2");
     Act(R"([["Toggle", "#0"], ["Toggle", "#0"]])");
@@ -137,7 +139,10 @@ TEST_F(FarwatchResultScreens, TheAnswerIsTheMovementAlongTheDirectionOfThePoint)
     EXPECT_EQ(getAnswers(), "Moved east|Moved north|Moved up|") << "it has none";
     Act(R"([["Key", 2]])");
     EXPECT_EQ(getAnswers(), "Moved along|Moved to the right|Moved up|");
-    Act(R"([["Key", 1]])");
+    Act(R"([["Tab", 2]])");
+    const auto map = nlohmann::json::parse(GUI::ScreenC::Instance()->GetMap("#0")->GetJson());
+    EXPECT_TRUE(map["navigation"].contains("forward")) << map["navigation"];
+    Act(R"([["Tab", 0], ["Key", 1]])");
     EXPECT_EQ(getAnswers(), "Moved east|Moved north|Moved up|");
 }
 
@@ -274,6 +279,16 @@ TEST_F(FarwatchResultScreens, AFormatFileLaysOutTheJobsPoints)
               std::string::npos)
         << Read(GetDataFile("points.txt"));
     EXPECT_EQ(GetScreen()["title"], "") << "the screen has closed";
+
+    Run(new FWT::ExportController);
+    Act(R"([["Key", 9]])");
+    Act(R"([["Enter", 3, "W"], ["Key", 0]])");
+    Act(R"([["Escape"]])");
+    Run(new FWT::ExportController);
+    Act(R"([["Enter", 4, "next month.txt"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    EXPECT_NE(GUI::ScreenC::Instance()->TakeMessages().back().m_strText.Find("fit the filter: 0."), -1);
 }
 
 TEST_F(FarwatchResultScreens, AFormatFileThatTheUserHasChangedStays)

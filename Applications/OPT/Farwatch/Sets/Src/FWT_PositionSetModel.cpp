@@ -368,10 +368,12 @@ int PositionSetModel::AddPoint(const ODM::DbTechnicalPointRefC& point, double pr
         return E_FAILED;
     }
     SDI::CoordinatePointC target = place.GetCoordinates();
-    if (const auto measurement = point->GetMeasurement(); !measurement.IsNull()) {
-        const SDI::OPTMeasDataC data = measurement->GetMeasData();
+    const bool isMean = point->GetPurpose() == ODM::DbTechnicalPointC::PU_Mean;  // which knows no prism
+    const auto measured = isMean ? ABL::FindLastMeasurement(point->GetAbstractPoint()) : point;
+    if (!measured.IsNull() && !measured->GetMeasurement().IsNull()) {
+        const SDI::OPTMeasDataC data = measured->GetMeasurement()->GetMeasData();
         position->SetReflectorName(data.GetReflectorName());
-        if (point->GetTimeStamp() >= prismsSince) {
+        if (measured->GetTimeStamp() >= prismsSince) {
             target.SetHeight(target.GetHeight() + static_cast<double>(data.GetReflectorHeight()));
         }
     }

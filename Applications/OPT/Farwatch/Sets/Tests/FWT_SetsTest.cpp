@@ -1,4 +1,5 @@
 #include "ABL_ControlJobs.h"
+#include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
 #include "ABL_PointUse.h"
 #include "CPI_ConfigSetArchive.h"
@@ -134,8 +135,12 @@ TEST_F(FarwatchSets, EachSetHasItsOwnPlacesAndTheJobsPointStays)
 TEST_F(FarwatchSets, ThePrismIsWatchedThatWasMeasuredForTheSet)
 {
     const auto measure = [](const char* name) {
-        const auto point = StorePoint(name);
+        const auto id = ODM::DbAbstractPointC::Find(GetJob(), name);
+        const auto point =
+            id.IsNull() ? StorePoint(name)
+                        : ODM::DbTechnicalPointC::Create(GetJob(), id, ABL::FindLastMeasurement(id)->GetPosition());
         SDI::OPTMeasDataC data;
+        data.SetReflectorName("MINI");
         data.SetReflectorHeight(1.5F, 3);
         ODM::DbOPTMeasurementC::Create(point, data);
         return point;
@@ -147,11 +152,17 @@ TEST_F(FarwatchSets, ThePrismIsWatchedThatWasMeasuredForTheSet)
     const double opened = GMAT::Now() - 0.5;
     EXPECT_EQ(model.AddPoint(mark, opened), MonitoringModel::E_OK);
     EXPECT_EQ(model.AddPoint(measure("Prism"), opened), MonitoringModel::E_OK);
+    measure("Twice");
+    const auto mean = ABL::StorePointMean(measure("Twice")).m_record;
+    ASSERT_FALSE(mean.IsNull());
+    EXPECT_EQ(model.AddPoint(mean, opened), MonitoringModel::E_OK);
     const auto getHeight = [](const char* name) {
         return Read("Dam")->GetCollection()->Find(name)->GetCoordinates().GetHeight();
     };
     EXPECT_NEAR(getHeight("Mark"), 412.0, 1e-6) << "its prism stands on it by now";
     EXPECT_NEAR(getHeight("Prism"), 413.5, 1e-6);
+    EXPECT_NEAR(getHeight("Twice"), 413.5, 1e-6);
+    EXPECT_EQ(Read("Dam")->GetCollection()->Find("Twice")->GetReflectorName(), "MINI");
 }
 
 TEST_F(FarwatchSets, TheCopyOfAMeasuredPointIsNobodyElses)

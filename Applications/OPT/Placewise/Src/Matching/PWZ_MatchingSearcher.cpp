@@ -58,6 +58,9 @@ std::vector<int> MatchingSearcherC::SpreadSources() const
 
 std::vector<MatchC> MatchingSearcherC::SearchMatches(GUIEx::ProgressI* progress, bool isChosen)
 {
+    constexpr double mostToAsk = 0.1;
+
+    m_outcome = O_Nowhere;
     m_places.clear();
     m_onMeasured.reset();
     const std::vector<int> order = SpreadSources();
@@ -75,15 +78,21 @@ std::vector<MatchC> MatchingSearcherC::SearchMatches(GUIEx::ProgressI* progress,
             progress->SetProgress(100.0F * static_cast<float>(next) / static_cast<float>(order.size()));
         }
     }
-    if (m_places.empty() || (m_places.size() > 1 && m_places[1].m_dCost < m_places[0].m_dCost + CLEAR_LEAD)) {
+    if (m_places.empty()) {
         return {};
     }
     const PlaceT& place = m_places[0];
     // Where one prism is a stranger's, the others may be as well.
     const double mostByChance = std::ranges::count(place.m_targets, -1) > 0 ? 0.001 : 0.01;
-    if (!isChosen && CountByChance(place) > mostByChance) {
+    const double byChance = isChosen ? 0.0 : CountByChance(place);
+    if (m_places.size() > 1 && m_places[1].m_dCost < place.m_dCost + CLEAR_LEAD) {
+        m_outcome = byChance > mostByChance ? O_Nowhere : O_SeveralWays;
         return {};
     }
+    if (byChance > mostToAsk) {
+        return {};
+    }
+    m_outcome = byChance > mostByChance ? O_Doubtful : O_Certain;
     std::vector<MatchC> matches = GetMatches(place);
     std::ranges::stable_sort(matches, {}, &MatchC::m_dError);
     return matches;
@@ -286,12 +295,14 @@ double MatchingSearcherC::CountByChance(const PlaceT& place) const
     constexpr double leastMisfit = 0.005;
 
     double misfit = leastMisfit;
+    double heightMisfit = 2.0 * HEIGHT_SIGMA;
     double length = 0.0;  // of the farthest from the first
     PointC first;
     int fitting = 0;
+    int fittingWell = 0;
     int withHeight = 0;
     for (int i = 0; i < static_cast<int>(m_sources.size()); ++i) {
-        if (place.m_targets[i] < 0 || GetCost(i, place.m_targets[i], place.m_motion) > COST_OF_BAD_POINT) {
+        if (place.m_targets[i] < 0) {
             continue;
         }
         const PointC& known = m_targets.GetPoints()[place.m_targets[i]];
@@ -300,14 +311,18 @@ double MatchingSearcherC::CountByChance(const PlaceT& place) const
         first = fitting == 0 ? known : first;
         length = std::max(length, GetPlanDistance(first, known));
         ++fitting;
-        withHeight += measured.Is3D() && known.Is3D() ? 1 : 0;
+        fittingWell += GetCost(i, place.m_targets[i], place.m_motion) <= COST_OF_BAD_POINT ? 1 : 0;
+        if (measured.Is3D() && known.Is3D()) {
+            heightMisfit = std::max(heightMisfit, std::abs(measured.GetZ() - known.GetZ()));
+            ++withHeight;
+        }
     }
-    if (fitting < 2) {
+    if (fittingWell < 2) {
         return INFINITY;
     }
     const auto known = static_cast<double>(m_targets.GetPoints().size());
     const double area = m_targets.GetArea();
-    const double sameHeight = std::min(1.0, 4.0 * HEIGHT_SIGMA / std::max(m_targets.GetHeightRange(), 1e-3));
+    const double sameHeight = std::min(1.0, 2.0 * heightMisfit / std::max(m_targets.GetHeightRange(), 1e-3));
     // A scale lets any two points fit exactly.
     const double stretch = std::abs(place.m_motion.GetScale() - 1.0) * length;
     const double width = std::max(4.0 * misfit, 2.0 * stretch);

@@ -34,6 +34,14 @@ struct RivalT {
 /// place fits nearly as well, or so many known points would fit somewhere by chance.
 class MatchingSearcherC {
 public:
+    /// What a search has come to; the better, the higher.
+    enum OutcomeT {
+        O_Nowhere,
+        O_SeveralWays,  ///< as the corners of a rectangle do
+        O_Doubtful,     ///< found, but so few fit by chance now and then: the surveyor knows where the prisms stand
+        O_Certain,
+    };
+
     static constexpr double PLANIMETRIC_TOLERANCE = 0.1;
     static constexpr double ALTIMETRIC_TOLERANCE = 0.1;
 
@@ -43,9 +51,10 @@ public:
     /// @param withScale measured distances may be too long or short by one factor; then the first is that of lengths
     void SetSearchingTolerances(double planimetric, double altimetric, bool withScale = false);
 
-    /// The best first; empty when there is no certain answer, or when it was cancelled.
+    /// The best first; empty when there is no answer, or when it was cancelled.
     /// @param isChosen the targets stand where the sources were found already: none of them fits by chance
     std::vector<MatchC> SearchMatches(GUIEx::ProgressI* progress = nullptr, bool isChosen = false);
+    OutcomeT GetOutcome() const { return m_outcome; }
     /// After a search that found known points: measured ones beside them that fit as well, if there are.
     std::optional<RivalT> FindRival() const;
 
@@ -75,6 +84,7 @@ private:
     double m_dLengthTolerance = PLANIMETRIC_TOLERANCE;
     double m_dHeightTolerance = ALTIMETRIC_TOLERANCE;
     bool m_bWithScale = false;
+    OutcomeT m_outcome = O_Nowhere;
     std::vector<PlaceT> m_places;        ///< that differ, the best first
     std::optional<PlaceT> m_onMeasured;  ///< the best such place, also where the known points are meant
 };

@@ -60,6 +60,17 @@ PointC GetLocalPoint(const SDI::OPTMeasDataC& measurement)
     return {distance * std::sin(hz), distance * std::cos(hz), measurement.GetRise() - measurement.GetReflectorHeight()};
 }
 
+void SetKnownPoint(ResectionTarget& target, const ODM::DbTechnicalPointRefC& point, const SDI::PositionC& position)
+{
+    const bool hadNoHeight = target.GetSourcePosition().GetNumOfDimensions() == 2;
+    const bool hasNoHeight = position.GetNumOfDimensions() == 2;
+    target.SetSourcePosition(position);
+    target.SetTechPointSource(point);
+    if (hadNoHeight != hasNoHeight && target.GetUsage() != ResectionTarget::TU_None) {
+        target.SetUsage(hasNoHeight ? ResectionTarget::TU_Position : ResectionTarget::TU_PositionAndHeight);
+    }
+}
+
 bool TechnicalPointSearcher::HasControlPoints(ODM::DbDatabaseC* job, bool controlPointsOnly)
 {
     bool hasPoint = false;
@@ -78,6 +89,7 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
                                     GUIEx::ProgressDialog& progress)
 {
     API::Log(CHANNEL, 3, "Searching reflectors in database...");
+    m_outcome = MatchingSearcherC::O_Nowhere;
     m_found.clear();
     m_samePlaces.clear();
     m_rivals.reset();
@@ -101,12 +113,19 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     // Among a hundred measured points two prisms fit somewhere by chance. Beside the known points that are found, the
     // prisms may stand on measured ones nevertheless: on targets at columns, or where a known point is by now.
     std::vector<MatchC> matches = SearchAmong(known, progress);
+    m_outcome = m_matcher.GetOutcome();
     if (const std::vector<int> near = FindNear(matches); near.size() > matches.size()) {
         matches = SearchAmong(near, progress, true);
+        if (matches.empty()) {  // what was measured beside a known point fits as well: that is no symmetry
+            m_outcome = MatchingSearcherC::O_Nowhere;
+        }
         FindRivals(matches, near);
     }
     if (matches.size() < reflectors.size() && known.size() < all.size()) {
-        if (auto more = SearchAmong(all, progress); more.size() > matches.size()) {
+        auto more = SearchAmong(all, progress);
+        const auto outcome = m_matcher.GetOutcome();
+        if (!more.empty() && std::pair(outcome, more.size()) > std::pair(m_outcome, matches.size())) {
+            m_outcome = outcome;
             matches = std::move(more);
             m_rivals.reset();
         }
@@ -251,11 +270,7 @@ void TechnicalPointSearcher::AddTarget(const TargetT& reflector, const KnownPoin
 {
     const auto target = std::make_shared<ResectionTarget>(*reflector);
     target->SetPointId(known.m_strPointId);
-    target->SetSourcePosition(known.m_position);
-    target->SetTechPointSource({job, known.m_uId});
-    if (known.m_position.GetNumOfDimensions() == 2 && target->GetUsage() != ResectionTarget::TU_None) {
-        target->SetUsage(ResectionTarget::TU_Position);
-    }
+    SetKnownPoint(*target, {job, known.m_uId}, known.m_position);
     API::Log(CHANNEL, 3, "Add Target: %S -> %S", reflector->GetPointId(), known.m_strPointId);
     m_found.push_back({reflector, target});
     FindSamePlace(known);

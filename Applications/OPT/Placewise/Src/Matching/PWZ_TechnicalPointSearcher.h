@@ -17,6 +17,8 @@ namespace PWZ {
 
 /// Where the instrument saw the prism, from the instrument: easting and northing in the orientation in force.
 PointC GetLocalPoint(const SDI::OPTMeasDataC& measurement);
+/// The prism stands there. Without a height it serves for the position alone.
+void SetKnownPoint(ResectionTarget& target, const ODM::DbTechnicalPointRefC& point, const SDI::PositionC& position);
 
 /// Finds out on which known points of a job the measured reflectors stand.
 class TechnicalPointSearcher {
@@ -38,6 +40,7 @@ public:
 
     /// Those that fit best first.
     const std::vector<FoundT>& GetTargets() const { return m_found; }
+    MatchingSearcherC::OutcomeT GetOutcome() const { return m_outcome; }
     bool IsFound(const TargetT& reflector) const;
     bool HasKnownPoints() const { return !m_known.empty(); }
     /// The job has points, and none of them converts into the system of the measurement job.
@@ -73,6 +76,7 @@ private:
     MatchingSearcherC m_matcher;
     std::vector<KnownPointT> m_known;  ///< the measured ones last
     int m_iNotConverted = 0;
+    MatchingSearcherC::OutcomeT m_outcome = MatchingSearcherC::O_Nowhere;
     std::vector<FoundT> m_found;
     std::vector<std::pair<StringC, StringC>> m_samePlaces;
     std::optional<RivalsT> m_rivals;

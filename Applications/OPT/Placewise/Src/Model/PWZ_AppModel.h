@@ -59,6 +59,8 @@ public:
     /// The located reflectors that a station has room for, best first.
     std::span<const TechnicalPointSearcher::FoundT> GetCountingTargets() const;
     void CalculateStation();
+    /// The known points may have been corrected since, or deleted. True when the station was computed anew for that.
+    bool FollowKnownPoints();
     void ApplyConfigToResection();
     /// On the way back to measuring: only located reflectors stay, used as the user has chosen.
     void RestoreReflectorsFromTargets();
@@ -68,6 +70,7 @@ public:
     bool ActivateComputedSetup();
 
 private:
+    bool FollowKnownPoint(const ReflectorT& target);
     void KeepReflectors() const;  ///< on disk, until the run ends
     static void FindReflectorsFromBefore();
     static void ForgetReflectorsFromBefore();

@@ -54,9 +54,29 @@ void ResectionResultsController::OnInitController()
     m_newResultObserver.Attach(GetAppModel()->GetItemSubject(AppModel::MI_Easting));  // set by each computation
 }
 
+/// The map offers to correct and to delete them. False when none has changed.
+bool ResectionResultsController::FollowKnownPoints()
+{
+    if (m_bStored || !GetAppModel()->FollowKnownPoints()) {
+        return false;
+    }
+    GUI::ShowInfoText(StringC(APP_ID, I_PWZ_COMPUTED_ANEW));
+    return true;
+}
+
+void ResectionResultsController::OnTabChange(int entered, int left)
+{
+    FollowKnownPoints();
+    ResultsScreen::OnTabChange(entered, left);
+}
+
 void ResectionResultsController::OnF1Pressed()
 {
     AppModel& model = *GetAppModel();
+    if (FollowKnownPoints()) {
+        SetActivePage(0);  // nobody has seen this station yet
+        return;
+    }
     if (!ConfirmMissingHeight()) {
         return;
     }

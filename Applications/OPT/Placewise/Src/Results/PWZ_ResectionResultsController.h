@@ -14,11 +14,13 @@ class ResectionResultsController : public ResultsScreen {
 public:
     bool SetModel(GUI::ModelC* model) override;
     void OnInitController() override;
+    void OnTabChange(int entered, int left) override;
     void OnF1Pressed() override;
     void OnF5Pressed() override;  ///< back to measuring
 
 private:
     AppModel* GetAppModel() const;
+    bool FollowKnownPoints();
     /// The stored station and its targets, if the settings ask for a log.
     void LogPoints() const;
     /// The station's, then those of the targets.

@@ -40,6 +40,11 @@ double PrismSearchProcedure::RemainingToSearch() const
     return 2.0 * GMAT::PI + 2.0 * PRECISION - m_dTotalCovered;
 }
 
+bool PrismSearchProcedure::IsNearlyRound() const
+{
+    return RemainingToSearch() < 2.0 * SKIP_ANGLE;
+}
+
 void PrismSearchProcedure::StartSearch(const TelescopeAngles& angles)
 {
     if (m_prisms.empty()) {

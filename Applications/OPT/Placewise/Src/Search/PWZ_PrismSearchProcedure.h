@@ -43,6 +43,9 @@ public:
     bool NoPrismsFound() const { return m_state != PrismFound && m_prisms.empty(); }
     bool NewPrismFound() const { return m_state == PrismFound && RemainingToSearch() > 0.0; }
     double RemainingToSearch() const;
+    /// The first prism, found again, ends the search now. An instrument that gathers speed finds it twice at the
+    /// beginning, too.
+    bool IsNearlyRound() const;
     int PrismCount() const { return static_cast<int>(m_prisms.size()); }
     void RemoveLastPrism();
 

@@ -37,6 +37,15 @@ bool IsRecognitionOn(const SDI::OPTMeasDataC& config)
     return config.GetATRMode() == SDI::OPTMeasDataC::AM_On;
 }
 
+/// By which the user recognises a prism.
+StringC FormatDistance(const ResectionTarget& reflector)
+{
+    constexpr int decimals = 1;
+
+    const PointC place = GetLocalPoint(reflector.GetMeasurement());
+    return GUI::FormatValue(std::hypot(place.GetX(), place.GetY()), GUI::IC_Distance, 1, 0, decimals);
+}
+
 }  // namespace
 
 SurveyController::SurveyController() : m_eventObserver([this](int event, int value) { OnAsyncEvent(event, value); })
@@ -253,7 +262,8 @@ void SurveyController::RunSequence(bool measures)
 {
     const AppConfigModel& config = *GetAppModel()->GetConfigModel();
     const bool isRecognitionOn = IsRecognitionOn(GetSurveyModel()->GetMeasConfig());
-    const int face = TPI::Sensor()->GetFace();
+    const SDI::OPTMeasDataC measured = GetSurveyModel()->GetCurrentMeasurement();
+    const int face = measures ? TPI::Sensor()->GetFace() : measured.GetFaceKind();
     Program program;
     if (measures) {
         if (!config.GetUseTwoFaces() && face != 1) {
@@ -268,7 +278,9 @@ void SurveyController::RunSequence(bool measures)
         API::Log(CHANNEL, 4, "Automatic meas FaceI/FaceII");
         const bool isFace1 = face == 1;
         program.Append(isFace1 ? Program::MP_KeepFirst : Program::MP_KeepSecond);
-        program.Append(Program::MP_ChangeFace);
+        // Who measures first and stores later may have turned to another prism in between.
+        const int toMeasured = isFace1 ? Program::MP_TurnFace2 : Program::MP_TurnFace1;
+        program.Append(measures ? int{Program::MP_ChangeFace} : toMeasured);
         program.Append(Program::MP_Measure);
         program.Append(isFace1 ? Program::MP_KeepSecond : Program::MP_KeepFirst);
     }
@@ -280,7 +292,7 @@ void SurveyController::RunSequence(bool measures)
         program.Append(Program::MP_ChangeFace);
     }
     m_newImages.DeleteImages();  // of a measurement that was stopped
-    RunProgram(program, 0.0, 0.0, measures);
+    RunProgram(program, measured.GetHz(), measured.GetV(), measures);
 }
 
 /// Who aims at a prism again may do so to correct its height; the search comes back to the first one by itself.
@@ -401,7 +413,7 @@ void SurveyController::OnTargetPointMeasFinished(int result)
         return;
     }
     if (m_bAlreadyMeasured && !m_procedure.HasValidGatheringSpeedPrism() && GetAppModel()->GetReflectorCount() > 1 &&
-        GetAppModel()->IsNearFirstReflector(GetSurveyModel()->GetCurrentMeasurement())) {
+        m_procedure.IsNearlyRound() && GetAppModel()->IsNearFirstReflector(GetSurveyModel()->GetCurrentMeasurement())) {
         API::Log(CHANNEL, 4, "Prism found but it is the first one measured, search is completed. Found %d prisms.",
                  GetAppModel()->GetReflectorCount());
         ComputeAndClose();
@@ -457,6 +469,9 @@ bool SurveyController::Compute()
         isCancelled = progress.IsCanceled();
     }
     if (GetAppModel()->HasEnoughKnownTargets()) {
+        if (!ConfirmPoints()) {
+            return false;
+        }
         ShowSamePlaces();
         ShowLeftOut();
         GetAppModel()->CalculateStation();
@@ -468,6 +483,24 @@ bool SurveyController::Compute()
     return false;
 }
 
+/// Asks only where the prisms alone don't tell.
+bool SurveyController::ConfirmPoints() const
+{
+    constexpr unsigned number = 8007;
+
+    const TechnicalPointSearcher& searcher = GetAppModel()->GetSearcher();
+    if (searcher.GetOutcome() != MatchingSearcherC::O_Doubtful) {
+        return true;
+    }
+    StringC points;
+    for (const auto& found : searcher.GetTargets()) {
+        points += points.IsEmpty() ? StringC() : StringC(", ");
+        points += GUI::FormatText(APP_ID, V_PWZ_PRISM_AWAY, found.m_pTarget->GetPointId(),
+                                  FormatDistance(*found.m_pReflector));
+    }
+    return GUI::Ask(number, GUI::FormatText(APP_ID, M_PWZ_ASK_POINTS, points));
+}
+
 void SurveyController::ShowNotLocated(ODM::DbDatabaseC* control) const
 {
     constexpr unsigned number = 8004;
@@ -475,8 +508,10 @@ void SurveyController::ShowNotLocated(ODM::DbDatabaseC* control) const
     const AppModel& model = *GetAppModel();
     StringC text;
     if (model.GetSearcher().HasKnownPoints()) {
-        text = GUI::FormatText(APP_ID, M_PWZ_NO_ENOUGH_TARGETS_FOUND, model.GetReflectorCount());
-        if (!model.GetConfigModel()->GetFilterControlPoints()) {
+        const bool isSymmetric = model.GetSearcher().GetOutcome() == MatchingSearcherC::O_SeveralWays;
+        text = GUI::FormatText(APP_ID, isSymmetric ? M_PWZ_SEVERAL_WAYS : M_PWZ_NO_ENOUGH_TARGETS_FOUND,
+                               model.GetReflectorCount());
+        if (!isSymmetric && !model.GetConfigModel()->GetFilterControlPoints()) {
             text += " " + GUI::FormatText(APP_ID, M_PWZ_TICK_FILTER, StringC(APP_ID, P_PWZ_FILTER_CONTROL_PTS));
         }
     } else if (model.GetSearcher().IsOtherSystem()) {
@@ -511,7 +546,6 @@ void SurveyController::ShowSamePlaces() const
 void SurveyController::ShowLeftOut() const
 {
     constexpr unsigned number = 8006;
-    constexpr int decimals = 1;
 
     StringC text;
     StringC strangers;  // a monitored site has many
@@ -519,9 +553,7 @@ void SurveyController::ShowLeftOut() const
     const auto counting = GetAppModel()->GetCountingTargets();
     for (const auto& reflector : GetAppModel()->GetReflectors()) {
         if (std::ranges::find(counting, reflector, &TechnicalPointSearcher::FoundT::m_pReflector) == counting.end()) {
-            const PointC place = GetLocalPoint(reflector->GetMeasurement());
-            const StringC distance =
-                GUI::FormatValue(std::hypot(place.GetX(), place.GetY()), GUI::IC_Distance, 1, 0, decimals);
+            const StringC distance = FormatDistance(*reflector);
             if (GetAppModel()->GetSearcher().IsFound(reflector)) {
                 text += text.IsEmpty() ? StringC() : StringC("\n");
                 text += GUI::FormatText(APP_ID, M_PWZ_ONE_TOO_MANY, reflector->GetPointId(), distance);

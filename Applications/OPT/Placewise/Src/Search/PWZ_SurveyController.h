@@ -80,6 +80,7 @@ private:
 
     void ComputeAndClose();
     bool Compute();
+    bool ConfirmPoints() const;
     void ShowNotLocated(ODM::DbDatabaseC* control) const;
     void ShowSamePlaces() const;
     void ShowLeftOut() const;

@@ -259,6 +259,17 @@ void OptStakeControllerC::UpdateDisplay(int state)
         HideKey(F2);
     }
     ShowStakeKeys(isReady);
+    HandleBeepNearPoint(false);
+}
+
+/// Only while distances tell where the rod is.
+void OptStakeControllerC::HandleBeepNearPoint(bool restart)
+{
+    if (GetMeasState() == MS_Ready) {
+        BeepNearPoint(false, 0);
+    } else {
+        MeasuringControllerC::HandleBeepNearPoint(restart);
+    }
 }
 
 void OptStakeControllerC::OnSetoutModelChanged(int item, int data)

@@ -75,6 +75,7 @@ protected:
     OBS::SubjectC* GetMeasConfigSubject() override;
     TBL::MeasResultsC& GetResults() const override { return *GetMeasResults(); }
     void OnSetoutModelChanged(int item, int data) override;
+    void HandleBeepNearPoint(bool restart) override;
 
 private:
     bool SetDistanceMode(int mode) const;

@@ -72,11 +72,11 @@ TaskDialogC::TaskDialogC(TaskModelC& task) : m_task(task)
     }
     AddLine(TD_ShiftRight, P_RDT_SHIFT_RIGHT, GUI::IC_Distance);
     AddLine(TD_ShiftUp, P_RDT_SHIFT_UP, GUI::IC_Distance);
-    if (m_task.GetDTMFromDb()) {
+    if (type != SO_StakeSlope) {  // that ends where it meets the ground
         AddLine(TD_Terrain, P_RDT_TERRAIN, GUI::IC_ComboBox);
-        AddLine(TD_SecondTerrain, P_RDT_SECOND_TERRAIN, GUI::IC_ComboBox);
-        Group(TD_Terrain, TD_SecondTerrain);
     }
+    AddLine(TD_SecondTerrain, P_RDT_SECOND_TERRAIN, GUI::IC_ComboBox);
+    Group(TD_Terrain, TD_SecondTerrain);
     Group(TD_Task, TD_Name);
     Group(TD_ShiftRight, TD_ShiftUp);
     ShowTasks();
@@ -136,8 +136,8 @@ void TaskDialogC::ShowTask()
     }
     if (GetCtrl(TD_Terrain) != nullptr) {
         ShowTerrain(TD_Terrain, V_RDT_DESIGN, m_task.GetTerrain());
-        ShowTerrain(TD_SecondTerrain, V_RDT_NONE, m_task.GetSecondTerrain());
     }
+    ShowTerrain(TD_SecondTerrain, V_RDT_NONE, m_task.GetSecondTerrain());
 }
 
 void TaskDialogC::ShowTerrain(CtrlT id, int noneToken, const StringC& selected)
@@ -149,7 +149,10 @@ void TaskDialogC::ShowTerrain(CtrlT id, int noneToken, const StringC& selected)
     for (unsigned i = 0; m_task.GetDTMName(name, i); ++i) {
         box.AddItem(name, static_cast<int>(i) + 1);
     }
-    box.SetSelectedStr(selected);
+    if (!selected.IsEmpty() && !box.SetSelectedStr(selected)) {
+        box.ShowNothing();  // the terrain job is another one now
+    }
+    GetLine(id).Show(m_task.GetDTMCount() > 0 || !selected.IsEmpty());
 }
 
 void TaskDialogC::ShowLines()
@@ -208,6 +211,13 @@ bool TaskDialogC::TakeTask()
         GUI::ShowInfoText(StringC(APP_ID, M_RDT_SLOPE_MISSING));
         return false;
     }
+    for (const CtrlT id : {TD_Terrain, TD_SecondTerrain}) {
+        if (GetCtrl(id) != nullptr && GetBox(id).IsEmpty()) {
+            const StringC terrain = id == TD_Terrain ? m_task.GetTerrain() : m_task.GetSecondTerrain();
+            GUI::ShowInfoText(GUI::FormatText(APP_ID, M_RDT_TERRAIN_MISSING, terrain));
+            return false;
+        }
+    }
     m_task.SetTaskName(name);
     if (GetCtrl(TD_Line) != nullptr) {
         const ElementIdentityC line = MakeIdentity(GetBox(TD_Line).GetSelectedId());
@@ -228,31 +238,26 @@ bool TaskDialogC::TakeTask()
     };
     m_task.SetShift(true, getShift(TD_ShiftRight));
     m_task.SetShift(false, getShift(TD_ShiftUp));
+    const auto getName = [this](CtrlT id) {
+        return GetBox(id).GetSelectedId() == NONE ? StringC() : GetBox(id).GetSelectedStr();
+    };
     if (GetCtrl(TD_Terrain) != nullptr) {
-        const auto getName = [this](CtrlT id) {
-            return GetBox(id).GetSelectedId() == NONE ? StringC() : GetBox(id).GetSelectedStr();
-        };
         m_task.UseTerrain(getName(TD_Terrain));
-        m_task.UseSecondTerrain(getName(TD_SecondTerrain));
     }
+    m_task.UseSecondTerrain(getName(TD_SecondTerrain));
     return true;
 }
 
 namespace {
 
-/// The lines that the user chooses for this kind of setout.
+/// The lines that the user chooses for this kind of setout. In another layer a slope finds its own.
 std::unique_ptr<SelectElementModelC> MakeElements(int setoutType)
 {
     using KindsT = std::initializer_list<SelectElementKindT>;
-    switch (setoutType) {
-        case SO_StakeStringline:
-        case SO_CheckStringline:
-            return std::make_unique<SelectElementModelC>(KindsT{SEK_Stringline, SEK_SecondLine});
-        case SO_StakeSlope:
-            return std::make_unique<SelectElementModelC>(KindsT{SEK_Slope});
-        default:
-            return std::make_unique<SelectElementModelC>(KindsT{});
+    if (IsLineType(setoutType)) {
+        return std::make_unique<SelectElementModelC>(KindsT{SEK_Stringline, SEK_SecondLine});
     }
+    return std::make_unique<SelectElementModelC>(KindsT{});
 }
 
 }  // namespace

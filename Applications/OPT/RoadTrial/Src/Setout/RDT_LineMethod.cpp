@@ -104,9 +104,10 @@ int LineMethodC::CalculateDefinedPoint(bool dropCaches)
         model.SetStr(MVI_ErrNam, line->GetName());
         return DP_NoNode;
     }
+    const GMP::Point3DC point = GetPoint(*station, GetOffsetToStake(place));
     const RCL::DoubleC typed = GetManualHeight(configs);
-    SetDefinedPoint(GetPoint(*station, GetOffsetToStake(place)),
-                    (typed.IsValid() ? typed : place.m_height) + model.GetDouble(MVI_DefHgtDif));
+    const RCL::DoubleC height = typed.IsValid() ? typed : GetTerrainHeight(point).value_or(place.m_height);
+    SetDefinedPoint(point, height + model.GetDouble(MVI_DefHgtDif));
     return DP_Done;
 }
 
@@ -143,7 +144,8 @@ void LineMethodC::CalculateSpecificResults()
     model.SetDouble(MVI_StlActVosPntRefCF, above);
     const RCL::DoubleC typed = GetManualHeight(*ConfigContainerC::Instance());
     const bool wasRight = model.GetBool(MVI_RefSideRht);
-    WriteStakeResults(GetOffsetToStake(Replace(line)), typed.IsValid() ? typed : line.m_height);
+    WriteStakeResults(GetOffsetToStake(Replace(line)), typed.IsValid() ? typed : line.m_height,
+                      model.GetDouble(MVI_DefHgtDif));
     if (model.GetBool(MVI_RefSideRht) != wasRight && model.GetChainage(MVI_DefSta).IsValid()) {
         CalculateDefinedPoint(false);  // the peg changes the side with the user
     }

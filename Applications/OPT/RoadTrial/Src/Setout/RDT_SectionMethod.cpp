@@ -63,9 +63,13 @@ SectionMethodC::PlaceT SectionMethodC::GetMeasuredPlace() const
     }
     GMP::RefCountPtrC<RCL::SectionNodeC> node;
     line->CutStringline(model.GetLine(MVI_ActOffLineCtl), node, true, centreline.Get());
-    const bool isMet = model.GetChainage(MVI_ActSta).IsValid() && !node.IsNull() &&
-                       !HasStringlineCutFailedIncludingExtensions(node, line.Get(), false);
-    return isMet ? Shift({node->GetOffset(), node->GetHeight()}) : PlaceT();
+    const auto isMet = [&](bool withHeight) {
+        return !HasStringlineCutFailedIncludingExtensions(node, line.Get(), withHeight);
+    };
+    if (!model.GetChainage(MVI_ActSta).IsValid() || node.IsNull() || !isMet(false)) {
+        return {};
+    }
+    return Shift({node->GetOffset(), isMet(true) ? node->GetHeight() : RCL::DoubleC()});
 }
 
 void SectionMethodC::HandleCutLayerResult()
@@ -152,11 +156,12 @@ void SectionMethodC::ClearDefinedPoint() const
     SetDefinedPoint({}, {});
 }
 
-void SectionMethodC::WriteStakeResults(const RCL::DoubleC& offset, const RCL::DoubleC& height) const
+void SectionMethodC::WriteStakeResults(const RCL::DoubleC& offset, const RCL::DoubleC& height,
+                                       const RCL::DoubleC& heightDifference) const
 {
     SetoutModelC& model = *GetSetoutModel();
     const GMP::LineC across = model.GetLine(MVI_ActOffLineCtl);
-    const RCL::DoubleC difference = height + model.GetDouble(MVI_DefHgtDif) - model.GetDouble(MVI_ActHgt);
+    const RCL::DoubleC difference = height + heightDifference - model.GetDouble(MVI_ActHgt);
     model.SetDouble(MVI_StkOff, offset);
     model.SetDouble(MVI_DelHosPntStk, offset - model.GetDouble(MVI_ActHosPntCtl));
     model.SetDouble(MVI_DesHgt, height);

@@ -46,8 +46,9 @@ protected:
     static GMP::Point3DC GetPoint(const StationT& station, const RCL::DoubleC& offset);
     void SetDefinedPoint(const GMP::Point3DC& plan, const RCL::DoubleC& height) const;
     void ClearDefinedPoint() const;
-    /// The point to stake has this offset and this height at the measured chainage.
-    void WriteStakeResults(const RCL::DoubleC& offset, const RCL::DoubleC& height) const;
+    /// The point to stake has this offset at the measured chainage, and lies so far above this height.
+    void WriteStakeResults(const RCL::DoubleC& offset, const RCL::DoubleC& height,
+                           const RCL::DoubleC& heightDifference) const;
 
 private:
     PlaceT Shift(const PlaceT& place) const;

@@ -4,6 +4,8 @@
 #include "GMAT_Constants.h"
 #include "RDT_InfoPages.h"
 #include "RDT_StakeModel.h"
+#include "WP_ConfigContainer.h"
+#include "WP_CrossSection.h"
 #include "WP_Tokens.h"
 
 #include <cmath>
@@ -93,6 +95,25 @@ int SlopeMethodC::CalculateDefinedPoint(bool dropCaches)
     return DP_Done;
 }
 
+/// When the user changes to another layer, the slope begins at its edge on his side.
+void SlopeMethodC::FollowLayer() const
+{
+    const SetoutModelC& model = *GetSetoutModel();
+    ObjectWizardModelC& wizard = *ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    const auto section = model.GetSection();
+    if (section.IsNull() || !wizard.GetSelectedLine(GetLineRole(wizard)).IsNull()) {
+        return;
+    }
+    // Nodes may also be lines that end before or don't belong to the surface.
+    const bool isLeft = model.GetDouble(MVI_ActHosPntCtl) < 0.0;
+    GMP::RefCountPtrC<RCL::SectionEdgeC> outermost;
+    if (section->GetEdge(isLeft ? 0 : section->GetEdgeCount() - 1, outermost)) {
+        const auto node = isLeft ? outermost->GetFirstNode() : outermost->GetSecondNode();
+        const ElementIdentityC line(node->GetStringlineId(), SD_RoadJob, nullptr);
+        VERIFY(wizard.SetSelectedLine(line, LINE_LftSlope) && wizard.SetSelectedLine(line, LINE_RgtSlope));
+    }
+}
+
 void SlopeMethodC::WriteSlopeResults(const PlaceT& hinge) const
 {
     SetoutModelC& model = *GetSetoutModel();
@@ -109,16 +130,17 @@ void SlopeMethodC::WriteSlopeResults(const PlaceT& hinge) const
     model.SetDouble(MVI_ActRatSlp, above.IsValid() ? RCL::DoubleC(GMAT::PI / 2.0 - std::atan(grade)) : RCL::DoubleC());
     model.SetDouble(MVI_ActHosPntSlp, model.GetDouble(MVI_ActHosPntCtl) - GetCatchOffset(hinge));
     model.SetDouble(MVI_ActVosPntSlp, model.GetDouble(MVI_ActHgt) - slopeHeight);
-    WriteStakeResults(GetCatchOffset(hinge) + model.GetDouble(MVI_DefOff), slopeHeight);
+    WriteStakeResults(GetCatchOffset(hinge) + model.GetDouble(MVI_DefOff), slopeHeight, model.GetDouble(MVI_DefHgtDif));
 }
 
 void SlopeMethodC::CalculateSpecificResults()
 {
     SetoutModelC& model = *GetSetoutModel();
+    FollowLayer();
     WriteSlopeResults(GetMeasuredPlace());
     if (IsCatchPointKept()) {
         const GMP::Point3DC point = model.GetPt3D(MVI_CatPnt);
-        WriteStakeResults(FindFoot(point)->GetOffset(0), point.GetZ());
+        WriteStakeResults(FindFoot(point)->GetOffset(0), point.GetZ(), 0.0);
     } else if (model.GetChainage(MVI_DefSta).IsValid()) {
         CalculateDefinedPoint(false);  // it moves with the height of the ground
     }

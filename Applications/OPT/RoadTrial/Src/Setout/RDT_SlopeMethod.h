@@ -21,6 +21,7 @@ private:
     /// Where the slope has the height of the measured point.
     RCL::DoubleC GetCatchOffset(const PlaceT& hinge) const;
     bool IsCatchPointKept() const;
+    void FollowLayer() const;
     void WriteSlopeResults(const PlaceT& hinge) const;
 };
 

@@ -108,32 +108,32 @@ int TaskModelC::FindTerrain(const StringC& name) const
 
 StringC TaskModelC::GetTerrain() const
 {
-    return GetSetout().GetDtmActive() ? GetSetout().GetStr(MVI_NamDtm) : StringC();
+    return GetSetout().GetStr(MVI_NamDtm);
 }
 
 void TaskModelC::UseTerrain(const StringC& name)
 {
     const int index = FindTerrain(name);
     GetSetout().SetDtmActive(index >= 0);
+    GetSetout().SetStr(MVI_NamDtm, name);
     if (index >= 0) {
         SetSelectedDTM(static_cast<unsigned>(index));
         GetSetout().SetLong(MVI_DtmId, index);
-        GetSetout().SetStr(MVI_NamDtm, name);
     }
 }
 
 StringC TaskModelC::GetSecondTerrain() const
 {
-    return GetSetout().Get2ndDtmActive() ? GetSetout().GetStr(MVI_Nam2ndDtm) : StringC();
+    return GetSetout().GetStr(MVI_Nam2ndDtm);
 }
 
 void TaskModelC::UseSecondTerrain(const StringC& name)
 {
     const int index = FindTerrain(name);
     GetSetout().Set2ndDtmActive(index >= 0);
+    GetSetout().SetStr(MVI_Nam2ndDtm, name);
     if (index >= 0) {
         GetSetout().SetLong(MVI_2ndDtmId, index);
-        GetSetout().SetStr(MVI_Nam2ndDtm, name);
     }
 }
 
@@ -156,7 +156,9 @@ void TaskModelC::LoadSetoutData(DbRoadTaskAccessorC* record) const
     GetSetout().SetDouble(MVI_ManSlpCutRatio, record->GetManualSlopeCutRatio());
     GetSetout().SetDouble(MVI_ManSlpFillRatio, record->GetManualSlopeFillRatio());
     auto& task = const_cast<TaskModelC&>(*this);
-    task.UseTerrain(ReadText(*record, KEY_Terrain));
+    // A slope ends where it meets the ground.
+    const bool isSlope = ConfigContainerC::Instance()->GetActiveSetoutType() == SO_StakeSlope;
+    task.UseTerrain(isSlope ? StringC() : ReadText(*record, KEY_Terrain));
     task.UseSecondTerrain(ReadText(*record, KEY_SecondTerrain));
 }
 

@@ -21,7 +21,7 @@ public:
     double GetSlope() const;
     void SetSlope(double run);
 
-    // Names; empty for none.
+    // Names; empty for none. The terrain job may have no such terrain any more: then nothing is used.
     StringC GetTerrain() const;
     void UseTerrain(const StringC& name);
     StringC GetSecondTerrain() const;

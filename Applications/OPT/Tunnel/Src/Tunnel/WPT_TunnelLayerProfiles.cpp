@@ -154,6 +154,7 @@ TunnelLayerC::ElementsT TunnelLayerC::Interpolate(const ElementsT& first, const 
 int TunnelLayerC::ComputeProfileSection(const RCL::ChainageC& chainage, CrossSectionC& section, RCL::DoubleC& rotation)
 {
     constexpr double endless = 1e10;
+    constexpr double rounding = 0.001;  // of a place that was found from coordinates
 
     rotation.Reset();
     m_unchangedFrom.Reset();
@@ -164,10 +165,11 @@ int TunnelLayerC::ComputeProfileSection(const RCL::ChainageC& chainage, CrossSec
     }
     const auto& profiles = GetProfiles();
     const RCL::DoubleC place = GetPlace(chainage);
-    const auto next = std::ranges::upper_bound(profiles, place.GetDbl(), {}, &ProfileT::m_dPlace);
-    if (!place.IsValid() || next == profiles.begin()) {
+    if (!place.IsValid() || profiles.empty() || place < profiles.front().m_dPlace - rounding) {
         return CE_NoProfile;
     }
+    const auto next =
+        std::ranges::upper_bound(profiles.begin() + 1, profiles.end(), place.GetDbl(), {}, &ProfileT::m_dPlace);
     const ProfileT& first = *std::prev(next);
     const ProfileT& second = next != profiles.end() ? *next : first;
     if (first.m_elements.size() != second.m_elements.size()) {
@@ -181,7 +183,7 @@ int TunnelLayerC::ComputeProfileSection(const RCL::ChainageC& chainage, CrossSec
         m_unchangedTo = next != profiles.end() ? second.m_dPlace : endless;
         return PlaceProfile(chainage, first.m_elements, section, rotation);
     }
-    const double factor = (place.GetDbl() - first.m_dPlace) / (second.m_dPlace - first.m_dPlace);
+    const double factor = std::max(place.GetDbl() - first.m_dPlace, 0.0) / (second.m_dPlace - first.m_dPlace);
     return PlaceProfile(chainage, Interpolate(first.m_elements, second.m_elements, factor), section, rotation);
 }
 

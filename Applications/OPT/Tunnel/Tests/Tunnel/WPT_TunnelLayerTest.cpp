@@ -265,6 +265,13 @@ TEST_F(TunnelLayerTest, KeepsASectionOnlyWhereItStillHolds)
     EXPECT_EQ(getHalfWidth(245.0, first), 5.625);
 }
 
+TEST_F(TunnelLayerTest, BeginsWithItsFirstProfile)
+{
+    ASSERT_FALSE(Load({{50.0, MakeOutline(GMP::LineC(At(-4.0, 3.0), At(4.0, 3.0)))}}).IsNull());
+    EXPECT_FALSE(GetDeviation(49.9, 0.0, 2.9).IsValid());
+    EXPECT_TRUE(GetDeviation(50.0 - 1e-7, 0.0, 2.9).IsValid()) << "rounding";
+}
+
 TEST_F(TunnelLayerTest, MovesAllSidesByTheTunnelShift)
 {
     // Part of a circle of 5 m around the axis, over a floor 1.4 m above it; they meet at an angle.

@@ -354,6 +354,7 @@ void RoadMapHandlerC::OnWorkinglineChanged()
         method->OnRoadModelChanged(SetoutMethodI::RM_PassOn, 0);
     }
     method->CalculateDefinedPoint(true);
+    method->OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
 }
 
 void RoadMapHandlerC::OnLayerChanged()

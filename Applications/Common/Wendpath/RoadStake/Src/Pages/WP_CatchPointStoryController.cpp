@@ -43,7 +43,7 @@ CatchPointDialogC::CatchPointDialogC(int nextLineCount)
 {
     SetHelpId(150095);
     VERIFY(AddCtrl(new StringOutComboLineC(P_WP_HINGE_REFERENCE_TOK, MVI_NamCatPnt), MVI_NamCatPnt));
-    VERIFY(AddCtrl(new ChainageOutComboLineC(P_CATCH_POINT_CHAINAGE_TOK, MVI_CatSta, DIST_Grid), MVI_CatSta));
+    VERIFY(AddCtrl(new ChainageOutComboLineC(P_CATCH_POINT_CHAINAGE_TOK, MVI_CatSta, DIST_Ground), MVI_CatSta));
     VERIFY(AddCtrl(new CutFillComboLineC(P_SLOPE_CUT_FILL_TOK, MVI_CatDelVos, false), MVI_CatDelVos));
     VERIFY(AddCtrl(new CatchPointStoryOffsetComboLineC(P_WP_ACT_HOS_PNT_SLP_TOK, MVI_CatDelHos), MVI_CatDelHos));
     VERIFY(AddCtrl(new CutFillComboLineC(P_HINGE_CUT_FILL_TOK, MVI_CatVosPntHng, true), MVI_CatVosPntHng));
@@ -87,7 +87,7 @@ void CatchPointDialogC::InsertOffsetPoint(int chainageItem, int heightItem, int 
         line->SetId(id);
         VERIFY(InsertBeforeCtrl(hinge, line));
     };
-    insert(new ChainageOutComboLineC(P_WP_CHAINAGE_TOK, chainageItem, DIST_Grid), chainageItem);
+    insert(new ChainageOutComboLineC(P_WP_CHAINAGE_TOK, chainageItem, DIST_Ground), chainageItem);
     insert(new CutFillComboLineC(P_CATCH_POINT_CUT_FILL_TOK, heightItem, false), heightItem);
     insert(new CatchPointStoryOffsetComboLineC(P_CATCH_POINT_OFFSET_TOK, offsetItem), offsetItem);
     VERIFY(Group(chainageItem, offsetItem));

@@ -186,14 +186,8 @@ GUI::BaseCtrlC* RoadInfoMeasDialogC::CreateInfoLine(int lineId, unsigned applica
             return new StoInfoGoInOutC(10042, lineId);
         case MVI_StkOutGoLftRgt:
             return new StoInfoGoLftRgtC(10044, lineId);
-        case MVI_StkOutGoDist: {
-            auto* const line = new StoInfoGoDistC(10045, lineId);
-            const RoadConfigModelC* const settings = ConfigContainerC::Instance()->GetActiveRoadConfigModel();
-            if (VERIFY(settings != nullptr) && settings->GetOrientation() == ORIENTATE_AtStation) {
-                line->AddOption(StoInfoComboLineC::DirectionWords);
-            }
-            return line;
-        }
+        case MVI_StkOutGoDist:
+            return new StoInfoGoDistC(10045, lineId);
         case MVI_StkOutTurnLftRgt:
             return new StoInfoTurnLftRgtC(10047, lineId);
         default:

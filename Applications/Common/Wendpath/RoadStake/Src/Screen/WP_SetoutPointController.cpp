@@ -29,6 +29,12 @@ struct PlaceT {
     SDI::PositionC m_position;  ///< in the job's grid
 };
 
+bool HasPlan(const SDI::PositionC& position)
+{
+    constexpr int plan = 2;
+    return position.GetNumOfDimensions() >= plan;
+}
+
 /// Nothing, after telling the user, when the point can't be read or converted.
 std::optional<PlaceT> ReadPoint(const ODM::DbTechnicalPointRefC& point)
 {
@@ -39,7 +45,7 @@ std::optional<PlaceT> ReadPoint(const ODM::DbTechnicalPointRefC& point)
     try {
         const ODM::DbTechnicalPointRefC chosen = ABL::FindPlaceOfTap(point);
         PlaceT place{chosen->GetName(), ABL::GetPlace(chosen)};
-        if (CVT::ConverterC().Convert(place.m_position)) {
+        if (HasPlan(place.m_position) && CVT::ConverterC().Convert(place.m_position)) {
             return place;
         }
         GUI::ShowHostMessage(HT_NoPlanCoordinates);
@@ -165,8 +171,7 @@ void SetoutPointControllerC::OnActiveControllerClosed(int, int exitCode)
 {
     if (exitCode == EC_KEY_CONT) {
         m_point = GetSelectedPoint();
-        constexpr int plan = 2;
-        if (!m_point.IsNull() && m_point->GetPosition().GetNumOfDimensions() < plan) {
+        if (!m_point.IsNull() && !HasPlan(m_point->GetPosition())) {
             GUI::ShowHostMessage(HT_NoPlanCoordinates);
             ReopenPointsController();
             return;
