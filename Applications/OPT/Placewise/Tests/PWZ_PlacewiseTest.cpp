@@ -196,7 +196,7 @@ TEST_F(PlacewiseTest, AKnownPointOfTheJobStaysWhereItIs)
         Act(R"([["Key", 0]])");
         const std::string text = GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText.ToUtf8();
         EXPECT_NE(text.find("T1 is stored as T1_1"), std::string::npos) << text;
-        EXPECT_EQ(text.find("a station ST1 already. This one is stored as ST1_1") != std::string::npos,
+        EXPECT_EQ(text.find("a point ST1 already. The station is stored as ST1_1") != std::string::npos,
                   station == std::string("ST1_1"))
             << text;
         ExpectStation(station, 1007, 995);
