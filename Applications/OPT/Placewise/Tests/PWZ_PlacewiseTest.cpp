@@ -540,6 +540,25 @@ TEST_F(PlacewiseTest, InBothFaces)
     EXPECT_EQ(GetText(3), "100.000");
 }
 
+TEST_F(PlacewiseTest, TheOtherFaceIsThatOfThePrismWhoseDistanceIsStored)
+{
+    m_world.SetAxisErrors(0.0005, 0.0003, 0.0);
+    StartSetup();
+    Act(R"([["Key", 6], ["Toggle", 1], ["Key", 0], ["Toggle", 2], ["Key", 0]])");
+    m_world.AimAt("T1");
+    Act(R"([["Enter", 321, "0"], ["Key", 1]])");
+    m_clock.Pass(3000);
+    m_world.AimAt("T2");
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(20'000);
+    ASSERT_EQ(GetTitle(), "Prism 2");
+    MeasurePrism("T2", "0");
+    MeasurePrism("T3", "0");
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetText(1), "1007.000");
+    EXPECT_EQ(GetText(3), "100.000");
+}
+
 TEST_F(PlacewiseTest, LogSettingsStayAndOlderSettingsAreKept)
 {
     CPI::ConfigSetArchiveC older(APP_ID, 1);
