@@ -31,6 +31,8 @@ public:
     bool Store();
     /// The targets forget the records of a store that was undone.
     void RestoreTargets();
+    /// The job has another station of this id, or a point that is elsewhere: whoever looks for it would find this one.
+    static bool IsTakenForStation(ODM::DbDatabaseC* job, const StringC& id, const SDI::PositionC& station);
 
 private:
     struct PointsT {

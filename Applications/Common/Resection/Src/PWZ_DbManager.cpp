@@ -234,11 +234,19 @@ StringC DbManager::FormatFreeId(const StringC& id, int number) const
     return free;
 }
 
+bool DbManager::IsTakenForStation(ODM::DbDatabaseC* job, const StringC& id, const PositionT& station)
+{
+    if (!ODM::DbTechnicalPointC::Find(job, id, PositionT::CCF_Reference).IsNull()) {
+        return true;
+    }
+    const auto point = ABL::FindPlace(ODM::DbAbstractPointC::Find(job, id));
+    return !point.IsNull() && IsFartherThan(ABL::FAR_FROM_MEAN, TBL::ToGrid(ABL::GetPlace(point)), station);
+}
+
 StringC DbManager::GetFreeStationId(const StringC& id) const
 {
-    const unsigned classes = ODM::DbTechnicalPointC::GetClassMask(PositionT::CC_Reference);
     StringC free = id;
-    for (int i = 1; !ODM::DbTechnicalPointC::Find(&m_job, free, classes).IsNull(); ++i) {
+    for (int i = 1; IsTakenForStation(&m_job, free, m_resection.GetSetupComputed().GetStationPosition()); ++i) {
         free = FormatFreeId(id, i);
     }
     return free;

@@ -11,7 +11,7 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
-#include "ODM_DbTechnicalPoint.h"
+#include "PWZ_DbManager.h"
 #include "PWZ_Resection.h"
 #include "PWZ_ResectionResultsModel.h"
 #include "PWZ_ResultsPages.h"
@@ -122,8 +122,8 @@ void StationPage::TakeStationId()
     GUI::EditStringCtrlC& input = *GetComboLine(ModelT::MI_StationId)->GetStringInputCtrl();
     StringC id = input.GetString();
     id.Trim();
-    const bool isTaken =
-        !ODM::DbTechnicalPointC::Find(ABL::GetMeasurementJob(), id, SDI::PositionC::CCF_Reference).IsNull();
+    const SDI::PositionC& station = GetResults().GetResection()->GetSetupComputed().GetStationPosition();
+    const bool isTaken = DbManager::IsTakenForStation(ABL::GetMeasurementJob(), id, station);
     if (isTaken) {
         GUI::ShowInfoText(GUI::FormatText(0, HT_AlreadyExists, id));
     }

@@ -398,6 +398,27 @@ TEST_F(ResectionTest, StoresAllOfAStation)
     }
 }
 
+/// Whoever looks for the point would find the station.
+TEST_F(ResectionTest, AStationLeavesItsIdToAPointElsewhere)
+{
+    const auto store = [](const char* id, double east, int coordinateClass) {
+        SDI::PositionC position = MakePosition(east, TRUE_NORTH, TRUE_HEIGHT);
+        position.SetCoordinateClass(coordinateClass);
+        StorePoint(id)->SetPosition(position);
+    };
+    store("Pillar", TRUE_EAST + 0.01, SDI::PositionC::CC_Control);
+    store("Known", TRUE_EAST + 5.0, SDI::PositionC::CC_Control);
+    store("Measured", TRUE_EAST + 5.0, SDI::PositionC::CC_Measured);
+    UseAs(SETUP);
+    AddSquare();
+    for (const auto& [id, stored] : {std::pair("Pillar", "Pillar"), {"Known", "Known_1"}, {"Measured", "Measured_1"}}) {
+        m_model.SetStationId(id);
+        m_model.CalculateResults();
+        ASSERT_TRUE(Accept());
+        EXPECT_EQ(m_resection->GetSetupComputed().GetStationId(), StringC(stored));
+    }
+}
+
 TEST_F(ResectionTest, WhatWasNotedWithAMeasurementIsStoredWithIt)
 {
     UseAs(SETUP);

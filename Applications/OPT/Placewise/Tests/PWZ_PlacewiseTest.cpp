@@ -196,7 +196,7 @@ TEST_F(PlacewiseTest, AKnownPointOfTheJobStaysWhereItIs)
         Act(R"([["Key", 0]])");
         const std::string text = GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText.ToUtf8();
         EXPECT_NE(text.find("T1 is stored as T1_1"), std::string::npos) << text;
-        EXPECT_EQ(text.find("a station ST1 already. This one is stored as ST1_1") != std::string::npos,
+        EXPECT_EQ(text.find("a point ST1 already. The station is stored as ST1_1") != std::string::npos,
                   station == std::string("ST1_1"))
             << text;
         ExpectStation(station, 1007, 995);
@@ -540,6 +540,25 @@ TEST_F(PlacewiseTest, InBothFaces)
     EXPECT_EQ(GetText(3), "100.000");
 }
 
+TEST_F(PlacewiseTest, TheOtherFaceIsThatOfThePrismWhoseDistanceIsStored)
+{
+    m_world.SetAxisErrors(0.0005, 0.0003, 0.0);
+    StartSetup();
+    Act(R"([["Key", 6], ["Toggle", 1], ["Key", 0], ["Toggle", 2], ["Key", 0]])");
+    m_world.AimAt("T1");
+    Act(R"([["Enter", 321, "0"], ["Key", 1]])");
+    m_clock.Pass(3000);
+    m_world.AimAt("T2");
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(20'000);
+    ASSERT_EQ(GetTitle(), "Prism 2");
+    MeasurePrism("T2", "0");
+    MeasurePrism("T3", "0");
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetText(1), "1007.000");
+    EXPECT_EQ(GetText(3), "100.000");
+}
+
 TEST_F(PlacewiseTest, LogSettingsStayAndOlderSettingsAreKept)
 {
     CPI::ConfigSetArchiveC older(APP_ID, 1);
@@ -683,11 +702,15 @@ TEST_F(PlacewiseTest, KnownPointsThatAreCorrectedAfterwardsCount)
     EXPECT_EQ(GetText(1), "1007.000");
 
     find("S2")->Delete();
+    find("T2")->Delete();
+    AddKnownPoint("T2", 985, 1051, 103.4);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), RESULTS) << "he sees the new station first";
     Act(R"([["Key", 0]])");
     GUI::ScreenC::Instance()->SetAnswerAll(false);
     ExpectStation("ST1", 1007, 995);
+    const auto copy = ODM::DbTechnicalPointC::Find(GetJob(), "T2", SDI::PositionC::CCF_Control);
+    EXPECT_EQ(copy->GetPosition().GetEasting(), 985.0);
 }
 
 TEST_F(PlacewiseTest, HeightsThatAreTypedAfterwardsCount)
@@ -712,6 +735,49 @@ TEST_F(PlacewiseTest, HeightsThatAreTypedAfterwardsCount)
         [&](const char* id, SDI::PositionC& position) { position.SetHeight(heights[id], SDI::CrsC::HK_Orthometric); });
     Act(R"([["Tab", 4], ["Tab", 0]])");
     EXPECT_EQ(GetText(3), "100.000");
+}
+
+TEST_F(PlacewiseTest, AHeightThatIsTypedBeforeTheNextPrismCounts)
+{
+    const auto setHeight = [](double height, int kind) {
+        const auto point = ODM::DbTechnicalPointC::Find(GetControlJob(), "T1", SDI::PositionC::CCF_Control);
+        SDI::PositionC position = point->GetPosition();
+        position.SetHeight(height, kind);
+        point->SetPosition(position);
+    };
+    const auto getUsage = [this] {
+        Act(R"([["Tab", 3]])");
+        const auto rows = GetCtrl("#0")["rows"];
+        const auto row = std::ranges::find_if(rows, [](const auto& each) { return each["cells"][0] == "T1"; });
+        return (*row)["cells"][1];
+    };
+    setHeight(0.0, SDI::CrsC::HK_None);
+    SearchAll();
+    Wait();
+    EXPECT_EQ(getUsage(), "2D");
+    Act(R"([["Key", 4]])");
+    setHeight(101.2, SDI::CrsC::HK_Orthometric);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(getUsage(), "3D");
+}
+
+/// What an earlier station saw there says where the prism was then.
+TEST_F(PlacewiseTest, ADeletedPointIsNotReplacedByASightOfIt)
+{
+    for (int station = 0; station < 2; ++station) {
+        SearchAll();
+        Wait();
+        if (station == 0) {
+            GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+            Act(R"([["Key", 0]])");
+            m_world.SetUpStation("");
+            ABL::AppSystemInfoC::Instance()->ActivateJob(nullptr, ABL::AppSystemInfoC::eNone,
+                                                         ABL::AppSystemInfoC::JM_DataJob);
+        }
+    }
+    ODM::DbTechnicalPointC::Find(GetJob(), "T1", SDI::PositionC::CCF_Control)->Delete();
+    Act(R"([["Tab", 3]])");
+    EXPECT_EQ(GetCtrl("#0")["rows"].size(), 3U);
 }
 
 TEST_F(PlacewiseTest, APrismMeasuredAgainHasItsNewHeight)

@@ -60,17 +60,6 @@ PointC GetLocalPoint(const SDI::OPTMeasDataC& measurement)
     return {distance * std::sin(hz), distance * std::cos(hz), measurement.GetRise() - measurement.GetReflectorHeight()};
 }
 
-void SetKnownPoint(ResectionTarget& target, const ODM::DbTechnicalPointRefC& point, const SDI::PositionC& position)
-{
-    const bool hadNoHeight = target.GetSourcePosition().GetNumOfDimensions() == 2;
-    const bool hasNoHeight = position.GetNumOfDimensions() == 2;
-    target.SetSourcePosition(position);
-    target.SetTechPointSource(point);
-    if (hadNoHeight != hasNoHeight && target.GetUsage() != ResectionTarget::TU_None) {
-        target.SetUsage(hasNoHeight ? ResectionTarget::TU_Position : ResectionTarget::TU_PositionAndHeight);
-    }
-}
-
 bool TechnicalPointSearcher::HasControlPoints(ODM::DbDatabaseC* job, bool controlPointsOnly)
 {
     bool hasPoint = false;
@@ -240,9 +229,7 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
                 const auto record = ABL::FindPlace(ODM::DbAbstractPointC::Find(job, point.m_strPointId));
                 point = {record.GetUniqueId(), point.m_strPointId, ABL::GetPlace(record)};
             }
-            // A column's centre as built has the class of a known point, and no prism stands there.
-            if (!IsControlPoint(point.m_position, m_bControlPointsOnly) ||
-                (point.IsKnown() && !ABL::IsGiven(ODM::DbTechnicalPointRefC(job, point.m_uId)))) {
+            if (!CanHavePrism(point, job)) {
                 continue;
             }
             if (ResectionTarget::ConvertToLocalGrid(point.m_position, CHANNEL)) {
@@ -261,16 +248,66 @@ bool TechnicalPointSearcher::AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::Progre
     return goesOn;
 }
 
+/// A column's centre as built has the class of a known point, and no prism stands there.
+bool TechnicalPointSearcher::CanHavePrism(const KnownPointT& point, ODM::DbDatabaseC* job) const
+{
+    return IsControlPoint(point.m_position, m_bControlPointsOnly) &&
+           (!point.IsKnown() || ABL::IsGiven(ODM::DbTechnicalPointRefC(job, point.m_uId)));
+}
+
+TechnicalPointSearcher::FollowedT TechnicalPointSearcher::FollowKnownPoint(ResectionTarget& target) const
+{
+    const ODM::DbTechnicalPointRefC former = target.GetTechPointSource();
+    ODM::DbDatabaseC* const job = former.GetDatabase();
+    try {
+        // It may have another id by now, or other records where this one is gone.
+        const auto id =
+            former.IsInDB() ? former->GetAbstractPoint() : ODM::DbAbstractPointC::Find(job, target.GetPointId());
+        const ODM::DbTechnicalPointRefC record = ABL::FindPlace(id);
+        if (record.IsNull() || record->GetPurpose() == ODM::DbTechnicalPointC::PU_Series) {
+            return FO_Gone;
+        }
+        KnownPointT known = {record.GetUniqueId(), record->GetName(), ABL::GetPlace(record)};
+        if (!CanHavePrism(known, job) || !ResectionTarget::ConvertToLocalGrid(known.m_position, CHANNEL)) {
+            return FO_Gone;
+        }
+        // The place may have a levelled height, which the search does without.
+        SDI::PositionC asSearched = record->GetPosition();
+        ResectionTarget::ConvertToLocalGrid(asSearched, CHANNEL);
+        const SDI::PositionC& before = target.GetSourcePosition();
+        const bool isSamePlace = known.m_position == before || asSearched == before;
+        if (former.IsInDB() && isSamePlace && known.m_strPointId == target.GetPointId()) {
+            return FO_Same;
+        }
+        PutOn(known, job, target);
+        return FO_Corrected;
+    } catch (const ODM::DbErrorC&) {
+        return FO_Same;  // storing the station will tell
+    }
+}
+
 bool TechnicalPointSearcher::IsFound(const TargetT& reflector) const
 {
     return std::ranges::find(m_found, reflector, &FoundT::m_pReflector) != m_found.end();
 }
 
+/// Without a height the point serves for the position alone.
+void TechnicalPointSearcher::PutOn(const KnownPointT& known, ODM::DbDatabaseC* job, ResectionTarget& target)
+{
+    const bool hadNoHeight = target.GetSourcePosition().GetNumOfDimensions() == 2;
+    const bool hasNoHeight = known.m_position.GetNumOfDimensions() == 2;
+    target.SetPointId(known.m_strPointId);
+    target.SetSourcePosition(known.m_position);
+    target.SetTechPointSource({job, known.m_uId});
+    if (hadNoHeight != hasNoHeight && target.GetUsage() != ResectionTarget::TU_None) {
+        target.SetUsage(hasNoHeight ? ResectionTarget::TU_Position : ResectionTarget::TU_PositionAndHeight);
+    }
+}
+
 void TechnicalPointSearcher::AddTarget(const TargetT& reflector, const KnownPointT& known, ODM::DbDatabaseC* job)
 {
     const auto target = std::make_shared<ResectionTarget>(*reflector);
-    target->SetPointId(known.m_strPointId);
-    SetKnownPoint(*target, {job, known.m_uId}, known.m_position);
+    PutOn(known, job, *target);
     API::Log(CHANNEL, 3, "Add Target: %S -> %S", reflector->GetPointId(), known.m_strPointId);
     m_found.push_back({reflector, target});
     FindSamePlace(known);

@@ -17,8 +17,6 @@ namespace PWZ {
 
 /// Where the instrument saw the prism, from the instrument: easting and northing in the orientation in force.
 PointC GetLocalPoint(const SDI::OPTMeasDataC& measurement);
-/// The prism stands there. Without a height it serves for the position alone.
-void SetKnownPoint(ResectionTarget& target, const ODM::DbTechnicalPointRefC& point, const SDI::PositionC& position);
 
 /// Finds out on which known points of a job the measured reflectors stand.
 class TechnicalPointSearcher {
@@ -42,6 +40,9 @@ public:
     const std::vector<FoundT>& GetTargets() const { return m_found; }
     MatchingSearcherC::OutcomeT GetOutcome() const { return m_outcome; }
     bool IsFound(const TargetT& reflector) const;
+    /// Since the search somebody may have corrected the known point of a target, or deleted it.
+    enum FollowedT { FO_Same, FO_Corrected, FO_Gone };
+    FollowedT FollowKnownPoint(ResectionTarget& target) const;
     bool HasKnownPoints() const { return !m_known.empty(); }
     /// The job has points, and none of them converts into the system of the measurement job.
     bool IsOtherSystem() const { return m_known.empty() && m_iNotConverted > 0; }
@@ -65,6 +66,8 @@ private:
     };
 
     bool AddKnownPoints(ODM::DbDatabaseC* job, GUIEx::ProgressDialog& progress);
+    bool CanHavePrism(const KnownPointT& point, ODM::DbDatabaseC* job) const;
+    static void PutOn(const KnownPointT& known, ODM::DbDatabaseC* job, ResectionTarget& target);
     std::vector<MatchC> SearchAmong(const std::vector<int>& points, GUIEx::ProgressDialog& progress,
                                     bool isChosen = false);
     std::vector<int> FindNear(const std::vector<MatchC>& matches) const;

@@ -1,16 +1,13 @@
 #include "PWZ_AppModel.h"
 
 #include "ABL_AppSystemInfo.h"
-#include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GMAT_Angle.h"
 #include "GMAT_Constants.h"
 #include "GUI_Format.h"
 #include "MAT_Angle.h"
-#include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
-#include "ODM_DbError.h"
 #include "PWZ_Texts.h"
 #include "TBL_SurveyModel.h"
 #include "TPI_InstrumentSetup.h"
@@ -274,42 +271,16 @@ bool AppModel::FollowKnownPoints()
 {
     bool isChanged = false;
     for (const ReflectorT& target : std::vector(m_resection.Targets()->GetAll())) {
-        isChanged = FollowKnownPoint(target) || isChanged;
+        const auto followed = m_searcher.FollowKnownPoint(*target);
+        isChanged = isChanged || followed != TechnicalPointSearcher::FO_Same;
+        if (followed == TechnicalPointSearcher::FO_Gone) {
+            m_resection.Targets()->Remove(target);
+        }
     }
     if (isChanged) {
         CalculateResults();
     }
     return isChanged;
-}
-
-bool AppModel::FollowKnownPoint(const ReflectorT& target)
-{
-    const auto toGrid = [](SDI::PositionC position) {
-        return ResectionTarget::ConvertToLocalGrid(position, CHANNEL) ? position : SDI::PositionC();
-    };
-    try {
-        const ODM::DbTechnicalPointRefC known = target->GetTechPointSource();
-        // It may have another id by now, or other records where this one is gone.
-        const auto id = known.IsInDB() ? known->GetAbstractPoint()
-                                       : ODM::DbAbstractPointC::Find(known.GetDatabase(), target->GetPointId());
-        const ODM::DbTechnicalPointRefC record = ABL::FindPlace(id);
-        const SDI::PositionC place = record.IsNull() ? SDI::PositionC() : toGrid(ABL::GetPlace(record));
-        if (place.GetNumOfDimensions() < 2) {
-            m_resection.Targets()->Remove(target);
-            return true;
-        }
-        // The place may have a levelled height, which the search does without.
-        const SDI::PositionC& former = target->GetSourcePosition();
-        const bool isSamePlace = place == former || toGrid(record->GetPosition()) == former;
-        if (isSamePlace && record->GetName() == target->GetPointId()) {
-            return false;
-        }
-        target->SetPointId(record->GetName());
-        SetKnownPoint(*target, record, place);
-        return true;
-    } catch (const ODM::DbErrorC&) {
-        return false;  // storing the station will tell
-    }
 }
 
 void AppModel::ApplyConfigToResection()
@@ -339,6 +310,7 @@ void AppModel::RestoreReflectorsFromTargets()
             return true;
         }
         reflector->SetUsage(target->GetUsage());
+        reflector->SetSourcePosition(target->GetSourcePosition());  // it may get the height that it lacks
         // Its scale and instrument height may be others by now.
         reflector->GetMeasurement() = target->GetMeasurement();
         return false;

@@ -70,7 +70,6 @@ public:
     bool ActivateComputedSetup();
 
 private:
-    bool FollowKnownPoint(const ReflectorT& target);
     void KeepReflectors() const;  ///< on disk, until the run ends
     static void FindReflectorsFromBefore();
     static void ForgetReflectorsFromBefore();
