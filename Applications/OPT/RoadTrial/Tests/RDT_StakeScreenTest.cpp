@@ -520,6 +520,26 @@ TEST_F(StakeScreenTest, TheNextLayerIsStakedAtTheSameChainage)
     EXPECT_EQ(GetText(5), "1+250.000") << "not where the rod stands";
 }
 
+TEST_F(StakeScreenTest, TheNextLayerIsStakedAfterStop)
+{
+    EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+    Act(R"([["Item", 3], ["Key", 0], ["Enter", 5, "1250"]])");
+    const GMP::Point3DC rod = m_road.GetPoint(248.0, 0.0);
+    m_world.PlacePrism("Rod", rod.GetX(), rod.GetY(), rod.GetZ());
+    m_world.AimAt("Rod");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    Act(R"([["Key", 0]])");
+    GetMap().ShowAllXSectionLayers(true);
+    GetMap().ShowView(GSV::VT_CrossSection);
+    GetMap().GetSvg(800, 600);
+    ASSERT_TRUE(GetMap().Tap(2.5, -0.3125));
+    Act(R"([["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", 2]])");
+    constexpr double baseCourse = -0.25;
+    EXPECT_NEAR(WP::ConfigContainerC::Instance()->GetActiveSetoutModel()->GetDouble(WP::MVI_DefHgt).GetDbl(),
+                m_road.GetPoint(248.0, 0.0, baseCourse).GetZ(), 1e-3);
+}
+
 TEST_F(StakeScreenTest, ASlopeBeginsAtTheEdgeOfTheNextLayer)
 {
     // The base course has a lay-by on the right, which ends before.

@@ -126,9 +126,8 @@ bool SetAsActiveLayerCommandC::Execute()
     method->CalcDefaultDefChainage(chainage);
     elements->SetPlotChainage(chainage);
     elements->UpdateElementLists(true, true);
-    if (GetAxis(*wizard) == axis) {  // the chainage to stake is still the same place
-        method->OnRoadModelChanged(SetoutMethodI::RM_PassOn, 0);
-        method->CalculateDefinedPoint(true);
+    if (GetAxis(*wizard) == axis) {
+        m_poHandler->OnWorkinglineChanged();  // the chainage to stake is still the same place
     } else {
         m_poHandler->OnCentrelineChanged();
     }
