@@ -609,12 +609,20 @@ TEST_F(StakeScreenTest, ACheckLeavesWhatIsStaked)
     EXPECT_EQ(GetCutFill(), "Fill 0.000 m") << "the line itself is checked";
     constexpr int setAsCentreline = 0;
     ChooseOnMap(FindLine("Road surface 3.5"), setAsCentreline);  // its chainages begin at 0
-    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 6, "0.5"], ["Escape"], ["Escape"], ["Item", 1], ["Key", 0]])");
+    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 6, "0.5"], ["Escape"], ["Escape"]])");
+    Act(R"([["Item", 7], ["Choose", 4, "Road surface 4.5"], ["Enter", 8, "1"], ["Key", 0], ["Escape"], ["Escape"]])");
+    Act(R"([["Item", 1], ["Key", 0]])");
     EXPECT_EQ(GetText(5), "1+250.000");
     EXPECT_EQ(GetText(6), "10.000");
     StandAt(245.0, 0.0);
     EXPECT_EQ(GetCutFill(), "Fill 0.200 m");
     EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-4);
+
+    // A task of its own may change.
+    Act(R"([["Escape"], ["Escape"], ["Item", 7], ["Choose", 1, "New task"]])");
+    m_clock.Pass(1000);  // it comes back as the one used last
+    Act(R"([["Key", 0], ["Escape"], ["Choose", 4, "Road surface 4.5"], ["Key", 0], ["Escape"], ["Escape"], ["Item", 7]])");
+    EXPECT_EQ(GetText(4), "Road surface 4.5");
 }
 
 TEST_F(StakeScreenTest, TaskOutlastsAPowerCut)

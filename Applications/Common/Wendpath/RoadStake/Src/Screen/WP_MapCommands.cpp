@@ -33,13 +33,11 @@ ElementIdentityC GetAxis(const ObjectWizardModelC& task)
     return layer.IsNull() ? ElementIdentityC() : layer->GetChainageStringlineId();
 }
 
-/// The task comes back with what was staked last, whatever was checked since.
+/// The task comes back with what was staked last.
 void KeepInTask()
 {
-    const ConfigContainerC& configs = *ConfigContainerC::Instance();
-    ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
-    if (VERIFY(wizard != nullptr) && !configs.IsCheckSetoutActive() && wizard->GetCurrentTaskId() != 0 &&
-        wizard->StoreTask(true)) {
+    ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    if (VERIFY(wizard != nullptr) && wizard->GetCurrentTaskId() != 0 && wizard->StoreTask(true)) {
         wizard->StoreSetoutData();  // a chainage counts on the line that it was computed for
     }
 }
