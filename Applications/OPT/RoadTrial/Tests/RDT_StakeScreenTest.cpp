@@ -762,6 +762,7 @@ TEST_F(StakeScreenTest, HeightsOfAPitBesideTheRoad)
     constexpr double bottom = 420.0;
     const GMP::Point3DC a = m_road.GetPoint(200.0, 8.0), b = m_road.GetPoint(280.0, 8.0);
     const GMP::Point3DC c = m_road.GetPoint(280.0, 20.0), d = m_road.GetPoint(200.0, 20.0);
+    const GMP::Point3DC within = m_road.GetPoint(240.0, 12.0);
     for (const char* job : {"Level", "Pit"}) {
         MakeJob(job);
         ASSERT_TRUE(Activate(job, SystemT::JM_DtmJob));
@@ -771,13 +772,15 @@ TEST_F(StakeScreenTest, HeightsOfAPitBesideTheRoad)
                                                     c.GetY(), bottom, d.GetX(), d.GetY(), bottom},
                                                    {0, 1, 2, 0, 2, 3}));
     // For a line, then for a layer: there the offsets are still on.
-    for (const char* task : {R"([["Item", 1], ["Choose", 9, "Pit"], ["Key", 0], ["Tab", 1], ["Toggle", 3]])",
-                             R"([["Item", 3], ["Choose", 9, "Pit"], ["Key", 0], ["Tab", 1], ["Toggle", 4]])"}) {
-        SCOPED_TRACE(task);
-        Act(task);
-        Act(R"([["Enter", 5, "12"], ["Enter", 6, "0.2"], ["Tab", 0], ["Enter", 5, "1250"]])");
+    for (const auto& [item, offsets] : {std::pair("1", 3), std::pair("3", 4)}) {
+        SCOPED_TRACE(item);
+        Act(std::string(R"([["Item", )") + item + R"(], ["Choose", 9, "Pit"], ["Enter", 8, "-0.3"], ["Key", 0]])");
+        Act(R"([["Tab", 1], ["Toggle", )" + std::to_string(offsets) + R"(], ["Enter", 5, "12"], ["Enter", 6, "0.2"]])");
+        Act(R"([["Tab", 0], ["Enter", 5, "1250"]])");
         EXPECT_NEAR(WP::ConfigContainerC::Instance()->GetActiveSetoutModel()->GetDouble(WP::MVI_DefHgt).GetDbl(),
-                    bottom + 0.2, 1e-6);
+                    bottom - 0.3 + 0.2, 1e-6);
+        StandAt({within.GetX(), within.GetY(), bottom});
+        EXPECT_EQ(GetCutFill(), "Cut 0.100 m");
         Act(R"([["Escape"], ["Escape"]])");
     }
 

@@ -39,11 +39,14 @@ SecondDtmLinesT LoadSecondDtmLines()
 /// How far the point is from the design. The way to a stake in plan stands beside the map, in large.
 bool IsAnswer(int item)
 {
-    switch (ConfigContainerC::Instance()->GetActiveSetoutType()) {
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const SetoutModelC* const model = configs.GetActiveSetoutModel();
+    const bool isOnTerrain = model != nullptr && model->GetDtmActive();
+    switch (configs.GetActiveSetoutType()) {
         case SO_CheckStringline:
-            return item == MVI_StlActHosPntRef || item == MVI_StlActVosPntRef;
+            return item == MVI_StlActHosPntRef || item == (isOnTerrain ? MVI_DelVosPntStk : MVI_StlActVosPntRef);
         case SO_CheckLayer:
-            return item == MVI_ActVosPntLay;
+            return item == (isOnTerrain ? MVI_DelVosPntStk : MVI_ActVosPntLay);
         default:
             return item == MVI_DelVosPntStk;
     }
