@@ -610,8 +610,10 @@ TEST_F(StakeScreenTest, ACheckLeavesWhatIsStaked)
     constexpr int setAsCentreline = 0;
     ChooseOnMap(FindLine("Road surface 3.5"), setAsCentreline);  // its chainages begin at 0
     Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 6, "0.5"], ["Escape"], ["Escape"]])");
-    Act(R"([["Item", 7], ["Choose", 4, "Road surface 4.5"], ["Enter", 8, "1"], ["Key", 0], ["Escape"], ["Escape"]])");
-    Act(R"([["Item", 1], ["Key", 0]])");
+    Act(R"([["Item", 7], ["Enter", 2, "Axis"], ["Choose", 4, "Road surface 4.5"], ["Enter", 8, "1"], ["Key", 0]])");
+    Act(R"([["Escape"], ["Escape"], ["Item", 1]])");
+    EXPECT_EQ(GetText(2), "Axis") << "a name is only a name";
+    Act(R"([["Key", 0]])");
     EXPECT_EQ(GetText(5), "1+250.000");
     EXPECT_EQ(GetText(6), "10.000");
     StandAt(245.0, 0.0);

@@ -308,7 +308,6 @@ void ObjectWizardModelC::WriteTask(DbRoadTaskAccessorC& record) const
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     const int type = configs.GetActiveSetoutType();
-    record.SetTaskName(m_task.m_strName);
     record.SetTaskDescription1(m_task.m_strDescription1);
     record.SetTaskDescription2(m_task.m_strDescription2);
     record.SetTaskCreator(m_task.m_strCreator);
@@ -409,6 +408,7 @@ bool ObjectWizardModelC::StoreTask(bool overwrite)
         }
         record->SetRoleName(name.c_str());
         fields->Attach(record);
+        fields->SetTaskName(m_task.m_strName);
         const bool isCheck = ConfigContainerC::Instance()->IsCheckSetoutActive();
         if (isCheck && !overwrite) {
             fields->SetOffsetSwitches(ONLY_CHECKED);
