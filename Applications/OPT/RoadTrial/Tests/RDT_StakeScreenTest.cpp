@@ -786,6 +786,11 @@ TEST_F(StakeScreenTest, HeightsOfAPitBesideTheRoad)
         Act(R"([["Escape"], ["Escape"]])");
     }
 
+    Act(R"([["Item", 7], ["Key", 0], ["Tab", 2]])");
+    EXPECT_EQ(GetCtrl(4)["label"], "Height to go");
+    EXPECT_TRUE(GetCtrl(4).contains("answer")) << "not how far it is above the road";
+    Act(R"([["Escape"], ["Escape"]])");
+
     // The terrain job is another one for a while.
     ASSERT_TRUE(Activate("Level", SystemT::JM_DtmJob));
     Act(R"([["Item", 1]])");
