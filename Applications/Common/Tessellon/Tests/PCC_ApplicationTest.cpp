@@ -153,6 +153,7 @@ TEST_F(ApplicationTest, ALookAtAnotherReferenceKeepsTheResults)
 {
     GUI::ScreenC::Instance()->AnswerNext(4);
     Act(R"([["Escape"], ["Escape"], ["Escape"], ["Escape"]])");
+    GetModel().m_ReferencePoints = {7};
     for (int look = 0; look < 2; ++look) {
         ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_ReferenceSelection);
         ChooseFile("1099 999 100\n1101 999 100\n1099 1001 100\n1101 1001 100\n");
@@ -160,6 +161,7 @@ TEST_F(ApplicationTest, ALookAtAnotherReferenceKeepsTheResults)
         EXPECT_EQ(GetModel().GetItemWStr(AppModel::MI_ReferenceName), StringC("New"));
         Act(R"([["Escape"]])");
         EXPECT_EQ(GetModel().GetItemWStr(AppModel::MI_ReferenceName), StringC("Floor"));
+        EXPECT_EQ(GetModel().m_ReferencePoints, std::vector{7U});
         EXPECT_EQ(GetFromPoints(), "-10 to 30");
     }
 }

@@ -198,6 +198,7 @@ void AppModel::FollowJob()
     }
     m_Settings = {};
     m_Settings.Open();
+    m_ReferencePoints.clear();
     for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
         if (*cloud && (*cloud)->GetIdCount() > 0) {
             ForgetIds(**cloud);
@@ -239,6 +240,7 @@ void AppModel::SetReference(ReferenceI* reference, const StringC& name)
         ClearResults();
     }
     m_pReference.reset(reference);
+    m_ReferencePoints.clear();
     if (reference != nullptr) {
         VERIFY(SetItemVal(MI_UseProjectionOffset, false));  // the shift was that of the reference before
         reference->SetSignInverted(GetConfigModel()->GetInvertProjectionSign());

@@ -199,8 +199,9 @@ public:
     ABL::JobHelperC m_JobHelper;
     HistogramT m_Histogram;
     StatisticsCalculator m_CalculationRange;
-    unsigned m_uThinnedFrom = 0;   ///< points of the scans, when the compared cloud has fewer
-    StringC m_strPointsReference;  ///< with which points of the job were last compared
+    std::vector<unsigned> m_ReferencePoints;  ///< of the job, on which a shape stands as reference
+    unsigned m_uThinnedFrom = 0;              ///< points of the scans, when the compared cloud has fewer
+    StringC m_strPointsReference;             ///< with which points of the job were last compared
     ImageIterator m_Images;
     StringC m_ReportImageFolder;
     bool m_bRestartSurvey = false;

@@ -73,8 +73,7 @@ TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)
     MakeScan(GetJob(), "Wall", 100);
     const unsigned roof = MakeScan(GetJob(), "Roof", 250).GetUniqueId();
     m_model.SetReference(nullptr, "Vertical plane");
-    m_model.SetReferenceSource(PCC::RS_PlaneVt);
-    m_model.m_Settings.SavePlaneVt(3, 4);
+    m_model.m_ReferencePoints = {3, 4};
     Run(new PCC::PointCloudBuilderController);
     Choose(3);
     Act(R"([["Key", 0]])");
@@ -104,7 +103,7 @@ TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)
     for (const auto& [reference, point, isMarked] :
          {CaseT{"Vertical plane", 4, true}, {"Vertical plane", 5, false}, {"Tunnel", 4, false}}) {
         m_model.SetReference(nullptr, reference);
-        m_model.m_Settings.SavePlaneVt(3, point);
+        m_model.m_ReferencePoints = {3, point};
         Run(new PCC::PointCloudBuilderController);
         Choose(3);
         EXPECT_EQ(GetCtrl("#0")["rows"][1]["marked"], isMarked) << reference << " through " << point;
@@ -176,8 +175,7 @@ TEST_F(PointCloudBuilderTest, TellsThatAPointOfTheShapeWasCorrected)
     auto* floor = new PCC::PlaneHz;
     floor->AddPoint({600000, 5200000, 400}, "A");
     m_model.SetReference(floor, "Floor");
-    m_model.SetReferenceSource(PCC::RS_PlaneHz);
-    m_model.m_Settings.SavePlaneHz(a);
+    m_model.m_ReferencePoints = {a};
     for (const double height : {400.0, 400.1}) {
         const auto point = ODM::DbTechnicalPointExtentC(GetJob()).Find(a);
         SDI::PositionC position = point->GetPosition();
