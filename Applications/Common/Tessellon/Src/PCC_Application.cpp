@@ -225,6 +225,8 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             if (GetActiveControllerID() == CTL_Survey) {  // opened from there
                 if (goesOn) {
                     CompareWithNewReference();
+                } else {
+                    CalculateAgain();  // points may have been deleted on its maps
                 }
             } else if (goesOn) {
                 if (!GetAppModel()->HasKeptResults()) {
@@ -292,6 +294,7 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
 /// draw themselves when they come up.
 void Application::CalculateAgain()
 {
+    GetAppModel()->LeaveOutDeletedPoints();
     CalculationCommand calculation;
     calculation.SetModel(GetAppModel());
     const bool isDone = calculation.Execute();

@@ -3,6 +3,7 @@
 #include "ABL_SystemState.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
+#include "ODM_DbTechnicalPoint.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_ColorScaleTemplates.h"
 #include "PCC_PlaneHz.h"
@@ -10,6 +11,7 @@
 #include "PCC_ResultsController.h"
 #include "PCC_ScreenTest.h"
 #include "PCC_VectorPointCloud.h"
+#include "SDI_Position.h"
 
 #include <fstream>
 
@@ -164,6 +166,30 @@ TEST_F(ApplicationTest, ALookAtAnotherReferenceKeepsTheResults)
         EXPECT_EQ(GetModel().m_ReferencePoints, std::vector{7U});
         EXPECT_EQ(GetFromPoints(), "-10 to 30");
     }
+}
+
+TEST_F(ApplicationTest, NoFigureCountsWhatWasDeleted)
+{
+    std::vector<ODM::DbTechnicalPointRefC> stored;
+    auto* measured = new PCC::VectorPointCloud;
+    for (const double height : {100.04, 100.05}) {
+        const auto id = ODM::DbAbstractPointC::Create(GetJob(), StringC(std::to_string(height)));
+        stored.push_back(ODM::DbTechnicalPointC::Create(GetJob(), id, SDI::PositionC()));
+        measured->AddPoint({1010, 1000, height});
+        measured->AddId(stored.back().GetUniqueId());
+    }
+    GetModel().SetSurveyCloud(measured);
+    const auto lookAtTools = [this] { Act(R"([["Key", 11], ["Escape"]])"); };
+    lookAtTools();
+    EXPECT_EQ(GetFromStatistics(), "-10 to 50");
+    stored[1]->Delete();
+    lookAtTools();
+    EXPECT_EQ(GetFromStatistics(), "-10 to 40");
+    m_application.ChooseReference();
+    stored[0]->Delete();
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
+    EXPECT_EQ(GetFromStatistics(), "-10 to 30");
 }
 
 TEST_F(ApplicationTest, TheColourScaleStepChangesTheHistogram)

@@ -160,6 +160,8 @@ public:
     /// Of points measured while comparing.
     void SetSurveyCloud(PointCloudI* cloud);
     PointCloudI* GetSurveyCloud() const { return m_pSurveyCloud.get(); }
+    /// What was deleted from the job is no longer compared. What is left of its cloud has to be compared anew.
+    void LeaveOutDeletedPoints();
     void SetComparedName(const StringC& name);
     void SetPointCloudSource(unsigned char source);
 

@@ -212,6 +212,7 @@ void PointCloudBuilderController::StartSurvey()
         appModel->SetSurveyCloud(new VectorPointCloud);
     }
     appModel->SetComparedCloud(nullptr);
+    appModel->LeaveOutDeletedPoints();
     appModel->SetComparedName(appModel->m_JobHelper.GetJobName());
     GoOn();
 }

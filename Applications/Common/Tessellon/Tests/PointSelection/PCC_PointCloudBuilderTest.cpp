@@ -277,6 +277,29 @@ TEST_F(PointCloudBuilderTest, PreparesASurvey)
     }
 }
 
+TEST_F(PointCloudBuilderTest, WhatWasDeletedIsNoLongerCompared)
+{
+    SIM::WorldC::Get().SetUpStation("S1");
+    const unsigned stored[] = {StorePoint("A", 600000, 5200000, 400), StorePoint("B", 600010, 5200000, 403), 0};
+    auto* measured = new PCC::VectorPointCloud;  // the last one in another job
+    for (unsigned i = 0; i < 3; ++i) {
+        measured->AddPoint({600000 + 10.0 * i, 5200000, 400});
+        measured->AddId(stored[i]);
+        measured->AddScalar(i, {PCC::ProjectionData::S_Distance, 0.01});
+    }
+    m_model.SetSurveyCloud(measured);
+    Run(new PCC::PointCloudBuilderController);
+    Choose(5);
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Choose", "#0", "A"], ["Key", 3], ["Escape"]])");
+    GUI::ScreenC::Instance()->AnswerNext(8);
+    Choose(4);
+    EXPECT_EQ(m_iExitCode, EC_KEY_CONT);
+    ASSERT_EQ(m_model.GetSurveyCloud()->GetPointCount(), 2U);
+    EXPECT_EQ(m_model.GetSurveyCloud()->GetId(0), stored[1]);
+    EXPECT_TRUE(m_model.GetSurveyCloud()->GetPoint(1).IsEqual({600020, 5200000, 400}, 1e-9));
+}
+
 TEST_F(PointCloudBuilderTest, OffersOnlyWhatTheInstrumentCan)
 {
     SIM::WorldC::Get().SetCapabilities(0x2);
