@@ -187,6 +187,10 @@ TEST_F(PointCloudBuilderTest, TellsThatAPointOfTheShapeWasCorrected)
         Act(R"([["Mark", "#0", 0], ["Key", 0]])");
         EXPECT_EQ(CountMessages(), height > 400.0 ? 1U : 0U);
     }
+    SIM::WorldC::Get().SetUpStation("S1");
+    Run(new PCC::PointCloudBuilderController);
+    Choose(4);
+    EXPECT_EQ(CountMessages(), 1U) << "whatever is compared";
 }
 
 TEST_F(PointCloudBuilderTest, NamesScansThatCantBeRead)
