@@ -474,9 +474,9 @@ StakeoutControllerC::ReplacedT StakeoutControllerC::FindReplaced(const StringC& 
     ReplacedT replaced;
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
     const double limit = m_pState->GetConfig().GetPosCheckLimit();
-    const auto isOfTarget = [this](const ODM::DbTechnicalPointRefC& peg) {
-        const auto target = ABL::FindPegTarget(peg);
-        return target && target->IsSamePoint(GetPegTarget());
+    const auto isOfTarget = [own = GetPegTarget()](const ODM::DbTechnicalPointRefC& peg) {
+        const auto its = ABL::FindPegTarget(peg);
+        return its && its->IsSamePoint(own);
     };
     try {
         const auto pointId = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id);
