@@ -87,13 +87,15 @@ bool Column::Calculate()
     }
 }
 
-bool Column::CalculateOrKeep()
+void Column::CalculateOrKeep()
 {
-    const bool isCalculated = Calculate();
+    // Two corners have the centre on either side, and a bolt of the design doesn't tell on which.
+    const bool isCalculated = Calculate() && (m_corners.size() != 2 || IsOwnDesign(GetCenterDesignPt(), GetCenter()));
     if (!isCalculated && !m_centerMeasured.IsNull()) {
-        m_section.m_center = GetPlace(m_centerMeasured);
+        const Point stored = GetPlace(m_centerMeasured);
+        Take(ComputeFromCorners(m_corners.GetPoints(), stored));  // for the outline
+        m_section.m_center = stored;
     }
-    return isCalculated;
 }
 
 bool Column::Calculate(const std::vector<Point>& corners)
