@@ -58,7 +58,6 @@ public:
     void SetAppModel(GUI::ModelC* appModel);
 
     void OnInitController() override;
-    void OnControllerClosed(int exitCode) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnF5Pressed() override;
 
