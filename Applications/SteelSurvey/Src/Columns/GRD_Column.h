@@ -66,6 +66,8 @@ public:
     /// From the points as they are now. False, and an empty centre, when they don't give one; a single corner or flange
     /// is the centre all the same.
     bool Calculate();
+    /// Whether all points are still there from which the stored centre was computed.
+    bool FollowsItsPoints() const;
     /// Of a column that is stored: when its points don't tell the centre any more, it stands where the job has it.
     void CalculateOrKeep();
     /// From these corners in place of the stored ones: those and the one that is being measured.

@@ -172,7 +172,8 @@ void DataManagementPointModifier::Execute(int, int)
     if (!VERIFY(m_dialog != nullptr) || !VERIFY(m_spColumn != nullptr)) {
         return;
     }
-    for (GUI::CtrlC* ctrl = m_dialog->GetFirstCtrl(); ctrl != nullptr; ctrl = m_dialog->GetNextCtrl(ctrl)) {
+    GUI::CtrlC* const first = m_spColumn->FollowsItsPoints() ? m_dialog->GetFirstCtrl() : nullptr;
+    for (GUI::CtrlC* ctrl = first; ctrl != nullptr; ctrl = m_dialog->GetNextCtrl(ctrl)) {
         auto* const line = dynamic_cast<GUI::ComboLineCtrlC*>(ctrl);
         if (line != nullptr && line->GetId() != EditorT::ID_PointId && line->GetCtrlState() == GUI::CS_ReadWrite) {
             line->SetCtrlState(GUI::CS_FocusUnable);
