@@ -294,12 +294,13 @@ void SurveyControllerC::OnF2Pressed()
     }
 }
 
-/// Who turns to the face that the backsight lacks, before the foresight has one, still aims at the backsight: the
-/// cursor has only gone on after an input.
+/// Who turns to the face that a backsight lacks, before the foresight has one, still aims at the backsight: the cursor
+/// has only gone on after an input.
 void SurveyControllerC::ReturnToBacksight()
 {
-    const bool isMissing = !m_model.GetBacksightPoint().m_faces[TPI::Sensor()->GetFace() == 2 ? 1 : 0].m_bValid;
-    if (m_model.GetSightKind() == ModelC::SK_Foresight && isMissing && !m_model.GetForesightPoint().HasAnyFace()) {
+    const LevelPointC& backsight = m_model.GetBacksightPoint();
+    const bool isBegun = backsight.HasAnyFace() && !backsight.m_faces[TPI::Sensor()->GetFace() == 2 ? 1 : 0].m_bValid;
+    if (m_model.GetSightKind() == ModelC::SK_Foresight && isBegun && !m_model.GetForesightPoint().HasAnyFace()) {
         m_model.SetSightKind(ModelC::SK_Backsight);
         m_pSurveyDialog->RefreshControls();
     }
