@@ -68,11 +68,11 @@ protected:
                 {EAST + west, NORTH + south}};
     }
 
-    static void AddPeg(int id, double east, double north)
+    static void AddPeg(int id, double east, double north, int coordinateClass = SDI::PositionC::CC_Control)
     {
         ODM::DbDatabaseC* const job = GetJob(ABL::AppSystemInfoC::JM_DataJob);
         SDI::PositionC position;
-        position.SetCoordinateClass(SDI::PositionC::CC_Control);
+        position.SetCoordinateClass(coordinateClass);
         position.SetCRS({SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric});
         position.SetCoordinates({NORTH + north, EAST + east, 400});
         ODM::DbTechnicalPointC::Create(job, ODM::DbAbstractPointC::Create(job, StringC(std::to_string(id))), position);
@@ -360,6 +360,26 @@ TEST_F(SeismicTest, WithoutTracksTheWholeListTurns)
     EXPECT_EQ(step(), "1102");
     Act(R"([["Key", 10]])");
     EXPECT_EQ(step(), "1103");
+}
+
+TEST_F(SeismicTest, ACheckBetweenTwoPointsIsNotOnTheLine)
+{
+    End();
+    Activate("Site", ABL::AppSystemInfoC::JM_DataJob);  // measured into as well
+    AddPeg(1, 0, 0);
+    AddPeg(2, 3, 30, SDI::PositionC::CC_Measured);
+    AddPeg(3, 10, 0);
+    AddPeg(4, 5, 30, SDI::PositionC::CC_Measured);
+    Open();
+    GUI::ScreenC::Instance()->AnswerNext(4);  // without zones
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    for (const char* const target : {"1", "3"}) {
+        EXPECT_EQ(GetTarget(), target);
+        EXPECT_NEAR(m_pModel->m_dLineAzimuth, M_PI / 2, 1e-9) << target;
+        Act(R"([["Key", 4]])");
+    }
 }
 
 TEST_F(SeismicTest, ThePointThatWasRefusedLastIsNoTarget)

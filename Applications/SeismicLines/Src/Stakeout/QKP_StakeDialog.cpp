@@ -1,6 +1,7 @@
 #include "QKP_StakeDialog.h"
 
 #include "ABL_DataManagementPointCtrl.h"
+#include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "GUI_Resource.h"
 #include "ODM_DbTechnicalPointFilterList.h"
@@ -15,6 +16,23 @@
 #include <cmath>
 
 namespace QKP {
+namespace {
+
+/// From a point of the design to the next or the last one of it: a check that was measured in between is not on the
+/// way.
+bool StepInDesign(ABL::DataManagementPointCtrlC& points, bool (ABL::DataManagementPointCtrlC::*step)())
+{
+    constexpr int rowsLookedAt = 100;  // each is read on its own
+    const bool isGiven = ABL::IsGiven(points.GetRow());
+    for (int row = 0; row < rowsLookedAt && (points.*step)(); ++row) {
+        if (!isGiven || ABL::IsGiven(points.GetRow())) {
+            return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace
 
 QuakepinDialogC::QuakepinDialogC(QuakepinControllerC* controller, QuakepinModelC* model, int stakeValue)
     : GpsStakeoutDialogC(controller, model, stakeValue)
@@ -145,13 +163,12 @@ double SeismicStakePageDialogC::FindLineAzimuth() const
     }
     const SDI::PositionC here = STO::ToGrid(chosen->GetPosition());
     double azimuth = GMP::UNDEFINED;
-    if (points.Next()) {
+    if (StepInDesign(points, &ABL::DataManagementPointCtrlC::Next)) {
         azimuth = STO::GetBearing(here, STO::ToGrid(points.GetRow()->GetPosition()));
-        points.Previous();
-    } else if (points.Previous()) {
+    } else if (points.SelectPoint(chosen) && StepInDesign(points, &ABL::DataManagementPointCtrlC::Previous)) {
         azimuth = STO::GetBearing(STO::ToGrid(points.GetRow()->GetPosition()), here);
-        points.Next();
     }
+    points.SelectPoint(chosen);
     return GMP::IsNAN(azimuth) ? 0.0 : CorrectAzimuth(azimuth, 0.0);
 }
 
