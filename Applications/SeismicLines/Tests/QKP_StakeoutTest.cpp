@@ -187,6 +187,17 @@ TEST_F(SeismicTest, TheSlopeDistanceIsThatToTheLastPeg)
         Act(R"([["Key", 2]])");
         EXPECT_EQ(GetText(5), peg);
     }
+
+    // Another one that the surveyor has chosen stays, wherever it stands.
+    Act(R"([["Choose", 5, "1101"]])");
+    auto* const screen =
+        static_cast<STO::StakeoutControllerC*>(m_pApplication->GetController(SeismicApplC::CTL_Seismic));
+    screen->GetPointSelection()->SetPoint(ODM::DbTechnicalPointC::Find(screen->GetStakeoutJob(), L"1101"));
+    Walk(0.04, 0);
+    GUI::ScreenC::Instance()->AnswerNext(4);  // it replaces the one before
+    Act(R"([["Key", 2]])");
+    Walk(3.04, 0);
+    EXPECT_EQ(GetText(5) + " " + GetText(6), "1101 3.000");
 }
 
 TEST_F(SeismicTest, WhoStandsInAZoneIsTold)
