@@ -373,10 +373,11 @@ TEST_F(SeismicTest, WithoutTracksTheWholeListTurns)
     EXPECT_EQ(step(), "1103");
 }
 
-TEST_F(SeismicTest, ACheckBetweenTwoPointsIsNotOnTheLine)
+TEST_F(SeismicTest, WhatWasMeasuredBesideADesignIsNotOnTheLine)
 {
     End();
     Activate("Site", ABL::AppSystemInfoC::JM_DataJob);  // measured into as well
+    AddPeg(5, 20, 30, SDI::PositionC::CC_Measured);
     AddPeg(1, 0, 0);
     AddPeg(2, 3, 30, SDI::PositionC::CC_Measured);
     AddPeg(3, 10, 0);
