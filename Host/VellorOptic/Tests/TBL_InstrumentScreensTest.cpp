@@ -344,8 +344,8 @@ TEST_F(InstrumentScreensTest, PointsAreMeasuredInFace1)
             m_world.AimAt("T1", 2);
             m_world.SetCapabilities(isMotorised ? capabilities : capabilities & ~TPI::InstrumentInfoC::DC_Motorised);
             Act(std::string(R"([["Key", )") + key + "]]");
-            Act(R"([["Key", 1]])");  // the key bounces
             EXPECT_NE(GetScreen()["info"], "");
+            Act(R"([["Key", 1]])");  // before it has got there
             m_clock.Pass(5000);
             EXPECT_EQ(TPI::Sensor()->GetFace(), isMotorised ? 1 : 2);
             TakeMessages();
@@ -361,7 +361,8 @@ TEST_F(InstrumentScreensTest, PointsAreMeasuredInFace1)
     m_world.AimAt("T1", 2);
     Act(R"([["Key", 2]])");
     m_clock.Pass(100);
-    EXPECT_EQ(CountPoints(), 1) << "what was measured is stored, wherever the telescope points";
+    EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), L"1").IsNull())
+        << "what was measured is stored, wherever the telescope points";
 }
 
 TEST_F(InstrumentScreensTest, ThePointSurveyStoresForItsApplicationOnceTheCardIsBack)

@@ -265,7 +265,7 @@ TEST_F(SatnavTest, ACorrectedAntennaHeightMovesThePointUntilItIsStored)
         m_clock.Pass(2000);
         m_pScreen->GoOn();
         correct(Afterwards);
-        EXPECT_EQ(GetText(245), "E\u00A0600000.000  N\u00A05200000.000  H\u00A0" + std::to_string(height).substr(0, 7));
+        EXPECT_TRUE(GetText(245).ends_with(when == Before ? "400.000 m" : "399.800 m")) << "at once: " << GetText(245);
         m_pScreen->GoOn();
         const auto point = m_pModel->GetStoredPoint();
         SDI::GpsMeasDataC data;

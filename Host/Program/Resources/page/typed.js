@@ -124,7 +124,8 @@ export function watch(handlers) {
   // After what was typed elsewhere. The cursor may stand in the field already, because Enter has moved it.
   addEventListener("click", ({ target }) => {
     const { handle } = target.dataset;
-    if (handle) setTimeout(() => last.then(() => isBlocked() || send(["Tap", handle])));
+    const isStillThere = () => document.activeElement?.dataset?.handle === handle;
+    if (handle) setTimeout(() => last.then(() => { if (isStillThere() && !isBlocked()) send(["Tap", handle]); }));
   });
 }
 
