@@ -883,6 +883,23 @@ TEST_F(PlacewiseTest, PrismsOfAStoredStationLeaveItsPictures)
     EXPECT_EQ(countPictures(), 6);
 }
 
+TEST_F(PlacewiseTest, WhatIsChosenAfterTheCableWasOutIsStoredToo)
+{
+    SearchAll();
+    Wait();
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    m_world.Connect(SIM::SE_Opt, false);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), RESULTS) << "stored, and not in force yet";
+    m_world.Connect(SIM::SE_Opt);
+    Act(R"([["Toggle", 5], ["Key", 0]])");
+    constexpr int withoutHeight = 2;
+    ExpectStation("ST1_1", 1007, 995, withoutHeight);
+    const auto stored = ODM::DbTechnicalPointC::Find(GetJob(), "ST1_1", SDI::PositionC::CCF_Reference);
+    ASSERT_FALSE(stored.IsNull());
+    EXPECT_EQ(stored->GetPosition().GetNumOfDimensions(), withoutHeight);
+}
+
 TEST_F(PlacewiseTest, TheMapGivesWayToWhatTheUserIsAsked)
 {
     SearchAll();
