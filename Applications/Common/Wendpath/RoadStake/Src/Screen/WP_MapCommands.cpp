@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "WP_ConfigContainer.h"
+#include "WP_CrossSectionNode.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_RoadMapHandler.h"
@@ -31,6 +32,37 @@ ElementIdentityC GetAxis(const ObjectWizardModelC& task)
 {
     const auto layer = task.GetSelectedLayer().Cast<RoadLayerC>();
     return layer.IsNull() ? ElementIdentityC() : layer->GetChainageStringlineId();
+}
+
+/// Of the line that is staked, across the road. Undefined for the centreline: the next layer has that, too.
+RCL::DoubleC FindStakedOffset(const ObjectWizardModelC& task, const RoadMapHandlerC& map)
+{
+    const ElementIdentityC line = task.GetSelectedLineId(LINE_Mid);
+    const auto section = map.GetCrossSection();
+    GMP::RefCountPtrC<RCL::SectionNodeC> node;
+    for (unsigned i = 0; !section.IsNull() && section->GetNode(i, node); ++i) {
+        const auto cut = node.Cast<CrossSectionNodeC>();
+        if (!cut.IsNull() && cut->GetIdentity() == line && !(line == task.GetSelectedLineId(LINE_Centre))) {
+            return cut->GetOffset();
+        }
+    }
+    return {};
+}
+
+/// Who stakes an edge goes on with that of the next layer, which seldom lies right below.
+void StakeLineNear(const RCL::DoubleC& offset, ObjectWizardModelC& task)
+{
+    const auto section = task.GetCrossSection();
+    GMP::RefCountPtrC<RCL::SectionNodeC> node;
+    RCL::DoubleC smallest;
+    for (unsigned i = 0; offset.IsValid() && !section.IsNull() && section->GetNode(i, node); ++i) {
+        const auto cut = node.Cast<CrossSectionNodeC>();
+        const RCL::DoubleC beside = (node->GetOffset() - offset).Abs();
+        if (!cut.IsNull() && cut->IsInLayerSurface() && beside.IsValid() && !(beside >= smallest) &&
+            task.SetSelectedLine(cut->GetIdentity(), LINE_Mid)) {
+            smallest = beside;
+        }
+    }
 }
 
 /// The task comes back with what was staked last.
@@ -116,6 +148,7 @@ bool SetAsActiveLayerCommandC::Execute()
         return false;
     }
     const ElementIdentityC axis = GetAxis(*wizard);
+    const RCL::DoubleC offset = FindStakedOffset(*wizard, *m_poHandler);
     if (!wizard->SetSelectedLayer(static_cast<unsigned>(m_poHandler->GetSelectedAdditionalLayer()))) {
         return false;
     }
@@ -124,6 +157,7 @@ bool SetAsActiveLayerCommandC::Execute()
     method->CalcDefaultDefChainage(chainage);
     elements->SetPlotChainage(chainage);
     elements->UpdateElementLists(true, true);
+    StakeLineNear(offset, *wizard);
     if (GetAxis(*wizard) == axis) {
         m_poHandler->OnWorkinglineChanged();  // the chainage to stake is still the same place
     } else {
