@@ -146,12 +146,13 @@ void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, cons
     }
     model.SetDouble(MVI_DefHgtDif, orZero(record.GetDefVosStkRef()));
 
-    // Older tasks don't tell, and a check begins with the design itself.
-    if (const auto switches = record.GetOffsetSwitches(); switches && !configs.IsCheckSetoutActive()) {
+    // Older tasks and those that were only checked don't tell, and a check begins with the design itself.
+    if (const int switches = record.GetOffsetSwitches().value_or(ONLY_CHECKED);
+        (switches & ONLY_CHECKED) == 0 && !configs.IsCheckSetoutActive()) {
         for (int i = 0; const int item : s_switches) {
-            model.SetBool(item, (*switches >> i++ & 1) != 0);
+            model.SetBool(item, (switches >> i++ & 1) != 0);
         }
-        model.SetOrientationReverse((*switches & LOOKS_BACK) != 0);
+        model.SetOrientationReverse((switches & LOOKS_BACK) != 0);
     } else {
         model.LoadCfgSetData();
     }
