@@ -540,11 +540,11 @@ TEST_F(StakeScreenTest, TheNextLayerIsStakedAfterStop)
                 m_road.GetPoint(248.0, 0.0, baseCourse).GetZ(), 1e-3);
 }
 
-TEST_F(StakeScreenTest, AnEdgeIsStakedOnWithThatOfTheNextLayer)
+TEST_F(StakeScreenTest, ALineIsStakedOnWithThatOfTheNextLayer)
 {
     for (const auto& [line, offset, next] :
          {std::tuple("Road surface -4.5", -4.5, "Base course -5.0"),
-          std::tuple("Road surface 3.5", 3.5, "Base course 5.0"), std::tuple("Centreline", 0.0, "Centreline")}) {
+          std::tuple("Road surface 3.5", 3.5, "Base course 5.0"), std::tuple("Centreline", 0.0, "Base course 0.0")}) {
         SCOPED_TRACE(line);
         Act(R"([["Item", 1], ["Choose", 3, "Road surface"], ["Choose", 4, ")" + std::string(line) +
             R"("], ["Key", 0]])");
