@@ -178,6 +178,20 @@ TEST_F(SeismicTest, APegThatIsSetAnewHasNoNotesOfTheOldPlace)
     EXPECT_EQ(GetAnnotation(L"1202", 0) + GetAnnotation(L"1202", 1) + GetAnnotation(L"1202", 2), "rock");
 }
 
+TEST_F(SeismicTest, ATypedAzimuthHoldsForItsTarget)
+{
+    BeginTrack("11");
+    const auto getAzimuth = [this] { return std::lround(m_pModel->m_dLineAzimuth * 200 / M_PI); };
+    EXPECT_EQ(getAzimuth(), 100);
+    Act(R"([["Tab", 1]])");
+    Act(R"([["Enter", 1, "50"], ["Tab", 0]])");
+    Act(R"([["Key", 1]])");  // the nearest is the same
+    EXPECT_EQ(GetTarget(), "1101");
+    EXPECT_EQ(getAzimuth(), 50);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(getAzimuth(), 100);
+}
+
 TEST_F(SeismicTest, TheSlopeDistanceIsThatToTheLastPeg)
 {
     BeginTrack("11");
