@@ -99,9 +99,11 @@ void FeedcastDlgC::OnInitDialog()
 
 void FeedcastDlgC::OnLater()
 {
-    if (std::exchange(m_bAutoStart, false) && ConfirmStation()) {
+    if (std::exchange(m_bAutoStart, false)) {
         TakeUpPointId();
-        PrepareInstrument();
+        if (ConfirmStation()) {
+            PrepareInstrument();
+        }
     }
     if (!m_bRemoteDistance) {
         m_errorHandler.Disable();
