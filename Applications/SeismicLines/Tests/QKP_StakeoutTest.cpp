@@ -68,11 +68,11 @@ protected:
                 {EAST + west, NORTH + south}};
     }
 
-    static void AddPeg(int id, double east, double north)
+    static void AddPeg(int id, double east, double north, int coordinateClass = SDI::PositionC::CC_Control)
     {
         ODM::DbDatabaseC* const job = GetJob(ABL::AppSystemInfoC::JM_DataJob);
         SDI::PositionC position;
-        position.SetCoordinateClass(SDI::PositionC::CC_Control);
+        position.SetCoordinateClass(coordinateClass);
         position.SetCRS({SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric});
         position.SetCoordinates({NORTH + north, EAST + east, 400});
         ODM::DbTechnicalPointC::Create(job, ODM::DbAbstractPointC::Create(job, StringC(std::to_string(id))), position);
@@ -178,6 +178,20 @@ TEST_F(SeismicTest, APegThatIsSetAnewHasNoNotesOfTheOldPlace)
     EXPECT_EQ(GetAnnotation(L"1202", 0) + GetAnnotation(L"1202", 1) + GetAnnotation(L"1202", 2), "rock");
 }
 
+TEST_F(SeismicTest, ATypedAzimuthHoldsForItsTarget)
+{
+    BeginTrack("11");
+    const auto getAzimuth = [this] { return std::lround(m_pModel->m_dLineAzimuth * 200 / M_PI); };
+    EXPECT_EQ(getAzimuth(), 100);
+    Act(R"([["Tab", 1]])");
+    Act(R"([["Enter", 1, "50"], ["Tab", 0]])");
+    Act(R"([["Key", 1]])");  // the nearest is the same
+    EXPECT_EQ(GetTarget(), "1101");
+    EXPECT_EQ(getAzimuth(), 50);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(getAzimuth(), 100);
+}
+
 TEST_F(SeismicTest, TheSlopeDistanceIsThatToTheLastPeg)
 {
     BeginTrack("11");
@@ -187,6 +201,17 @@ TEST_F(SeismicTest, TheSlopeDistanceIsThatToTheLastPeg)
         Act(R"([["Key", 2]])");
         EXPECT_EQ(GetText(5), peg);
     }
+
+    // Another one that the surveyor has chosen stays, wherever it stands.
+    Act(R"([["Choose", 5, "1101"]])");
+    auto* const screen =
+        static_cast<STO::StakeoutControllerC*>(m_pApplication->GetController(SeismicApplC::CTL_Seismic));
+    screen->GetPointSelection()->SetPoint(ODM::DbTechnicalPointC::Find(screen->GetStakeoutJob(), L"1101"));
+    Walk(0.04, 0);
+    GUI::ScreenC::Instance()->AnswerNext(4);  // it replaces the one before
+    Act(R"([["Key", 2]])");
+    Walk(3.04, 0);
+    EXPECT_EQ(GetText(5) + " " + GetText(6), "1101 3.000");
 }
 
 TEST_F(SeismicTest, WhoStandsInAZoneIsTold)
@@ -360,6 +385,27 @@ TEST_F(SeismicTest, WithoutTracksTheWholeListTurns)
     EXPECT_EQ(step(), "1102");
     Act(R"([["Key", 10]])");
     EXPECT_EQ(step(), "1103");
+}
+
+TEST_F(SeismicTest, WhatWasMeasuredBesideADesignIsNotOnTheLine)
+{
+    End();
+    Activate("Site", ABL::AppSystemInfoC::JM_DataJob);  // measured into as well
+    AddPeg(5, 20, 30, SDI::PositionC::CC_Measured);
+    AddPeg(1, 0, 0);
+    AddPeg(2, 3, 30, SDI::PositionC::CC_Measured);
+    AddPeg(3, 10, 0);
+    AddPeg(4, 5, 30, SDI::PositionC::CC_Measured);
+    Open();
+    GUI::ScreenC::Instance()->AnswerNext(4);  // without zones
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    for (const char* const target : {"1", "3"}) {
+        EXPECT_EQ(GetTarget(), target);
+        EXPECT_NEAR(m_pModel->m_dLineAzimuth, M_PI / 2, 1e-9) << target;
+        Act(R"([["Key", 4]])");
+    }
 }
 
 TEST_F(SeismicTest, ThePointThatWasRefusedLastIsNoTarget)

@@ -1,5 +1,6 @@
 #include "ABL_SystemState.h"
 #include "API_File.h"
+#include "CPI_SystemArchive.h"
 #include "FDC_Application.h"
 #include "FDC_ConfigGui.h"
 #include "FDC_ConfigModel.h"
@@ -278,6 +279,24 @@ TEST_F(FeedcastTest, StartsByItselfWithTheStationOfThisJobOnly)
         EXPECT_EQ(TakeMessages().empty(), isSent);
         End();
     }
+}
+
+TEST_F(FeedcastTest, AfterAPowerCutTheReceiverKnowsTheStreamAgain)
+{
+    const auto start = [this] {
+        auto* const application = Open([](FDC::FDCConfigC& config) { config.SetAutoStart(true); });
+        m_clock.Pass(2000);
+        return static_cast<FDC::FeedcastModelC*>(application->GetModel())->GetSurveyModel();
+    };
+    start()->SetPointId(L"Crane");
+    m_clock.Pass(1000);
+    CPI::SystemArchiveC kept(FDC::AT_Feedcast, 2);
+    EXPECT_TRUE(kept.Load());
+    End();
+    EXPECT_NE(start()->GetPointId(), StringC(L"Crane")) << "who has ended it begins anew";
+    End();
+    EXPECT_TRUE(kept.Store());  // as the battery leaves it
+    EXPECT_EQ(start()->GetPointId(), StringC(L"Crane"));
 }
 
 TEST_F(FeedcastTest, SentencesWithoutACoordinateSystemAreEmptyAndTheSurveyorSeesWhy)

@@ -95,6 +95,13 @@ void SeismicOffsetPageDialogC::FollowLastPeg()
     const ODM::DbTechnicalPointRefC chosen = m_pSlopeToPoint->GetRow();
     if (!m_lastStaked || chosen.IsNull() || chosen.GetUniqueId() == *m_lastStaked) {
         SelectLastStakedPoint();
+    } else if ((chosen->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0) {
+        // The surveyor's own choice was staked anew: he means the peg where it stands now.
+        m_pSlopeToPoint->Configure(m_oMeasJob.GetDatabase(), ABL::DMSettingsC());
+        if (!m_pSlopeToPoint->SelectPoint(chosen->GetName())) {
+            m_pSlopeToPoint->SetEmpty();
+        }
+        OnSlopeToPointChanged();
     }
 }
 

@@ -94,7 +94,10 @@ void QuakepinControllerC::OnTargetChosen()
 {
     QuakepinModelC& model = GetSeismicModel();
     if (const SeismicStakePageDialogC* const page = GetStakePage()) {
-        model.m_dUncorrectedAzimuth = model.m_dLineAzimuth = page->FindLineAzimuth();
+        const LegT leg{model.GetTarget().GetUniqueId(), page->FindLineAzimuth()};
+        if (std::exchange(m_leg, leg) != leg) {  // or the same one was tapped again, and a typed azimuth holds
+            model.m_dUncorrectedAzimuth = model.m_dLineAzimuth = leg.second;
+        }
     }
     if (SeismicOffsetPageDialogC* const page = GetOffsetPage()) {
         page->ShowAzimuth();

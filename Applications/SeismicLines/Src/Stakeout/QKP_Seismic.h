@@ -1,9 +1,12 @@
 #pragma once
 
+#include "GMP_Undefined.h"
 #include "GUI_Timer.h"
 #include "OBS_Observer.h"
 #include "QKP_Model.h"
 #include "STO_GpsStakeoutController.h"
+
+#include <utility>
 
 namespace QKP {
 
@@ -49,6 +52,7 @@ public:
 private:
     enum AnnotationT { AN_Offset = 0, AN_Zones = 1, AN_LineWidth = 3 };  ///< of a staked point
     enum IconT { IC_None, IC_NoPeg, IC_WarningOff };
+    using LegT = std::pair<unsigned, double>;  ///< the target, and the line's azimuth there
 
     // Zones around the surveyor.
     void CheckNavigationZones(int = 0, int = 0);
@@ -100,6 +104,7 @@ private:
     SeismicOffsetPageDialogC* GetOffsetPage() const;
 
     UnstakedPointsC m_unstaked;  ///< of the present track
+    LegT m_leg{0, GMP::UNDEFINED};
     int m_nInsideWarningCount = 0;
     IconT m_eIcon = IC_None;
     bool m_bMessageOpen = false;        ///< positions and timers go on under it, and must not open another one

@@ -1,6 +1,7 @@
 #include "QKP_StakeDialog.h"
 
 #include "ABL_DataManagementPointCtrl.h"
+#include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "GUI_Resource.h"
 #include "ODM_DbTechnicalPointFilterList.h"
@@ -15,6 +16,22 @@
 #include <cmath>
 
 namespace QKP {
+namespace {
+
+/// To the next or the last row; from a point of the design to one of it: a check that was measured in between is not on
+/// the way.
+bool Step(ABL::DataManagementPointCtrlC& points, bool (ABL::DataManagementPointCtrlC::*step)(), bool inDesign)
+{
+    constexpr int rowsLookedAt = 100;  // each is read on its own
+    for (int row = 0; row < rowsLookedAt && (points.*step)(); ++row) {
+        if (!inDesign || ABL::IsGiven(points.GetRow())) {
+            return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace
 
 QuakepinDialogC::QuakepinDialogC(QuakepinControllerC* controller, QuakepinModelC* model, int stakeValue)
     : GpsStakeoutDialogC(controller, model, stakeValue)
@@ -84,15 +101,23 @@ void SeismicStakePageDialogC::FillPointList()
 void SeismicStakePageDialogC::SelectTrackPoint(const ODM::DbTechnicalPointRefC& chosen)
 {
     const QuakepinModelC& model = m_controller.GetSeismicModel();
+    ABL::DataManagementPointCtrlC& points = *GetPointCtrl();
     if (model.GetConfigModel()->m_lines.m_bUseTracks && !model.m_tracks.m_points.empty()) {
-        GetPointCtrl()->SetPoints(GetRecords(m_controller.GetStakeoutJob(), model.m_tracks.m_points));
+        points.SetPoints(GetRecords(m_controller.GetStakeoutJob(), model.m_tracks.m_points));
     } else {
         m_bFilling = true;
         GpsStakePageDialogC::FillPointList();
         m_bFilling = false;
+        const ODM::DbTechnicalPointRefC proposed = points.GetRow();
         ShowJobOrder();
+        // The first in this order, unless it was only measured, and there is a design.
+        const ODM::DbTechnicalPointRefC first = points.GetRow();
+        if (!proposed.IsNull() && !first.IsNull() && ABL::IsGiven(proposed) && !ABL::IsGiven(first) &&
+            !Step(points, &ABL::DataManagementPointCtrlC::Next, true)) {
+            points.SelectPoint(proposed);
+        }
     }
-    GetPointCtrl()->SelectPoint(chosen);
+    points.SelectPoint(chosen);
     OnTargetChanged(1, 0);
 }
 
@@ -144,14 +169,14 @@ double SeismicStakePageDialogC::FindLineAzimuth() const
         return 0.0;
     }
     const SDI::PositionC here = STO::ToGrid(chosen->GetPosition());
+    const bool isGiven = ABL::IsGiven(chosen);
     double azimuth = GMP::UNDEFINED;
-    if (points.Next()) {
+    if (Step(points, &ABL::DataManagementPointCtrlC::Next, isGiven)) {
         azimuth = STO::GetBearing(here, STO::ToGrid(points.GetRow()->GetPosition()));
-        points.Previous();
-    } else if (points.Previous()) {
+    } else if (points.SelectPoint(chosen) && Step(points, &ABL::DataManagementPointCtrlC::Previous, isGiven)) {
         azimuth = STO::GetBearing(STO::ToGrid(points.GetRow()->GetPosition()), here);
-        points.Next();
     }
+    points.SelectPoint(chosen);
     return GMP::IsNAN(azimuth) ? 0.0 : CorrectAzimuth(azimuth, 0.0);
 }
 

@@ -2,6 +2,8 @@
 
 #include "ABL_CreateCtrl.h"
 #include "API_Assert.h"
+#include "CPI_Record.h"
+#include "CPI_SystemArchive.h"
 #include "FDC_Application.h"
 #include "FDC_ConfigGui.h"
 #include "GMAT_DateTime.h"
@@ -16,6 +18,23 @@
 #include "TPI_Sensor.h"
 
 namespace FDC {
+namespace {
+
+/// Of a stream that starts by itself. After a power cut its receiver must know it again.
+struct RunningStreamT {
+    StringC m_strPointId;
+
+    template <class VisitT>
+    bool Visit(VisitT visit)
+    {
+        return visit(m_strPointId);
+    }
+};
+constexpr int RUNNING_STREAM = 2;  ///< number of the record
+constexpr unsigned RUNNING_STREAM_VERSION = 1;
+
+}  // namespace
+
 int MeasErrorHandlerC::HandleMeasError(unsigned code, unsigned kind, int more)
 {
     return kind == TPI::MK_Distance || kind == TPI::MK_Recognition
@@ -63,7 +82,10 @@ FeedcastDlgC::FeedcastDlgC(FeedcastModelC* model, GUI::ControllerC* measuring, F
     UpdateKeys();
 }
 
-FeedcastDlgC::~FeedcastDlgC() = default;
+FeedcastDlgC::~FeedcastDlgC()
+{
+    KeepPointId({});
+}
 
 void FeedcastDlgC::OnInitDialog()
 {
@@ -77,8 +99,11 @@ void FeedcastDlgC::OnInitDialog()
 
 void FeedcastDlgC::OnLater()
 {
-    if (std::exchange(m_bAutoStart, false) && ConfirmStation()) {
-        PrepareInstrument();
+    if (std::exchange(m_bAutoStart, false)) {
+        TakeUpPointId();
+        if (ConfirmStation()) {
+            PrepareInstrument();
+        }
     }
     if (!m_bRemoteDistance) {
         m_errorHandler.Disable();
@@ -87,6 +112,24 @@ void FeedcastDlgC::OnLater()
     if (m_bWasMeasuring && !IsTelescopeBusy()) {
         m_bWasMeasuring = false;
         MeasureByRemote();
+    }
+}
+
+void FeedcastDlgC::TakeUpPointId()
+{
+    RunningStreamT stream;
+    if (CPI::LoadRecord<CPI::SystemArchiveC>(AT_Feedcast, RUNNING_STREAM, RUNNING_STREAM_VERSION, stream) &&
+        !stream.m_strPointId.IsEmpty()) {
+        GetFeedcastModel().GetSurveyModel()->SetPointId(stream.m_strPointId);
+        m_strKeptId = stream.m_strPointId;
+    }
+}
+
+/// At once, for the battery may fall out; empty when the stream ends.
+void FeedcastDlgC::KeepPointId(const StringC& id)
+{
+    if (std::exchange(m_strKeptId, id) != id) {
+        CPI::StoreRecord<CPI::SystemArchiveC>(AT_Feedcast, RUNNING_STREAM, RUNNING_STREAM_VERSION, RunningStreamT{id});
     }
 }
 
@@ -208,6 +251,7 @@ void FeedcastDlgC::StopStreaming()
     m_sync.Cancel();
     m_results.CloseFile();
     m_bStreaming = m_bLost = false;
+    KeepPointId({});
     ShowProgress();
     UpdateKeys();
 }
@@ -290,6 +334,9 @@ bool FeedcastDlgC::SendRecord(const SDI::OPTMeasDataC& measurement, const SDI::P
     if (isSent) {
         ++m_iCount;
         m_dLastRecord = measurement.GetTime();
+    }
+    if (isSent && GetConfig().IsAutoStart()) {
+        KeepPointId(GetFeedcastModel().GetSurveyModel()->GetPointId());
     }
     return isSent;
 }

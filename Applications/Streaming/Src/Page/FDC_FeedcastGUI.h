@@ -49,6 +49,8 @@ private:
     void FollowMeasurements();
     void UpdateKeys();
     void OnLater();
+    void TakeUpPointId();
+    void KeepPointId(const StringC& id);
     void OnSynchronised(bool isDone);
 
     void OnTrackingMeasurement(int handle);
@@ -77,6 +79,7 @@ private:
     unsigned m_uArrived = 0;         ///< the last distance, by our clock
     int m_iCount = 0;
     double m_dLastRecord = 0.0;  ///< when it was measured
+    StringC m_strKeptId;         ///< for the start after a power cut
     unsigned m_uShown = 0;       ///< when the lines were last refreshed, by the instrument's clock
     StreamConditionC m_condition;
     MeasResultsC m_results;
