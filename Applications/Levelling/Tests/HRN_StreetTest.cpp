@@ -453,6 +453,26 @@ TEST_F(StreetTest, BackForeForeBack)
     EXPECT_NE(GetText(LN_BsFace2), "");
 }
 
+TEST_F(StreetTest, TheForesightIsMeasuredFirstByWhoTapsIt)
+{
+    StartLine();
+    m_world.PlaceStation(1030, 2000, 100.7, 0.0);
+    Act(R"([["Enter", 3, "1.5"], ["Enter", 8, "TP1"], ["Tap", 9], ["Enter", 9, "1.4"]])");
+    EXPECT_EQ(GetTitle(), "Levelling: backsight") << "it was only filled in";
+    Act(R"([["Tap", 9], ["Enter", 9, "1.5"]])");
+    EXPECT_EQ(GetTitle(), "Levelling: backsight") << "or corrected";
+    Act(R"([["Focus", 9]])");
+    EXPECT_EQ(GetTitle(), "Levelling: backsight") << "Enter has moved the cursor";
+    Act(R"([["Tap", 9]])");
+    EXPECT_EQ(GetTitle(), "Levelling: foresight");
+    Measure("TP1");
+    EXPECT_EQ(GetTitle(), "Levelling: backsight");
+    Measure("BM1");
+    EXPECT_NEAR(GetValue(LN_FsElevation), 101.0, 1e-4);
+    Store();
+    EXPECT_EQ(GetSights(), "B:BM1 F:TP1");
+}
+
 TEST_F(StreetTest, TakesIntermediateSightsInOneFaceOrTwo)
 {
     StartLine();

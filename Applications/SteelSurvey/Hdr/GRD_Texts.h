@@ -157,6 +157,8 @@ enum TextT : int {
     H_GRD_CHOSEN_TWICE = 150,
     H_GRD_MEAS_FLANGES = 151,
     H_GRD_MEAS_CORNERS = 152,
+    M_GRD_TWO_OPPOSITE = 153,
+    M_GRD_TWO_OF_FACE = 154,
 };
 
 }  // namespace GRD

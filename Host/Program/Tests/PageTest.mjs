@@ -160,14 +160,26 @@ test("what is typed arrives while the rover walks", async () => {
   }
 });
 
-test("a click into the field where the cursor stands already replaces its text", async () => {
+test("a click into the field where the cursor stands already replaces its text, and is told", async () => {
   await walkInPulse();
+  await browser.run(`
+    const ask = window.fetch;
+    window.taps = [];
+    window.fetch = (path, options) => {
+      if (options?.body?.includes("Tap")) taps.push(JSON.parse(options.body)[0][1]);
+      return ask(path, options);
+    };`);
+  const getTaps = () => browser.run("return taps");
   await browser.press(await getField("Point id"));
   await browser.typeSlowly("W9");
   await browser.type(ENTER);
   const field = await getField("Antenna height");
   await waitFor("the cursor", () => browser.run("return document.activeElement === document.querySelector(arguments[0])", field));
+  const id = (await find("Point id")).handle;
+  const height = (await find("Antenna height")).handle;
+  assert.deepEqual(await getTaps(), [id]);
   await browser.press(field);
+  await waitFor("the tap", async () => (await getTaps()).join() === [id, height].join());
   await browser.typeSlowly("1.7");
   await browser.type(ENTER);
   await waitFor("the height", async () => (await find("Antenna height")).text === "1.700");

@@ -16,6 +16,7 @@ namespace TST {
 /// Screens as their users see and use them: with a real job, on the simulated site and on a clock of the test's own.
 class ScreenTestC : public JobTestC {
 protected:
+    ScreenTestC() { GUI::ScreenC::Instance()->SetMessageOpened(WatchMessage); }
     ~ScreenTestC() override
     {
         if (HasFailure()) {  // a message that nobody answered may have closed the screen
@@ -24,6 +25,7 @@ protected:
             }
         }
         End();
+        GUI::ScreenC::Instance()->SetMessageOpened({});
     }
 
     /// Starts an application over the one that runs.
@@ -60,8 +62,10 @@ protected:
     {
         GUI::ScreenC* screen = GUI::ScreenC::Instance();
         screen->SetAnswerAll(true);
-        while (screen->GetApplication() != nullptr) {
-            screen->GetApplication()->Close(exitCode);
+        while (GUI::ApplicationC* const application = screen->GetApplication()) {
+            if (!application->Close(exitCode)) {
+                screen->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // it asks whether to end
+            }
             OS::EventLoopC::Get().ProcessPending();
         }
         screen->SetAnswerAll(false);
@@ -146,6 +150,29 @@ protected:
     }
 
     ManualClockC m_clock;
+
+private:
+    /// What no test expects would wait for its answer for ever.
+    static void WatchMessage()
+    {
+        constexpr int second = 1000;
+        constexpr int patience = 600;
+        const auto timer = std::make_shared<int>();
+        *timer = OS::EventLoopC::Get().StartTimer(second, second, [timer, left = patience]() mutable {
+            const auto message = GetScreen()["message"];
+            if (message.is_null()) {
+                OS::EventLoopC::Get().StopTimer(*timer);
+            } else if (--left == 0) {
+                left = patience;  // for the one below
+                ADD_FAILURE() << "unexpected message: " << message["text"];
+                std::string error;
+                bool isAnswered = GUI::ScreenC::Instance()->Act(R"([["Escape"]])", error);
+                for (int key = GUI::F1; !isAnswered && key <= GUI::SHIFT_F6; ++key) {
+                    isAnswered = GUI::ScreenC::Instance()->Act("[[\"Key\", " + std::to_string(key) + "]]", error);
+                }
+            }
+        });
+    }
 };
 
 }  // namespace TST

@@ -51,6 +51,10 @@ VELLOR_EXPORT std::vector<ODM::DbTechnicalPointC::PurposeT> GetGivenPurposes(con
 /// Whether this record is a given one. A column's centre is as measured as its corners.
 VELLOR_EXPORT bool IsGiven(const ODM::DbTechnicalPointRefC& record);
 
+/// Whether its coordinates follow from other points, such as a column's centre from its corners. As soon as one of
+/// these is gone, they count as they are stored.
+VELLOR_EXPORT bool IsComputed(const ODM::DbTechnicalPointRefC& record);
+
 /// Whether other coordinates were typed for what was measured: it is no longer at another point's place, nor where its
 /// own results belong.
 VELLOR_EXPORT bool IsTypedOver(const ODM::DbTechnicalPointRefC& record);

@@ -152,9 +152,9 @@ private:
         m_position = m_point->GetPosition();
         const bool isShown = ShowInGrid(m_position);
         // A levelling line goes on from the heights that it has measured. Its bench mark is the user's. A mean follows
-        // its measurements.
+        // its measurements, and a column's centre its corners.
         const int kind = m_point->GetCoordinateClass();
-        const bool canMove = isShown && kind != SDI::PositionC::CC_Averaged &&
+        const bool canMove = isShown && kind != SDI::PositionC::CC_Averaged && !IsComputed(m_point) &&
                              (!ODM::IsLevelled(m_point->GetStatus()) || kind == SDI::PositionC::CC_Control);
         for (const int line : {LN_Easting, LN_Northing, LN_Height}) {
             GetLine(line).SetCtrlState(canMove ? GUI::CS_ReadWrite : GUI::CS_FocusUnable);

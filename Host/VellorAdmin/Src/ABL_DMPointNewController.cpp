@@ -147,6 +147,11 @@ void DMPointNewControllerC::OnControllerActivated()
 
 int DMPointNewControllerC::AskOverwrite(const StringC& pointId)
 {
+    const auto known = FindTyped(ODM::DbAbstractPointC::Find(GetNewModel()->GetDatabase(), pointId));
+    if (!known.empty() && IsComputed(known.front())) {
+        GUI::Tell(HT_AlreadyExists, GUI::FormatText(0, HT_AlreadyExists, pointId));
+        return OW_BackToInput;
+    }
     return GUI::Ask(HT_ConfirmOverwrite, GUI::FormatText(0, HT_ConfirmOverwrite, pointId)) ? OW_Overwrite
                                                                                            : OW_BackToInput;
 }

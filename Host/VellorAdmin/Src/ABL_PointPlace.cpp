@@ -8,6 +8,9 @@
 #include "GUI_Format.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbError.h"
+#include "ODM_DbGenericResult.h"
+#include "ODM_DbPointResRolenameFilter.h"
+#include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_LevelledStation.h"
 #include "SDI_Position.h"
@@ -138,6 +141,29 @@ bool IsGiven(const ODM::DbTechnicalPointRefC& record)
     const bool isColumn = !user.IsNull() && user->GetApplType() == ODM::DbApplicationC::AT_Girderon;
     return std::ranges::count(GetGivenPurposes(record.GetDatabase()), record->GetPurpose()) > 0 &&
            !(isColumn && record.GetDatabase() == GetMeasurementJob());
+}
+
+bool IsComputed(const ODM::DbTechnicalPointRefC& record)
+{
+    const ODM::DbPointResRolenameFilterC ofComputed(ODM::DbApplicationC::COMPUTED_POINT);
+    const auto found = record->GetPointResults().Query(&ofComputed);
+    if (found.IsAtEnd()) {
+        return false;
+    }
+    const ODM::DbPointResultRefC result = found.Get();
+    int sources = 0;
+    std::string key;
+    ODM::DbVariantC value;
+    for (int i = 0; result->GetGenericResult()->GetField(i, key, value); ++i) {
+        if (value.GetValueType() == ODM::DbVariantC::VT_Point) {
+            const ODM::DbTechnicalPointRefC source = value.GetPointVal();
+            if (source.IsNull() || IsHidden(source)) {
+                return false;
+            }
+            ++sources;
+        }
+    }
+    return sources > 0;
 }
 
 SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record, const ODM::DbTechnicalPointRefC& measured)

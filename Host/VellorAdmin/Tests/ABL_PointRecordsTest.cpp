@@ -569,6 +569,31 @@ TEST_F(PointRecordsTest, WhatFollowsFromOtherThingsCantBeTypedOver)
     ActRefused(R"([["Enter", )" + std::to_string(HT_Annotation3) + R"(, "N2"]])");
 }
 
+TEST_F(PointRecordsTest, TheCentreOfAColumnFollowsItsCornersUntilOneIsGone)
+{
+    const auto column = ODM::DbApplicationC::Create(GetJob(), "Column", 2, ODM::DbApplicationC::AT_Girderon);
+    const auto centre = Store(L"C1", 50.0, PositionC::CC_Control, column);
+    const auto result = ODM::DbPointResultC::Create(GetJob(), "ColCenterMeas", column, centre);
+    const auto corner = Measure(L"2", 50.15);
+    result->GetGenericResult()->SetField("Corner1", Measure(L"1", 49.85));
+    result->GetGenericResult()->SetField("Corner2", corner);
+    result->GetGenericResult()->SetField("StdDevX", 0.001);
+
+    auto* const model = new ABL::DataManagementModelC(GetJob());
+    model->SetSelectedPoint(centre);
+    Run(new ABL::DMPointEditControllerC(model));
+    ActRefused(R"([["Enter", 5114, "51"]])");
+    Run(new ABL::DMPointNewControllerC(0));
+    GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Ok);
+    Act(R"([["Enter", 5480, "C1"], ["Enter", 5114, "51"], ["Enter", 5113, "1000"], ["Key", 0]])");
+    EXPECT_EQ(TakeText(), "\"C1\" already exists. Choose another name.");
+    EXPECT_EQ(centre->GetPosition().GetEasting(), 50.0);
+
+    ASSERT_TRUE(ABL::DeleteRow(corner));
+    Edit(new ABL::DataManagementModelC(GetJob()), centre, R"([["Enter", 5114, "51"], ["Key", 0]])");
+    EXPECT_EQ(centre->GetPosition().GetEasting(), 51.0);
+}
+
 TEST_F(PointRecordsTest, TypedCoordinatesHaveNoMeasuredQuality)
 {
     const auto point = Measure(L"1", 40.0);

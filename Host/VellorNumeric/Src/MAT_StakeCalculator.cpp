@@ -98,8 +98,7 @@ bool StakeCalculatorC::IsWithinVerticalTolerance() const
 std::pair<double, double> StakeCalculatorC::GetHorizontalLimits() const
 {
     const auto& [mode, first, second] = m_horizontalTolerance;
-    const double radius = mode == 1 ? first : GMP::UNDEFINED;
-    return mode == 2 ? std::pair(first, second) : std::pair(radius, radius);
+    return mode == 0 ? std::pair(GMP::UNDEFINED, GMP::UNDEFINED) : std::pair(first, mode == 2 ? second : first);
 }
 
 std::pair<double, double> StakeCalculatorC::GetVerticalLimits() const

@@ -34,6 +34,7 @@ private:
     enum { DLG_DistAvg = 2 };
 
     void Run(std::initializer_list<int> steps);
+    bool CheckFace();
 
     GUI::ControllerC& m_screen;
     MeasurementC& m_measurement;

@@ -4,6 +4,7 @@
 #include "API_HostTexts.h"
 #include "GUI_BaseDialog.h"
 #include "GUI_Controller.h"
+#include "GUI_Message.h"
 #include "TBL_MeasProgram.h"
 #include "TBL_Measurement.h"
 #include "TBL_TelescopeControllers.h"
@@ -45,20 +46,29 @@ void PointKeysC::ShowMean(int state)
     }
 }
 
-/// In face II of a motorised instrument the key turns the telescope over, and the next press measures.
 void PointKeysC::Run(std::initializer_list<int> steps)
 {
     MeasProgramC program;
-    if (m_measurement.CanMeasure(SDI::OPTMeasDataC::FK_Face1)) {
-        for (const int step : steps) {
-            program.Append(step);
-        }
-    } else if (TPI::Sensor()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_Motorised)) {
-        program.Append(MeasProgramC::MP_ChangeFace);
-    } else {
-        return;
+    for (const int step : steps) {
+        program.Append(step);
     }
     m_measurement.RunProgram(program, 0.0, 0.0, true);
+}
+
+/// In face II the key turns a motorised telescope over, and the next press measures.
+bool PointKeysC::CheckFace()
+{
+    if (m_measurement.CanMeasure(SDI::OPTMeasDataC::FK_Face1)) {
+        return true;
+    }
+    TPI::Sensor()->ResetDist();  // "Store" would give the next point the place of the one before
+    if (TPI::Sensor()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_Motorised)) {
+        GUI::ShowInfoText(StringC(0, HT_TurnsToFaceOne));
+        Run({MeasProgramC::MP_ChangeFace});
+    } else {
+        GUI::ShowInfoText(StringC(0, HT_FaceOneOnly));
+    }
+    return false;
 }
 
 void PointKeysC::OnF1Pressed()
@@ -67,7 +77,7 @@ void PointKeysC::OnF1Pressed()
         m_measurement.EndAveraging();
     } else if (m_measurement.GetMeasState() != MeasurementC::MS_Ready) {
         m_measurement.StopMeasurement();
-    } else if (!m_measurement.IsOnHold()) {
+    } else if (!m_measurement.IsOnHold() && CheckFace()) {
         Run({MeasProgramC::MP_Measure, MeasProgramC::MP_Store});
     }
 }
@@ -76,7 +86,7 @@ void PointKeysC::OnF2Pressed()
 {
     if (m_measurement.GetMeasState() == MeasurementC::MS_Averaging) {
         m_measurement.EndAveraging();
-    } else if (m_measurement.GetMeasState() == MeasurementC::MS_Ready) {
+    } else if (m_measurement.GetMeasState() == MeasurementC::MS_Ready && !m_measurement.IsOnHold() && CheckFace()) {
         Run({MeasProgramC::MP_Measure});
     }
 }

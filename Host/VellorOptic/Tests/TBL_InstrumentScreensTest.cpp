@@ -306,13 +306,6 @@ TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)
     EXPECT_EQ(getDistance()["state"], int(GUI::CS_FocusUnable)) << "a prism that keeps its id";
     model->SetPointId(L"3");
 
-    // In face II the first press turns the telescope over.
-    m_world.AimAt("T1", 2);
-    Act(R"([["Key", 0]])");
-    m_clock.Pass(5000);
-    EXPECT_EQ(TPI::Sensor()->GetFace(), 1);
-    EXPECT_EQ(model->GetPointId(), StringC(L"3"));
-
     // Averaged distances come up in a window of their own.
     TPI::MeasDataC config;
     ASSERT_TRUE(config.Get() && config.SetEDMMode(DataT::EM_Averaging) && config.Activate());
@@ -335,6 +328,41 @@ TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)
     Act(R"([["Key", 2]])");
     m_clock.Pass(100);
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
+}
+
+TEST_F(InstrumentScreensTest, PointsAreMeasuredInFace1)
+{
+    constexpr unsigned noMeasurement = 261;
+    Run(ABL::CreateController(ABL::HS_PointSurvey));
+    const unsigned capabilities = m_world.GetCapabilities();
+    for (const bool isMotorised : {true, false}) {
+        for (const char* key : {"0", "1"}) {
+            SCOPED_TRACE(testing::Message() << isMotorised << " " << key);
+            m_world.AimAt("T1", 1);
+            Act(R"([["Key", 1]])");
+            m_clock.Pass(1500);
+            m_world.AimAt("T1", 2);
+            m_world.SetCapabilities(isMotorised ? capabilities : capabilities & ~TPI::InstrumentInfoC::DC_Motorised);
+            Act(std::string(R"([["Key", )") + key + "]]");
+            EXPECT_NE(GetScreen()["info"], "");
+            Act(R"([["Key", 1]])");  // before it has got there
+            m_clock.Pass(5000);
+            EXPECT_EQ(TPI::Sensor()->GetFace(), isMotorised ? 1 : 2);
+            TakeMessages();
+            GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+            Act(R"([["Key", 2]])");
+            m_clock.Pass(100);
+            EXPECT_EQ(TakeMessages(), std::vector{noMeasurement}) << "the distance was that of another point";
+        }
+    }
+    m_world.AimAt("T1", 1);
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(1500);
+    m_world.AimAt("T1", 2);
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(100);
+    EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), L"1").IsNull())
+        << "what was measured is stored, wherever the telescope points";
 }
 
 TEST_F(InstrumentScreensTest, ThePointSurveyStoresForItsApplicationOnceTheCardIsBack)

@@ -21,6 +21,10 @@ struct EventInputT {
     std::uint32_t ns = 0;  ///< below the millisecond
 };
 
+/// The antenna was where it was: who corrects its height above the point moves the point.
+VELLOR_EXPORT void CorrectAntenna(SDI::PositionC& position, SDI::GpsMeasDataC& measurement,
+                                  const SDI::AntennaC& antenna);
+
 /// The model of a GNSS survey screen, with the receiver's live position in WGS84: latitude, longitude, ellipsoidal
 /// height. Callers convert it into the job's system.
 class VELLOR_EXPORT SurveyModelC : public ABL::SurveyModelC,
@@ -30,7 +34,7 @@ public:
     explicit SurveyModelC(int = 0);
     ~SurveyModelC() override;
 
-    /// The newest position; empty without one.
+    /// The newest position, or the mean of the occupation that is to be stored; empty without one.
     SDI::PositionC GetCurrentPosition() override;
     OBS::SubjectC* GetPositionSubject() override { return &m_positionSubject; }
     /// The receiver data that belong to it.

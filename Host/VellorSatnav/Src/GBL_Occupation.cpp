@@ -34,7 +34,9 @@ void OccupationC::Add(const SDI::PositionC& position, const SDI::GpsMeasDataC& d
     position.GetCoordinateQuality(SDI::PositionC::QK_Plan, plan);
     m_taken.push_back({position, quality, std::max(plan, best), data.GetWeek(), data.GetMilliseconds(),
                        data.IsPhaseProcessed(), GetTime()});
+    const SDI::AntennaC antenna = (m_taken.size() == 1 ? data : m_data).GetAntenna();
     m_data = data;
+    m_data.SetAntenna(antenna);
 }
 
 /// Judged by the better one, since a poor position may lie anywhere.

@@ -52,7 +52,7 @@ private:
     MeanT Average(const TakenT& place, const MoveT& least) const;
 
     std::vector<TakenT> m_taken;
-    SDI::GpsMeasDataC m_data;  ///< of the newest position
+    SDI::GpsMeasDataC m_data;  ///< of the newest position, but with the antenna of the first
 };
 
 }  // namespace GBL

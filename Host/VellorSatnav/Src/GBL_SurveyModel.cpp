@@ -31,6 +31,13 @@ SDI::AntennaC& ConfiguredAntenna()
 
 }  // namespace
 
+void CorrectAntenna(SDI::PositionC& position, SDI::GpsMeasDataC& measurement, const SDI::AntennaC& antenna)
+{
+    const float former = measurement.GetAntenna().GetHeight();
+    position.SetHeight(position.GetHeight() + static_cast<double>(former - antenna.GetHeight()));
+    measurement.SetAntenna(antenna);
+}
+
 struct SurveyModelC::ListenerT {
     explicit ListenerT(SurveyModelC& model)
         : m_observer([&model](int, int) {
@@ -57,11 +64,18 @@ void SurveyModelC::TakePosition()
 {
     m_position = ReceiverC::Get().GetPosition();
     m_measurement = ReceiverC::Get().GetMeasurement();
+    m_measurement.SetAntenna(ConfiguredAntenna());
 }
 
 SDI::PositionC SurveyModelC::GetCurrentPosition()
 {
-    return m_mean.IsEmpty() ? m_position : m_mean;
+    if (m_mean.IsEmpty()) {
+        return m_position;
+    }
+    SDI::PositionC mean = m_mean;
+    SDI::GpsMeasDataC measurement = m_meanMeasurement;
+    CorrectAntenna(mean, measurement, ConfiguredAntenna());
+    return mean;
 }
 
 SDI::GpsMeasDataC SurveyModelC::GetCurrentMeasurement() const
@@ -83,6 +97,9 @@ void SurveyModelC::SetAntenna(const SDI::AntennaC& antenna)
     archive.Write(antenna.GetHeight());
     archive.Store();  // failing, it is typed again after the next start
     GetSubject()->Notify(0);
+    if (!m_mean.IsEmpty()) {
+        m_positionSubject.Notify(0);
+    }
 }
 
 int SurveyModelC::GetPointIdMode() const

@@ -242,6 +242,40 @@ TEST_F(SatnavTest, AMeanBelongsToThePlaceWhereTheRoverStands)
     EXPECT_EQ(data.GetAntenna().GetHeight(), 1.5F) << "as the screen showed it";
 }
 
+TEST_F(SatnavTest, ACorrectedAntennaHeightMovesThePointUntilItIsStored)
+{
+    enum WhenT { Before, Meanwhile, Afterwards };
+    struct CaseT {
+        WhenT m_eWhen;
+        double m_dHeight;
+    };
+    for (const auto& [when, height] : {CaseT{Before, 400}, {Meanwhile, 399.8}, {Afterwards, 399.8}}) {
+        SCOPED_TRACE(when);
+        const auto correct = [=](WhenT now) {
+            if (when == now) {
+                Act(R"([["Enter", 240, "2.0"]])");
+            }
+        };
+        Act(R"([["Enter", 240, "1.8"]])");
+        correct(Before);
+        m_clock.Pass(1000);
+        m_pScreen->GoOn();
+        m_clock.Pass(2000);
+        correct(Meanwhile);
+        m_clock.Pass(2000);
+        m_pScreen->GoOn();
+        correct(Afterwards);
+        EXPECT_TRUE(GetText(245).ends_with(when == Before ? "400.000 m" : "399.800 m")) << "at once: " << GetText(245);
+        m_pScreen->GoOn();
+        const auto point = m_pModel->GetStoredPoint();
+        SDI::GpsMeasDataC data;
+        ASSERT_TRUE(!point.IsNull() && point->GetGnssData(data));
+        EXPECT_NEAR(point->GetPosition().GetHeight(), height, EXACT);
+        EXPECT_EQ(data.GetAntenna().GetHeight(), 2.0F);
+        EXPECT_NEAR(m_pModel->GetCurrentPosition().GetHeight(), 400, EXACT) << "of the next point";
+    }
+}
+
 TEST_F(SatnavTest, AnEventHasThePlaceOfItsOwnTime)
 {
     m_clock.Pass(1000);

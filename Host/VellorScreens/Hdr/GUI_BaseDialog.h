@@ -62,6 +62,8 @@ public:
     virtual void OnFocusedCtrlChanged(int ctrlId);
     virtual void OnCtrlFocusLost(int ctrlId);
     virtual void OnCtrlFocusGot(int ctrlId);
+    /// The user has put the cursor there himself, also where it stood already: Enter and the application move it, too.
+    virtual void OnCtrlTapped(int ctrlId);
     virtual bool OnKeyDown(int code);  ///< every key before anything else sees it; false = consumed
     virtual bool OnKeyUp(int code);
 

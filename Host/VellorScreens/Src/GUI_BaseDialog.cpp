@@ -171,6 +171,8 @@ void BaseDialogC::OnCtrlFocusLost(int) {}
 
 void BaseDialogC::OnCtrlFocusGot(int) {}
 
+void BaseDialogC::OnCtrlTapped(int) {}
+
 bool BaseDialogC::OnKeyDown(int)
 {
     return true;

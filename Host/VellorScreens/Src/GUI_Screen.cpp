@@ -465,7 +465,8 @@ bool ScreenC::ActOnCtrl(const std::string& name, const json& call, std::string& 
         return false;
     }
     const HoldC hold(StageC::GetLives(*ctrl->GetCtrlHolder()->GetHolderDialog()));
-    if (name != "Focus" && ctrl->AcceptsFocus()) {
+    const bool isTap = name == "Tap" && ctrl->AcceptsFocus();  // maps have their own
+    if (name != "Focus" && !isTap && ctrl->AcceptsFocus()) {
         MessagesC::Get().EndInfoText();  // what it said may be mended now
     }
     const bool isFocused = !ctrl->AcceptsFocus() || ctrl->GetCtrlHolder()->FocusCtrl(ctrl);
@@ -477,6 +478,12 @@ bool ScreenC::ActOnCtrl(const std::string& name, const json& call, std::string& 
     if (std::ranges::find(ctrls, ctrl) == ctrls.end()) {
         error = "Control " + ctrlName + " has gone.";
         return false;
+    }
+    if (isTap) {
+        if (isFocused) {
+            ctrl->GetCtrlHolder()->GetHolderDialog()->OnCtrlTapped(ctrl->GetId());
+        }
+        return isFocused;
     }
     return ctrl->Operate(name, json(call.begin() + 2, call.end()), error);
 }

@@ -142,6 +142,19 @@ TEST_F(Screen, OneControlHasTheFocus)
     EXPECT_EQ(missing, m_pDialog->GetCtrl(1));
 }
 
+TEST_F(Screen, ATapIsToldAlsoWhereTheCursorStands)
+{
+    m_pDialog->AddCtrl(new ComboLineCtrlC(1, "Line", IC_String));
+    m_pDialog->AddCtrl(new CheckBoxCtrlC, 2);
+    m_pDialog->SetFocus(2);
+    LogC::Take();
+    EXPECT_EQ(Act(R"([["Focus", 1]])"), "");
+    EXPECT_EQ(LogC::Take(), "");
+    EXPECT_EQ(Act(R"([["Tap", 1], ["Tap", 2]])"), "");
+    EXPECT_EQ(LogC::Take(), "mainD.tapped1 mainD.tapped2");
+    EXPECT_TRUE(m_pDialog->GetCtrl(2)->HasFocus());
+}
+
 TEST_F(Screen, WhatWasMeantForAControlReachesNoOther)
 {
     auto* line = new ComboLineCtrlC(1, "Point id", IC_String);
@@ -332,7 +345,7 @@ TEST_F(Screen, ANoticeEndsWithTheNextStep)
     controller->AddDialog(1, form);
     m_pController->AddController(1, controller, true);
     ShowInfoText("A value is missing.");
-    EXPECT_EQ(Act(R"([["Focus", 7]])"), "");
+    EXPECT_EQ(Act(R"([["Focus", 7], ["Tap", 7]])"), "");
     EXPECT_EQ(GetState()["info"], "A value is missing.") << "the cursor alone mends nothing";
     for (const char* step : {R"([["Enter", 7, "Oak"]])", R"([["Key", 0]])", R"([["Escape"]])"}) {
         SCOPED_TRACE(step);

@@ -63,6 +63,7 @@ public:
         StandardDialogC::RefreshControls();
     }
     void OnDialogClosed(int exitCode) override { Tell("closed" + std::to_string(exitCode)); }
+    void OnCtrlTapped(int ctrlId) override { Tell("tapped" + std::to_string(ctrlId)); }
 };
 
 class ListenerC : public GUI::ActivateListenerI {

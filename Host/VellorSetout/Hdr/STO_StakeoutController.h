@@ -127,6 +127,8 @@ protected:
     virtual void OnTargetShown() {}
     /// What counts as ahead where the settings leave it open, as a bearing; undefined: the direction of walking.
     virtual double GetSensorAhead(const SDI::PositionC& position) const;
+    /// Nobody has moved on since a peg was stored, nor chosen the next point himself; he is told so.
+    bool IsStillAtStored() const;
 
 private:
     struct StateT;
@@ -148,7 +150,6 @@ private:
     bool RenewTarget();
     ReplacedT FindReplaced(const StringC& id) const;
     bool MarkTarget(const ODM::DbTechnicalPointRefC& peg);
-    bool IsStillAtStored() const;
     void FinishStore(const StringC& id);
 
     std::unique_ptr<StateT> m_pState;

@@ -35,7 +35,8 @@ enum TokenT {
     L_STK_RIGHT = 32,
     K_STK_GUIDE = 33,
     K_STK_STOP = 34,
-    L_STK_AIM = 35,
+    L_STK_AIM_AND_GUIDE = 35,
+    L_STK_AIM = 36,
     M_STK_STORED_HERE = 37,
     M_STK_NONE_BEHIND = 38,
 };

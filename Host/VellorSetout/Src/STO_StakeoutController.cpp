@@ -424,8 +424,9 @@ bool StakeoutControllerC::IsStillAtStored() const
     const double limit = state.GetConfig().GetPosCheckLimit();
     const bool isMeant =
         GetPlanDistance(place, state.m_pModel->GetTargetPosition()) <= limit && state.m_dDeviation <= limit;
-    // Without a place the distance is no number.
-    const bool isStill = GetPlanDistance(place, state.m_storedAt) < atRest && !isMeant;
+    // Without a place the distance is no number: nothing was measured since.
+    const bool hasMoved = GetPlanDistance(place, state.m_storedAt) >= atRest;
+    const bool isStill = !state.m_storedAt.GetCoordinates().IsEmpty() && !hasMoved && !isMeant;
     if (isStill) {
         GUI::ShowInfoText(
             GUI::FormatText(RESOURCES, M_STK_STORED_HERE, state.m_strStoredId, state.m_pModel->GetTargetId()));
@@ -473,9 +474,9 @@ StakeoutControllerC::ReplacedT StakeoutControllerC::FindReplaced(const StringC& 
     ReplacedT replaced;
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
     const double limit = m_pState->GetConfig().GetPosCheckLimit();
-    const auto isOfTarget = [this](const ODM::DbTechnicalPointRefC& peg) {
-        const auto target = ABL::FindPegTarget(peg);
-        return target && target->IsSamePoint(GetPegTarget());
+    const auto isOfTarget = [own = GetPegTarget()](const ODM::DbTechnicalPointRefC& peg) {
+        const auto its = ABL::FindPegTarget(peg);
+        return its && its->IsSamePoint(own);
     };
     try {
         const auto pointId = ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), id);

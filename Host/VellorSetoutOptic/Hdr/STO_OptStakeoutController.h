@@ -59,6 +59,7 @@ private:
     static bool HasStation();  ///< one that the surveyor wants in this job
     void Guide();
     void BorrowDistanceMode(int mode);  ///< until the screen closes
+    void TurnToTarget();
     void FollowTelescope();
     void FollowPrismHeight();
     MAT::InverseC GetWayToTarget(float prismHeight) const;
@@ -66,6 +67,7 @@ private:
     TPI::BorrowedC m_modeBefore{TPI::BorrowedC::BS_DistanceMode};  ///< while this screen tracks
     bool m_bStored = false;                                        ///< by the program that runs
     bool m_bGuideLater = false;                                    ///< asked for while the telescope turned
+    bool m_bStoreLater = false;                                    ///< and so was storing
     float m_fPrismHeight = 0.0F;                                   ///< the last one seen here
     TPI::RunningAnglesC m_running;                                 ///< what m_angles hears of
     OBS::ObserverC m_angles;

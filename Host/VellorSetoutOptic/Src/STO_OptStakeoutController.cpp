@@ -79,6 +79,7 @@ void OptStakeoutControllerC::OnControllerActivated()
         NameMeasResults();
         m_bStored = false;
         m_bGuideLater = false;
+        m_bStoreLater = false;
         // Whoever uses the screen again may have set other values.
         if (StakePageDialogC* const page = GetPointSelection(); page != nullptr && page->IsInitialised()) {
             page->FillPointList();
@@ -119,6 +120,7 @@ void OptStakeoutControllerC::UpdateDisplay(int state)
     ShowKey(F2, hasList);
     ShowKey(F5, hasList && !GetItem(*GetStakeoutModel(), "HideFK5", false));
     RefreshKeys();
+    RefreshDialog();  // the hint names the first key
 }
 
 void OptStakeoutControllerC::OnF1Pressed()
@@ -155,7 +157,12 @@ void OptStakeoutControllerC::BorrowDistanceMode(int mode)
 
 void OptStakeoutControllerC::OnF3Pressed()
 {
-    if (IsOnHold() || !HasStation()) {
+    if (IsOnHold()) {
+        const bool isTurning = IsMeasuring() && GetMeasState() == MS_Ready;
+        m_bStoreLater = isTurning && !IsStillAtStored();
+        return;
+    }
+    if (!HasStation()) {
         return;
     }
     // Averaging goes on until somebody ends it, and then would have to store.
@@ -179,10 +186,13 @@ bool OptStakeoutControllerC::Store()
     return m_bStored;
 }
 
-void OptStakeoutControllerC::OnTargetPointMeasFinished(int)
+void OptStakeoutControllerC::OnTargetPointMeasFinished(int result)
 {
     if (std::exchange(m_bGuideLater, false)) {
         Guide();
+    }
+    if (std::exchange(m_bStoreLater, false) && result == 0) {
+        OnF3Pressed();
     }
     if (std::exchange(m_bStored, false) && GetItem(*GetStakeoutModel(), "StoreClose", false)) {
         Close(EC_KEY_CONT);
@@ -207,8 +217,14 @@ MAT::InverseC OptStakeoutControllerC::GetWayToTarget(float prismHeight) const
     return way;
 }
 
-/// A telescope that follows the rod stays on it.
 void OptStakeoutControllerC::OnTargetShown()
+{
+    m_bStoreLater = false;  // it was asked for the point before
+    TurnToTarget();
+}
+
+/// A telescope that follows the rod stays on it.
+void OptStakeoutControllerC::TurnToTarget()
 {
     m_fPrismHeight = GetSurveyModel()->GetMeasConfig().GetReflectorHeight();
     const MAT::InverseC way = GetWayToTarget(m_fPrismHeight);
@@ -235,7 +251,7 @@ void OptStakeoutControllerC::FollowPrismHeight()
                             std::hypot(MAT::AngleDifference(angles.GetHz(), way.hz), angles.GetV() - way.v) < sameSight;
     const bool isStillTurning = IsMeasuring();
     if (GetMeasState() == MS_Ready && (isAtTarget || isStillTurning)) {
-        OnTargetShown();
+        TurnToTarget();
     }
 }
 

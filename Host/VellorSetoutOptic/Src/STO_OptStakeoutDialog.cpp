@@ -80,7 +80,11 @@ StringC OptStakePageDialogC::GetWaitingText() const
 {
     // Also while the cable is out.
     const bool hasStation = TPI::Sensor()->GetSetup().GetSetupStatus() != SDI::OPTSetupDataC::ISS_NullState;
-    return hasStation ? GetText(L_STK_AIM) : StringC(0, HT_NoStation);
+    if (!hasStation) {
+        return StringC(0, HT_NoStation);
+    }
+    const auto* const controller = static_cast<OptStakeoutControllerC*>(GetController());
+    return GetText(controller->GetMeasState() == TBL::MeasurementC::MS_Ready ? L_STK_AIM_AND_GUIDE : L_STK_AIM);
 }
 
 void OptStakePageDialogC::RefreshControls()

@@ -149,6 +149,44 @@ TEST_F(OptStakeoutTest, GuidesAsSoonAsTheTelescopeHasTurned)
     EXPECT_NEAR(GetGuide()["distance"], 0.0, 0.001);
 }
 
+TEST_F(OptStakeoutTest, StoresAsSoonAsTheTelescopeHasTurned)
+{
+    const auto isStored = [](const wchar_t* id) { return !ODM::DbTechnicalPointC::Find(GetJob(), id).IsNull(); };
+    m_world.PlacePrism("Rod", 1020, 1030, 101);
+    m_world.PlacePrism("Strange", 1040, 1030, 101);  // where P2 should stand
+    Run(Make());
+    m_clock.Pass(100);
+    Act(R"([["Key", 2], ["Key", 4]])");  // then he goes on without it
+    m_clock.Pass(10000);
+    EXPECT_FALSE(isStored(L"P1") || isStored(L"P2"));
+
+    auto* const screen = Run(Make());
+    m_clock.Pass(100);
+    Act(R"([["Key", 2]])");
+    for (int tenth = 0; tenth < 200 && !isStored(L"P1"); ++tenth) {
+        m_clock.Pass(100);
+    }
+    ASSERT_TRUE(isStored(L"P1"));
+    EXPECT_EQ(GetModel(screen).GetTargetId(), StringC(L"P2"));
+    m_clock.Pass(100);
+    Act(R"([["Key", 2]])");  // he taps twice
+    EXPECT_EQ(GetInfo(), "P1 was stored here. Go on to P2, or choose the point yourself.");
+    m_clock.Pass(10000);
+    EXPECT_FALSE(isStored(L"P2"));
+}
+
+TEST_F(OptStakeoutTest, NamesGuideOnlyWhereItCanBePressed)
+{
+    Run(Make());
+    m_clock.Pass(5000);
+    EXPECT_EQ(GetGuide()["hint"], "Aim at the rod and press Guide");
+    Act(R"([["Key", 0]])");  // the rod stands elsewhere
+    EXPECT_EQ(GetKeyLabel(0), "Stop");
+    EXPECT_EQ(GetGuide()["hint"], "Aim at the rod");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetGuide()["hint"], "Aim at the rod and press Guide");
+}
+
 TEST_F(OptStakeoutTest, FindsThePrismAtItsNewHeight)
 {
     constexpr double ground = 101.0;

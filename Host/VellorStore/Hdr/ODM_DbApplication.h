@@ -59,6 +59,8 @@ public:
     static constexpr char GPS_HIDDEN_POINT[] = "GPS HiddenPoint";
     static constexpr char HIDDEN_POINT_BASE[] = "_Aux_Point";  ///< the field of its result that has the other point
     static constexpr wchar_t ITEM_ID_MARK[] = L"@TLY@";        ///< stands before an item id, in the third note
+    /// The result of a point that was computed from others, which are its fields: a column's centre from its corners.
+    static constexpr char COMPUTED_POINT[] = "ColCenterMeas";
 
     /// Longer names are kept whole.
     static constexpr int MAX_APPLICATION_ID_SIZE = 32;

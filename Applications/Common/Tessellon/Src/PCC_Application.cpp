@@ -52,6 +52,12 @@ void LogVersion(int applicationId, const char* format)
     API::Log(LOG, 4, format, version.GetText());
 }
 
+/// For the tools, and to be lost.
+bool HasResultsOrMesh(const AppModel& model)
+{
+    return model.HasCompleteResults() || !model.IsItemEmpty(AppModel::MI_ReferenceTotalTriangles);
+}
+
 }  // namespace
 
 Application::Application() : ApplicationC(AT_AppId) {}
@@ -178,6 +184,10 @@ void Application::OnSHF6Pressed()
     if (GetAppModel()->HasCompleteResults()) {
         CalculateAgain();  // another shift of the reference may have been entered since
     }
+    if (!HasResultsOrMesh(*GetAppModel())) {  // all points were deleted
+        UpdateFunctionKeys();
+        return;
+    }
     auto tools = std::make_unique<ToolsController>();
     VERIFY(tools->SetModel(GetModel()));
     Open(CTL_Tools, std::move(tools));
@@ -193,9 +203,7 @@ void Application::UpdateFunctionKeys()
     } else {
         SetKey(SHIFT_F1, StringC(), false);
     }
-    const AppModel& model = *GetAppModel();
-    if (active != CTL_JobSpace && active != CTL_Config && active != CTL_Tools &&
-        (model.HasCompleteResults() || !model.IsItemEmpty(AppModel::MI_ReferenceTotalTriangles))) {
+    if (active != CTL_JobSpace && active != CTL_Config && active != CTL_Tools && HasResultsOrMesh(*GetAppModel())) {
         SetKey(SHIFT_F6, StringC(0, HT_Tools));
     } else {
         SetKey(SHIFT_F6, StringC(), false);
@@ -225,6 +233,8 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             if (GetActiveControllerID() == CTL_Survey) {  // opened from there
                 if (goesOn) {
                     CompareWithNewReference();
+                } else {
+                    CalculateAgain();  // points may have been deleted on its maps
                 }
             } else if (goesOn) {
                 if (!GetAppModel()->HasKeptResults()) {
@@ -292,6 +302,7 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
 /// draw themselves when they come up.
 void Application::CalculateAgain()
 {
+    GetAppModel()->LeaveOutDeletedPoints();
     CalculationCommand calculation;
     calculation.SetModel(GetAppModel());
     const bool isDone = calculation.Execute();
@@ -370,9 +381,7 @@ void Application::OnJobChanged(int event, int job)
 
 bool Application::ConfirmClose(int exitCode)
 {
-    const AppModel* model = GetAppModel();
-    if (model == nullptr ||
-        (!model->HasCompleteResults() && model->IsItemEmpty(AppModel::MI_ReferenceTotalTriangles))) {
+    if (GetAppModel() == nullptr || !HasResultsOrMesh(*GetAppModel())) {
         return ApplicationC::ConfirmClose(exitCode);
     }
     return GUI::Ask(8001, StringC(AT_AppId, M_PCC_CONFIRM_EXIT_APP_TOK));

@@ -3,6 +3,7 @@
 #include "ABL_SystemState.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
+#include "ODM_DbTechnicalPoint.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_ColorScaleTemplates.h"
 #include "PCC_PlaneHz.h"
@@ -10,6 +11,7 @@
 #include "PCC_ResultsController.h"
 #include "PCC_ScreenTest.h"
 #include "PCC_VectorPointCloud.h"
+#include "SDI_Position.h"
 
 #include <fstream>
 
@@ -153,6 +155,7 @@ TEST_F(ApplicationTest, ALookAtAnotherReferenceKeepsTheResults)
 {
     GUI::ScreenC::Instance()->AnswerNext(4);
     Act(R"([["Escape"], ["Escape"], ["Escape"], ["Escape"]])");
+    GetModel().m_ReferencePoints = {7};
     for (int look = 0; look < 2; ++look) {
         ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_ReferenceSelection);
         ChooseFile("1099 999 100\n1101 999 100\n1099 1001 100\n1101 1001 100\n");
@@ -160,8 +163,33 @@ TEST_F(ApplicationTest, ALookAtAnotherReferenceKeepsTheResults)
         EXPECT_EQ(GetModel().GetItemWStr(AppModel::MI_ReferenceName), StringC("New"));
         Act(R"([["Escape"]])");
         EXPECT_EQ(GetModel().GetItemWStr(AppModel::MI_ReferenceName), StringC("Floor"));
+        EXPECT_EQ(GetModel().m_ReferencePoints, std::vector{7U});
         EXPECT_EQ(GetFromPoints(), "-10 to 30");
     }
+}
+
+TEST_F(ApplicationTest, NoFigureCountsWhatWasDeleted)
+{
+    std::vector<ODM::DbTechnicalPointRefC> stored;
+    auto* measured = new PCC::VectorPointCloud;
+    for (const double height : {100.04, 100.05}) {
+        const auto id = ODM::DbAbstractPointC::Create(GetJob(), StringC(std::to_string(height)));
+        stored.push_back(ODM::DbTechnicalPointC::Create(GetJob(), id, SDI::PositionC()));
+        measured->AddPoint({1010, 1000, height});
+        measured->AddId(stored.back().GetUniqueId());
+    }
+    GetModel().SetSurveyCloud(measured);
+    const auto lookAtTools = [this] { Act(R"([["Key", 11], ["Escape"]])"); };
+    lookAtTools();
+    EXPECT_EQ(GetFromStatistics(), "-10 to 50");
+    stored[1]->Delete();
+    lookAtTools();
+    EXPECT_EQ(GetFromStatistics(), "-10 to 40");
+    m_application.ChooseReference();
+    stored[0]->Delete();
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
+    EXPECT_EQ(GetFromStatistics(), "-10 to 30");
 }
 
 TEST_F(ApplicationTest, TheColourScaleStepChangesTheHistogram)

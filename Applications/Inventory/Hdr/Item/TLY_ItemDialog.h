@@ -49,6 +49,7 @@ private:
     void TakeOverPoint(const ODM::DbTechnicalPointRefC& point);
     void TakeOverData(const DataItemT& item);
     void ShowItem(const StringC& code);
+    void ShowTypedValues();
     void FocusFirstInput();
     bool CheckRanges();
     bool CheckParents();

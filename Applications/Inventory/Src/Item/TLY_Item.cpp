@@ -93,9 +93,6 @@ void ItemControllerC::ResetItem()
 {
     InventoryModelC& model = GetInventoryModel();
     model.m_item = {};
-    if (!model.m_refBatchBaseTP.IsNull()) {
-        model.m_bItemIdTakenOver = false;  // that was agreed for a measurement, perhaps one that was never stored
-    }
     m_strLastAnnotation3 = StringC();
     if (model.m_strLastCode.IsEmpty() && model.m_eTask == TK_Survey) {
         model.m_strLastCode = AskJob([&model] { return model.GetLastCode(); });  // that of the day before

@@ -47,7 +47,8 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
         m_pItemId->GetStringInputCtrl()->SetCharsCountMax(TLY_MAX_ITEM_ID_SIZE);
         m_pItemId->SetEmptyAllowed(true);
         m_pItemId->SetText(model.m_item.m_strItemID);
-        if (model.m_eTask == TK_Survey && std::exchange(model.m_bItemIdTakenOver, false)) {
+        const bool isAgreed = std::exchange(model.m_bItemIdTakenOver, false);  // for a measurement, stored or not
+        if (isAgreed && model.m_eTask == TK_Survey && model.m_refBatchBaseTP.IsNull()) {
             m_pItemId->SetCtrlState(GUI::CS_FocusUnable);
         }
         InsertBeforeCtrl(GetCtrl(LN_Code), m_pItemId);
@@ -140,11 +141,27 @@ void ItemDialogC::EnterItemId(const StringC& id)
         return;
     }
     SetItemId(id);
-    const auto isTyped = [](const ABL::CodeAttributeLineC* line) {
-        return line->AcceptsFocus() && line->IsInputChanged();  // what is measured is filled in, and fixed
-    };
-    if (wasKnown && std::ranges::none_of(GetAttributeLines(), isTyped)) {
-        ShowItem(GetCode());  // without the values of the item that was found before
+    if (wasKnown) {
+        ShowTypedValues();
+    }
+}
+
+/// Without those of the item that was found before.
+void ItemDialogC::ShowTypedValues()
+{
+    std::vector<std::pair<StringC, ODM::DbVariantC>> typed;
+    for (const ABL::CodeAttributeLineC* line : GetAttributeLines()) {
+        if (line->AcceptsFocus() && line->IsInputChanged()) {  // what is measured is filled in, and fixed
+            typed.emplace_back(line->GetLabel(), line->GetAttributeValue());
+        }
+    }
+    ShowItem(GetCode());
+    for (ABL::CodeAttributeLineC* line : GetAttributeLines()) {
+        line->Show(AdaptAttribute(*line));  // those before decide about it
+        const auto value = std::ranges::find(typed, line->GetLabel(), &std::pair<StringC, ODM::DbVariantC>::first);
+        if (value != typed.end()) {
+            line->EnterValue(value->second);
+        }
     }
 }
 

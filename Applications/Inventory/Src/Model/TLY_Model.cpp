@@ -321,7 +321,6 @@ StringC InventoryModelC::GenerateItemId() const
 
 bool InventoryModelC::CheckDuplicatePointID(const StringC& pointId)
 {
-    m_bItemIdTakenOver = false;
     const StringC itemId = AskJob([&] {
         ODM::DbTechPointIdFilterC filter;
         filter.Set(pointId);
@@ -331,16 +330,9 @@ bool InventoryModelC::CheckDuplicatePointID(const StringC& pointId)
         }
         return found;
     });
-    if (itemId.IsEmpty()) {
-        return true;
-    }
-    if (!GUI::Ask(8459, GUI::FormatText(TEXTS, M_PointCarriesItem, pointId, itemId))) {
-        return false;
-    }
-    m_bItemIdTakenOver = true;
-    m_item.m_strItemID = itemId;
-    m_item.m_strAnnotation3 = GetAnnotation(itemId);
-    return true;
+    m_bItemIdTakenOver =
+        !itemId.IsEmpty() && GUI::Ask(8459, GUI::FormatText(TEXTS, M_PointCarriesItem, pointId, itemId));
+    return itemId.IsEmpty() || m_bItemIdTakenOver;
 }
 
 bool InventoryModelC::TransformToLocalGrid(SDI::PositionC& position, bool rethrow)

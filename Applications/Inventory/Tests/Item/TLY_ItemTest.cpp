@@ -121,6 +121,7 @@ TEST_F(ItemScreen, AnItemThatIsFoundMovesToTheNewPoint)
     EXPECT_EQ(GetText(LN_Note), "") << "nobody knows A9, and what belongs to A1 must not stay";
     Act(R"([["Enter", 102, "A1"], ["Enter", 5, "bent"], ["Enter", 102, "A9"]])");
     EXPECT_EQ(GetText(LN_Note), "bent") << "that was typed for this one";
+    EXPECT_EQ(GetText(LN_Material), "-----") << "and that wasn't";
     Act(R"([["Enter", 102, "A1"], ["Key", 0]])");
     EXPECT_EQ(TakeMessages(), std::vector{8439U});
     EXPECT_EQ(Describe(before), "A1 Pipe|steel|weld|1.5|7|a, b");

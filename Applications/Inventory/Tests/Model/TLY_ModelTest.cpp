@@ -253,8 +253,6 @@ TEST_F(InventoryModel, AsksBeforeAPointThatCarriesAnItem)
     EXPECT_FALSE(m_pModel->CheckDuplicatePointID(L"P1") || m_pModel->m_bItemIdTakenOver);
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     EXPECT_TRUE(m_pModel->CheckDuplicatePointID(L"P1") && m_pModel->m_bItemIdTakenOver);
-    EXPECT_EQ(m_pModel->m_item.m_strItemID, StringC(L"A8"));
-    EXPECT_EQ(m_pModel->m_item.m_strAnnotation3, StringC(L"@TLY@A8"));
 }
 
 TEST_F(InventoryModel, WritesNumbersAsTheyAreRead)

@@ -79,6 +79,7 @@ public:
     LevelPointC& GetCurrentSightPoint();
     SightKindT GetSightKind() const { return m_sightKind; }
     void SetSightKind(SightKindT kind) { m_sightKind = kind; }
+    static bool IsMotorised();  ///< the instrument that is on now
     /// For the second face of a sight.
     bool TurnsFaceByItself() const;
     double GetInstrumentElevation() const { return m_station.m_dInstrumentElevation; }

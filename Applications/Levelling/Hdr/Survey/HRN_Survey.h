@@ -37,7 +37,6 @@ public:
 private:
     enum ChildT { CTL_MeasStart = 1, CTL_Coding = 2, DLG_Survey = 1, DLG_LineEndRequest = 3 };
 
-    static bool IsMotorised();
     bool IsIntermediate() const;
     bool StartStation();
     void GoOnWithSights();

@@ -28,6 +28,7 @@ public:
     void OnDialogActivated() override;
     void RefreshControls() override;
     void OnFocusedCtrlChanged(int ctrlId) override;
+    void OnCtrlTapped(int ctrlId) override;
 
 private:
     enum LineT {
@@ -51,6 +52,7 @@ private:
     void ShowSight(const LevelPointC& sight, int firstLine, bool hasMean) const;
     void OnCtrlValueChanged(int line);
     void RefreshTitle();
+    bool IsNothingMeasured() const;
 
     ModelC& m_model;
     std::array<GUI::ComboLineCtrlC*, LN_FsElevation + 1> m_lines{};  ///< held by the page, by their ids

@@ -18,6 +18,7 @@
 #include "HRN_Texts.h"
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbError.h"
+#include "ODM_DbPointResRolenameFilter.h"
 
 #include <unordered_set>
 
@@ -33,12 +34,9 @@ std::unique_ptr<ABL::PointListIteratorC> MakePointList(ODM::DbDatabaseC* job)
     for (auto face = ODM::DbOPTMeasurementExtentC(job).Query(&levelling); !face.IsAtEnd(); face.Next()) {
         leftOut.insert(face.Get()->GetTechnicalPoint().GetUniqueId());
     }
-    for (auto line = ODM::DbApplicationExtentC(job).Query(&levelling); !line.IsAtEnd(); line.Next()) {
-        for (auto sight = line.Get()->GetPointResults().Query(); !sight.IsAtEnd(); sight.Next()) {
-            if (sight.Get()->GetName() == ODM::DbApplicationC::BACKSIGHT) {
-                leftOut.insert(sight.Get()->GetTechnicalPoint().GetUniqueId());
-            }
-        }
+    const ODM::DbPointResRolenameFilterC backsights(ODM::DbApplicationC::BACKSIGHT);
+    for (auto sight = ODM::DbPointResultExtentC(job).Query(&backsights); !sight.IsAtEnd(); sight.Next()) {
+        leftOut.insert(sight.Get()->GetTechnicalPoint().GetUniqueId());
     }
     std::vector<unsigned> offered;
     ODM::DbTechnicalPointC::ForEach(job, [&](unsigned id, const StringC&, const SDI::PositionC&) {

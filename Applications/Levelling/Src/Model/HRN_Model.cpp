@@ -214,10 +214,14 @@ bool ModelC::CreateNextStationId()
     return !id.IsEmpty();
 }
 
+bool ModelC::IsMotorised()
+{
+    return TPI::Sensor()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_Motorised);
+}
+
 bool ModelC::TurnsFaceByItself() const
 {
-    return GetConfigModel()->GetAutoTurningFace() &&
-           TPI::Sensor()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_Motorised);
+    return GetConfigModel()->GetAutoTurningFace() && IsMotorised();
 }
 
 LevelPointC& ModelC::GetCurrentSightPoint()

@@ -19,7 +19,6 @@
 #include "RSC_VoicePromptManager.h"
 #include "TBL_MeasProgram.h"
 #include "TBL_StationSetup.h"
-#include "TPI_InstrumentInfo.h"
 #include "TPI_Sensor.h"
 
 namespace HRN {
@@ -31,12 +30,6 @@ SurveyControllerC::SurveyControllerC(ModelC* model) : m_model(*model)
     VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStartController(TBL::MSF_Null)));
     m_turnFaceObserver.Attach(&m_turnFace);
     m_openSightsObserver.Attach(&m_openSights);
-}
-
-/// Also one that was switched on after this screen had opened.
-bool SurveyControllerC::IsMotorised()
-{
-    return TPI::Sensor()->IsDeviceAvailable(TPI::InstrumentInfoC::DC_Motorised);
 }
 
 bool SurveyControllerC::IsIntermediate() const
@@ -122,7 +115,7 @@ void SurveyControllerC::UpdateDisplay(int state)
     set(F1, isAveraging ? StringC(0, HT_Stop) : Text(IsIntermediate() ? TX_StoreSight : TX_StoreForesight),
         isAveraging || canStore);
     set(F2, state == MS_Measuring ? StringC(0, HT_Stop) : Text(TX_Measure), !isAveraging);
-    set(F4, Text(TX_Face), !isAveraging && IsMotorised());
+    set(F4, Text(TX_Face), !isAveraging && m_model.IsMotorised());
     set(F5, Text(TX_Intermediate), !isAveraging && !IsIntermediate());
     set(F6, Text(TX_Clear), !isAveraging);
     set(SHIFT_F5, StringC(0, isIndividual ? HT_RunningId : HT_SingleId), !isAveraging);
@@ -294,12 +287,13 @@ void SurveyControllerC::OnF2Pressed()
     }
 }
 
-/// Who turns to the face that the backsight lacks, before the foresight has one, still aims at the backsight: the
-/// cursor has only gone on after an input.
+/// Who turns to the face that a backsight lacks, before the foresight has one, still aims at the backsight: the cursor
+/// has only gone on after an input.
 void SurveyControllerC::ReturnToBacksight()
 {
-    const bool isMissing = !m_model.GetBacksightPoint().m_faces[TPI::Sensor()->GetFace() == 2 ? 1 : 0].m_bValid;
-    if (m_model.GetSightKind() == ModelC::SK_Foresight && isMissing && !m_model.GetForesightPoint().HasAnyFace()) {
+    const LevelPointC& backsight = m_model.GetBacksightPoint();
+    const bool isBegun = backsight.HasAnyFace() && !backsight.m_faces[TPI::Sensor()->GetFace() == 2 ? 1 : 0].m_bValid;
+    if (m_model.GetSightKind() == ModelC::SK_Foresight && isBegun && !m_model.GetForesightPoint().HasAnyFace()) {
         m_model.SetSightKind(ModelC::SK_Backsight);
         m_pSurveyDialog->RefreshControls();
     }

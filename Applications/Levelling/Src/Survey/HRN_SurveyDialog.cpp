@@ -128,6 +128,23 @@ void SurveyDialogC::OnFocusedCtrlChanged(int ctrlId)
     StandardDialogC::OnFocusedCtrlChanged(ctrlId);
 }
 
+bool SurveyDialogC::IsNothingMeasured() const
+{
+    return m_model.GetMeasState() == TBL::MeasurementC::MS_Ready && !m_model.GetBacksightPoint().HasAnyFace() &&
+           !m_model.GetForesightPoint().HasAnyFace();
+}
+
+/// Who taps the prism height of the foresight begins with that one. An empty height is tapped to fill it in, also by
+/// who aims at the backsight.
+void SurveyDialogC::OnCtrlTapped(int ctrlId)
+{
+    if (ctrlId == LN_FsReflectorHeight && m_model.GetForesightPoint().m_bReflectorHeightEntered &&
+        IsNothingMeasured()) {
+        m_model.SetSightKind(ModelC::SK_Foresight);
+        RefreshTitle();
+    }
+}
+
 void SurveyDialogC::RefreshTitle()
 {
     const ModelC::SightKindT kind = m_model.GetSightKind();
@@ -149,6 +166,9 @@ void SurveyDialogC::OnCtrlValueChanged(int line)
         LevelPointC& sight = line == LN_BsReflectorHeight ? m_model.GetBacksightPoint() : lowerSight;
         sight.SetReflectorHeight(GetLine(line).GetDistanceInputCtrl()->GetValueStd());
         m_model.UpdateHeights();
+        if (IsNothingMeasured()) {
+            m_model.SetSightKind(ModelC::SK_Backsight);  // it was tapped to correct it
+        }
     }
     m_model.KeepSights();
     RefreshControls();

@@ -520,6 +520,26 @@ TEST_F(StakeScreenTest, TheNextLayerIsStakedAtTheSameChainage)
     EXPECT_EQ(GetText(5), "1+250.000") << "not where the rod stands";
 }
 
+TEST_F(StakeScreenTest, TheNextLayerIsStakedAfterStop)
+{
+    EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+    Act(R"([["Item", 3], ["Key", 0], ["Enter", 5, "1250"]])");
+    const GMP::Point3DC rod = m_road.GetPoint(248.0, 0.0);
+    m_world.PlacePrism("Rod", rod.GetX(), rod.GetY(), rod.GetZ());
+    m_world.AimAt("Rod");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    Act(R"([["Key", 0]])");
+    GetMap().ShowAllXSectionLayers(true);
+    GetMap().ShowView(GSV::VT_CrossSection);
+    GetMap().GetSvg(800, 600);
+    ASSERT_TRUE(GetMap().Tap(2.5, -0.3125));
+    Act(R"([["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", 2]])");
+    constexpr double baseCourse = -0.25;
+    EXPECT_NEAR(WP::ConfigContainerC::Instance()->GetActiveSetoutModel()->GetDouble(WP::MVI_DefHgt).GetDbl(),
+                m_road.GetPoint(248.0, 0.0, baseCourse).GetZ(), 1e-3);
+}
+
 TEST_F(StakeScreenTest, ASlopeBeginsAtTheEdgeOfTheNextLayer)
 {
     // The base course has a lay-by on the right, which ends before.
@@ -589,12 +609,22 @@ TEST_F(StakeScreenTest, ACheckLeavesWhatIsStaked)
     EXPECT_EQ(GetCutFill(), "Fill 0.000 m") << "the line itself is checked";
     constexpr int setAsCentreline = 0;
     ChooseOnMap(FindLine("Road surface 3.5"), setAsCentreline);  // its chainages begin at 0
-    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 6, "0.5"], ["Escape"], ["Escape"], ["Item", 1], ["Key", 0]])");
+    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 6, "0.5"], ["Escape"], ["Escape"]])");
+    Act(R"([["Item", 7], ["Enter", 2, "Axis"], ["Choose", 4, "Road surface 4.5"], ["Enter", 8, "1"], ["Key", 0]])");
+    Act(R"([["Escape"], ["Escape"], ["Item", 1]])");
+    EXPECT_EQ(GetText(2), "Axis") << "a name is only a name";
+    Act(R"([["Key", 0]])");
     EXPECT_EQ(GetText(5), "1+250.000");
     EXPECT_EQ(GetText(6), "10.000");
     StandAt(245.0, 0.0);
     EXPECT_EQ(GetCutFill(), "Fill 0.200 m");
     EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-4);
+
+    // A task of its own may change.
+    Act(R"([["Escape"], ["Escape"], ["Item", 7], ["Choose", 1, "New task"]])");
+    m_clock.Pass(1000);  // it comes back as the one used last
+    Act(R"([["Key", 0], ["Escape"], ["Choose", 4, "Road surface 4.5"], ["Key", 0], ["Escape"], ["Escape"], ["Item", 7]])");
+    EXPECT_EQ(GetText(4), "Road surface 4.5");
 }
 
 TEST_F(StakeScreenTest, TaskOutlastsAPowerCut)
@@ -734,6 +764,7 @@ TEST_F(StakeScreenTest, HeightsOfAPitBesideTheRoad)
     constexpr double bottom = 420.0;
     const GMP::Point3DC a = m_road.GetPoint(200.0, 8.0), b = m_road.GetPoint(280.0, 8.0);
     const GMP::Point3DC c = m_road.GetPoint(280.0, 20.0), d = m_road.GetPoint(200.0, 20.0);
+    const GMP::Point3DC within = m_road.GetPoint(240.0, 12.0);
     for (const char* job : {"Level", "Pit"}) {
         MakeJob(job);
         ASSERT_TRUE(Activate(job, SystemT::JM_DtmJob));
@@ -743,15 +774,22 @@ TEST_F(StakeScreenTest, HeightsOfAPitBesideTheRoad)
                                                     c.GetY(), bottom, d.GetX(), d.GetY(), bottom},
                                                    {0, 1, 2, 0, 2, 3}));
     // For a line, then for a layer: there the offsets are still on.
-    for (const char* task : {R"([["Item", 1], ["Choose", 9, "Pit"], ["Key", 0], ["Tab", 1], ["Toggle", 3]])",
-                             R"([["Item", 3], ["Choose", 9, "Pit"], ["Key", 0], ["Tab", 1], ["Toggle", 4]])"}) {
-        SCOPED_TRACE(task);
-        Act(task);
-        Act(R"([["Enter", 5, "12"], ["Enter", 6, "0.2"], ["Tab", 0], ["Enter", 5, "1250"]])");
+    for (const auto& [item, offsets] : {std::pair("1", 3), std::pair("3", 4)}) {
+        SCOPED_TRACE(item);
+        Act(std::string(R"([["Item", )") + item + R"(], ["Choose", 9, "Pit"], ["Enter", 8, "-0.3"], ["Key", 0]])");
+        Act(R"([["Tab", 1], ["Toggle", )" + std::to_string(offsets) + R"(], ["Enter", 5, "12"], ["Enter", 6, "0.2"]])");
+        Act(R"([["Tab", 0], ["Enter", 5, "1250"]])");
         EXPECT_NEAR(WP::ConfigContainerC::Instance()->GetActiveSetoutModel()->GetDouble(WP::MVI_DefHgt).GetDbl(),
-                    bottom + 0.2, 1e-6);
+                    bottom - 0.3 + 0.2, 1e-6);
+        StandAt({within.GetX(), within.GetY(), bottom});
+        EXPECT_EQ(GetCutFill(), "Cut 0.100 m");
         Act(R"([["Escape"], ["Escape"]])");
     }
+
+    Act(R"([["Item", 7], ["Key", 0], ["Tab", 2]])");
+    EXPECT_EQ(GetCtrl(4)["label"], "Height to go");
+    EXPECT_TRUE(GetCtrl(4).contains("answer")) << "not how far it is above the road";
+    Act(R"([["Escape"], ["Escape"]])");
 
     // The terrain job is another one for a while.
     ASSERT_TRUE(Activate("Level", SystemT::JM_DtmJob));

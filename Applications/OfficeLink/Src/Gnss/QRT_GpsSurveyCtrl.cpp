@@ -279,8 +279,9 @@ void GpsSurveyControllerC::StoreRequested(const StoreRequestC& request)
         return;
     }
     request.SetPointId(*GetSurveyModel());
+    // What the receiver's screen has may be for the next point by now.
     if (m_reported && request.m_targetHeight) {
-        TakeOverAntennaHeight();
+        GBL::CorrectAntenna(m_reported->m_position, m_reported->m_measurement, GetSurveyModel()->GetAntenna());
     }
     if (!StoreMeasurement()) {
         UtilsC::ShowFieldApplication(m_model);
@@ -305,17 +306,6 @@ bool GpsSurveyControllerC::StoreMeasurement()
     m_model.CopyPointToLast();
     m_bStreaming = true;
     return true;
-}
-
-/// The office was told where the antenna is. Who corrects its height above the point there moves the point; what the
-/// receiver's screen has may be for the next one by now.
-void GpsSurveyControllerC::TakeOverAntennaHeight()
-{
-    const SDI::AntennaC antenna = GetSurveyModel()->GetAntenna();
-    const float former = m_reported->m_measurement.GetAntenna().GetHeight();
-    SDI::PositionC& position = m_reported->m_position;
-    position.SetHeight(position.GetHeight() + static_cast<double>(former - antenna.GetHeight()));
-    m_reported->m_measurement.SetAntenna(antenna);
 }
 
 bool GpsSurveyControllerC::StorePoint()

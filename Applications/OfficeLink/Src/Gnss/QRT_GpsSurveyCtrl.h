@@ -50,7 +50,6 @@ private:
     void ReportOccupation();
     void StoreRequested(const StoreRequestC& request);
     bool StoreMeasurement();
-    void TakeOverAntennaHeight();
     bool StorePoint();
 
     QuarrantModelC& m_model;

@@ -57,10 +57,12 @@ ODM::DbTechnicalPointRefC MakeJoint(const KnownItemT& joint, const ODM::DbTechni
     ODM::DbDatabaseC* job = place.GetDatabase();
     const ABL::IdGeneratorC ids(ABL::PointIdModelC::IK_Measured, nullptr);
     StringC pointId = place->GetName();
-    if (ids.GetNext(pointId).IsEmpty()) {
-        pointId = TruncateToPointIdSize(pointId + L"_1");  // nothing comes after "10z"
+    while (!pointId.IsEmpty() && !ODM::DbAbstractPointC::Find(job, pointId).IsNull()) {
+        pointId = ids.GetNext(pointId);
     }
-    pointId = TLY::FindFreePointId(job, ids, pointId);
+    if (pointId.IsEmpty()) {  // nothing comes after "10z"
+        pointId = TLY::FindFreePointId(job, ids, TruncateToPointIdSize(place->GetName() + L"_1"));
+    }
     if (pointId.IsEmpty()) {
         return {};
     }

@@ -1,6 +1,8 @@
 #include "DCW_WeldChecks.h"
 
+#include "ABL_SystemState.h"
 #include "CTT_Compare.h"
+#include "CVT_Converter.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_KnownItem.h"
@@ -10,6 +12,7 @@
 #include "DCW_WeldList.h"
 #include "GUI_Format.h"
 #include "TLY_AskJob.h"
+#include "TPI_Sensor.h"
 
 #include <algorithm>
 #include <cmath>
@@ -58,13 +61,29 @@ std::vector<GMP::Point3DC> FindWay(const PipelineModelC& model, const StringC& j
     return ArrangeBend(std::move(bend), getPlace(from), getPlace(to));
 }
 
-/// Undefined without all that it takes.
+/// What the sensor in use makes of a metre on the ground.
+double GetPlanScale(const GMP::Point3DC& place)
+{
+    if (ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Opt)) {
+        return SDI::OPTCorrectionC::ConvertPPMToScaleFactor(TPI::Sensor()->GetCorrection().GetPpm());
+    }
+    double scale = 1.0;
+    double convergence = 0.0;
+    if (!CVT::ConverterC().GetPointFactors(place.GetY(), place.GetX(), scale, convergence)) {
+        return 1.0;
+    }
+    constexpr double earthRadius = 6371000.0;
+    const double height = GMP::IsNAN(place.GetZ()) ? 0.0 : place.GetZ();
+    return scale * earthRadius / (earthRadius + height);
+}
+
+/// Of the pipe itself, not of its picture in the job's grid. Undefined without all that it takes.
 double GetLength(const std::vector<GMP::Point3DC>& way, int distanceKind)
 {
     double length = 0.0;
     for (std::size_t i = 1; i < way.size(); ++i) {
         const double rise = distanceKind == MAT::DK_Slope ? way[i].GetZ() - way[i - 1].GetZ() : 0.0;
-        length += std::hypot(GMP::PlanDistance(way[i - 1], way[i]), rise);
+        length += std::hypot(GMP::PlanDistance(way[i - 1], way[i]) / GetPlanScale(way[i]), rise);
     }
     return length;
 }

@@ -2,6 +2,7 @@
 
 #include "ABL_PointIdModel.h"
 #include "ABL_PointMean.h"
+#include "ABL_SystemState.h"
 #include "DCW_BendItemID.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
@@ -11,6 +12,8 @@
 #include "DCW_PipelineTest.h"
 #include "DCW_WeldList.h"
 #include "TLY_SamePlace.h"
+#include "TPI_Correction.h"
+#include "TST_Utm32.h"
 #include "UTL_UtilitySettings.h"
 
 namespace DCW {
@@ -21,11 +24,11 @@ protected:
     enum KeyT { ACCEPT = 1, YES = 4, CORRECT = 4, NO = 8, BACK = 32, OK = 2 };
 
     /// W1 between the joints J101 and J102, and a new point so far behind it.
-    void Measure(double distance)
+    void Measure(double distance, const StringC& pointId = "2")
     {
         StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J101", L"J102"});
         m_pWelds = std::make_unique<WeldListIteratorC>(m_model);
-        const auto point = StorePoint("2");
+        const auto point = StorePoint(pointId);
         MoveTo(point, 1000.0 + distance, 978.0);
         m_model.m_refItemTP = point;
         Run(new ItemControllerC(&m_model));
@@ -137,12 +140,13 @@ TEST_F(ItemTestC, ACorrectedJointIsStoredWithItsWeld)
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr) << "all is done";
 }
 
+/// Both need a point id behind that of the weld, and letters come to an end.
 TEST_F(ItemTestC, TwoJointsAreCorrectedAtOneWeld)
 {
     std::ofstream(m_folder.GetPath() / "Internal/Data/Inventory/Office.tly", std::ios::app) << "J103,12.0,H9\n";
     ASSERT_TRUE(m_model.ValidateInventoryDataFile());
     StoreItem("7", 1022.0, "W3", "WELD", {L"Main line", L"J103", L"J104"});
-    Measure(11.0);
+    Measure(11.0, "10y");
     EnterWeld();
     Store({CORRECT, CORRECT, OK});
     const std::string first = GetText(102);
@@ -152,6 +156,35 @@ TEST_F(ItemTestC, TwoJointsAreCorrectedAtOneWeld)
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr) << "all is done";
     EXPECT_EQ(GetValue("J102", "Length"), StringC("11.0"));
     EXPECT_EQ(GetValue("J103", "Length"), StringC("11.0"));
+}
+
+/// 11 m of pipe are 10.996 m in the grid. J102 should have 11.980 m.
+TEST_F(ItemTestC, AJointIsMeasuredOnTheGround)
+{
+    constexpr double meridian = 500000.0;
+    constexpr double north = 5250000.0;
+    TST::SetUtm32(GetJob(), "UTM");
+    TPI::CorrectionC correction;
+    correction.Get();
+    correction.SetPpm(-400.0F);
+    correction.Activate();
+    MoveTo(StoreItem("1", 0.0, "W1", "WELD", {L"Main line", L"J101", L"J102"}), meridian, north);
+    m_pWelds = std::make_unique<WeldListIteratorC>(m_model);
+    m_model.m_refItemTP = StorePoint("2");
+    MoveTo(m_model.m_refItemTP, meridian + 11.0 * 0.9996, north);
+    for (const int sensor : {ABL::SystemStateC::SK_Gnss, ABL::SystemStateC::SK_Opt}) {
+        SCOPED_TRACE(sensor);
+        ASSERT_TRUE(ABL_SystemState()->SetSensorKind(sensor));
+        Run(new ItemControllerC(&m_model));
+        EnterWeld();
+        GUI::ScreenC::Instance()->TakeMessages();
+        GUI::ScreenC::Instance()->AnswerNext(BACK);
+        Act(R"([["Key", 0]])");
+        const auto messages = GUI::ScreenC::Instance()->TakeMessages();
+        ASSERT_EQ(messages.size(), 1U);
+        EXPECT_NE(messages.front().m_strText.Find(L"0.980 m less"), -1) << messages.front().m_strText.ToUtf8();
+        End();
+    }
 }
 
 TEST_F(ItemTestC, AJointThatHasItsPointIsCorrectedThere)
@@ -220,7 +253,8 @@ TEST_F(ItemTestC, ABentJointIsAsLongAsThePipeIs)
         MoveTo(m_model.m_refItemTP, 1011.844, 978.0);
         Run(new ItemControllerC(&m_model));
         Act(R"([["Choose", 104, "WELD"], ["Choose", 1, "Main line"], ["Enter", 2, ")" + joint.ToUtf8() + R"("],
-                ["Enter", 3, ")" + joint.ToUtf8() + R"(+"]])");
+                ["Enter", 3, ")" +
+            joint.ToUtf8() + R"(+"]])");
         EXPECT_TRUE(Store({}).empty());
         End();
     }

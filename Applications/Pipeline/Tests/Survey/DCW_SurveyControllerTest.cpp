@@ -163,6 +163,29 @@ TEST_P(SurveyScreenTestC, AWeldThatWasStoredAsGroundIsMeasuredAgain)
     EXPECT_EQ(GetText(LN_Cover), "") << "no ground is near";
 }
 
+/// Typed after the pipe was measured: the pole is 0.200 m longer, and the pipe lies deeper.
+TEST_P(SurveyScreenTestC, ACorrectedHeightOfThePoleCorrectsTheCover)
+{
+    constexpr int LN_Cover = 4;
+    m_pConfig->m_settings.m_bComputeDepthOfCover = true;
+    GUI::ScreenC::Instance()->AnswerNext(YES);  // there is no ground yet
+    Measure(1010.0, 990.0, 100.0);
+    Act(R"([["Choose", 104, "GROUND"], ["Key", 0]])");
+    BeginToMeasure(1010.0, 991.0, 98.4);
+    const int line = IsOpt() ? ABL::SMC_TYP_ReflectorHeight : ABL::SMC_TYP_AntennaHeight;
+    const double height = std::stod(GetText(line)) + 0.2;
+    Act(R"([["Key", 0]])");
+    if (IsOpt()) {
+        Act(R"([["Key", 1]])");
+        m_clock.Pass(4000);
+    }
+    Act(R"([["Enter", )" + std::to_string(line) + R"(, ")" + std::to_string(height) + R"("], ["Key", )" +
+        (IsOpt() ? "2" : "0") + "]]");
+    Act(R"([["Choose", 104, "WELD"]])");
+    EXPECT_EQ(GetText(LN_Cover), "1.800");
+    EXPECT_NEAR(m_model.m_refItemTP->GetPosition().GetHeight(), 98.2, 1e-3);
+}
+
 /// The pole goes to the ground point first.
 TEST_P(SurveyScreenTestC, APipeThatWaitsForItsGroundIsMeasuredAnew)
 {

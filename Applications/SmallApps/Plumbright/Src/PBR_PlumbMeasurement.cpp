@@ -209,7 +209,7 @@ void PlumbMeasurement::FollowReflectorHeight()
 
 void PlumbMeasurement::UpdateResult()
 {
-    if (m_bMeasuredSinceKept && GetAppModel().HasResult()) {
+    if ((m_bMeasuredSinceKept || m_bFace1Kept) && GetAppModel().HasResult()) {
         FollowReflectorHeight();
         RefreshPages();
     }

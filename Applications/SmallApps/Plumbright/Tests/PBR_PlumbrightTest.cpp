@@ -324,7 +324,13 @@ TEST_F(PlumbrightTest, MeansTwoFaces)
         Act(R"([["Key", 2]])");
         m_clock.Pass(3000);
         EXPECT_EQ(GetScreen()["title"], face == 1 ? "Zenith line: second face" : "Zenith line");
+        if (face == 1) {
+            Act(R"([["Tab", 2], ["Enter", "#3", "0.5"]])");
+        }
+        Act(R"([["Tab", 1]])");
+        EXPECT_EQ(GetText(InfoDialog::LN_DeltaZ), "29.500") << "as the height was put right between the faces";
     }
+    Act(R"([["Tab", 0]])");
     EXPECT_NEAR(GetTarget()["offsetX"], 0.003, 2e-5);
     EXPECT_EQ(CountOffsets(), 2);
     const auto log = ReadLog();

@@ -19,7 +19,6 @@
 namespace GRD {
 namespace {
 
-constexpr const char* ROLE = "ColCenterMeas";
 constexpr int MAX_CORNERS = 4;
 constexpr int MAX_FLANGES = 2;
 
@@ -37,7 +36,7 @@ bool IsGone(const ODM::DbTechnicalPointRefC& point)
 ODM::DbPointResultRefC FindRecord(const ODM::DbTechnicalPointRefC& center)
 {
     for (auto result = center->GetPointResults().Query(); !result.IsAtEnd(); result.Next()) {
-        if (std::string_view(result.Get()->GetRoleName()) == ROLE) {
+        if (std::string_view(result.Get()->GetRoleName()) == ODM::DbApplicationC::COMPUTED_POINT) {
             return result.Get();
         }
     }
@@ -122,7 +121,8 @@ bool AppDbResults::StoreColumn(const ODM::DbApplicationRefC& application, const 
         }
         ODM::DbPointResultRefC record = FindRecord(center);
         if (record.IsNull()) {
-            record = ODM::DbPointResultC::Create(center.GetDatabase(), ROLE, *owner, *center);
+            record =
+                ODM::DbPointResultC::Create(center.GetDatabase(), ODM::DbApplicationC::COMPUTED_POINT, *owner, *center);
         } else {
             if (!DeleteFormerPoints(record, column)) {
                 return false;
@@ -149,7 +149,7 @@ ColumnVecT AppDbResults::LoadColumns() const
         return columns;
     }
     try {
-        const ODM::DbPointResRolenameFilterC ofColumns(ROLE);
+        const ODM::DbPointResRolenameFilterC ofColumns(ODM::DbApplicationC::COMPUTED_POINT);
         for (auto result = ODM::DbPointResultExtentC(job).Query(&ofColumns); !result.IsAtEnd(); result.Next()) {
             const ODM::DbTechnicalPointRefC center = result.Get()->GetTechnicalPoint();
             if (IsGone(center)) {

@@ -1,8 +1,11 @@
 #include "GRD_Column.h"
 
+#include "ABL_PointPlace.h"
+#include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
+#include "ODM_DbError.h"
 #include "SDI_Position.h"
 
 namespace GRD {
@@ -87,13 +90,25 @@ bool Column::Calculate()
     }
 }
 
-bool Column::CalculateOrKeep()
+bool Column::FollowsItsPoints() const
 {
-    const bool isCalculated = Calculate();
-    if (!isCalculated && !m_centerMeasured.IsNull()) {
-        m_section.m_center = GetPlace(m_centerMeasured);
+    try {
+        return !m_centerMeasured.IsNull() && ABL::IsComputed(m_centerMeasured);
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return false;
     }
-    return isCalculated;
+}
+
+void Column::CalculateOrKeep()
+{
+    // Two corners have the centre on either side, and a bolt of the design doesn't tell on which.
+    const bool isKnown = Calculate() && (m_corners.size() != 2 || IsOwnDesign(GetCenterDesignPt(), GetCenter()));
+    if (!m_centerMeasured.IsNull() && !(isKnown && FollowsItsPoints())) {
+        const Point stored = GetPlace(m_centerMeasured);
+        Take(ComputeFromCorners(m_corners.GetPoints(), stored));  // for the outline
+        m_section.m_center = stored;
+    }
 }
 
 bool Column::Calculate(const std::vector<Point>& corners)

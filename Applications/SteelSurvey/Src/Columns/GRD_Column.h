@@ -50,8 +50,8 @@ public:
     void Add(const ODM::DbTechnicalPointRefC& point);
     int GetPointCount() const;
     std::vector<ODM::DbTechnicalPointRefC> GetMeasuredPoints() const;  ///< corners and flanges
-    ODM::DbTechnicalPointRefC RemoveLast();         ///< null when there is none
-    ODM::DbTechnicalPointRefC Remove(unsigned id);  ///< by record id; null when there is none
+    ODM::DbTechnicalPointRefC RemoveLast();                            ///< null when there is none
+    ODM::DbTechnicalPointRefC Remove(unsigned id);                     ///< by record id; null when there is none
 
     ODM::DbTechnicalPointRefC GetCenterDesign() const { return m_centerDesign; }
     void SetCenterDesign(const ODM::DbTechnicalPointRefC& point) { m_centerDesign = point; }
@@ -66,9 +66,10 @@ public:
     /// From the points as they are now. False, and an empty centre, when they don't give one; a single corner or flange
     /// is the centre all the same.
     bool Calculate();
-    /// Of a column that is stored: when its points don't give a centre any more, it stands where the job has it. False
-    /// then.
-    bool CalculateOrKeep();
+    /// Whether all points are still there from which the stored centre was computed.
+    bool FollowsItsPoints() const;
+    /// Of a column that is stored: when its points don't tell the centre any more, it stands where the job has it.
+    void CalculateOrKeep();
     /// From these corners in place of the stored ones: those and the one that is being measured.
     bool Calculate(const std::vector<Point>& corners);
     /// The reference stands in for a second flange that is not stored yet; it may be empty.
@@ -76,6 +77,8 @@ public:
     void Clear();  ///< forgets what was computed, not what was measured
 
     Point GetCenter() const { return m_section.m_center; }
+    /// The surveyor has to say whether the two corners are those that they count as.
+    bool IsAssumed() const { return m_section.m_bAssumed; }
     const Line& GetAxisA() const { return m_section.m_axisA; }
     const Line& GetAxisB() const { return m_section.m_axisB; }
     const std::vector<Point>& GetCornersCalculated() const { return m_section.m_corners; }

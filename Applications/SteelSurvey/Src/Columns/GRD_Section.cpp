@@ -44,9 +44,12 @@ using EstimatesT = std::vector<Point>;
 /// Two opposite corners, or the two of one face: the column stands where its centre is nearest to the design.
 EstimatesT CompleteTwo(SectionT& section, const Point& design)
 {
+    constexpr double flattest = 0.2;  // depth of a column whose face is 1 wide
+
     const Point a = section.m_corners[0];
     const Point b = section.m_corners[1];
     const Point middle = Line(a, b).MidPoint();
+    section.m_bAssumed = true;
     if (design.IsEmpty()) {
         return {middle};
     }
@@ -57,6 +60,7 @@ EstimatesT CompleteTwo(SectionT& section, const Point& design)
     const Point behindFace = Move(middle, across * 0.5, middle.GetZ());
     if (middle.Distance2DTo(design) <= behindFace.Distance2DTo(design)) {
         section.m_eSubType = MST_Corners2D;
+        section.m_bAssumed = middle.Distance2DTo(design) > flattest / 2.0 * a.Distance2DTo(b);
         section.m_corners = {a, Move(middle, across * 0.5, a.GetZ()), b, Move(middle, across * -0.5, b.GetZ())};
         return {middle};
     }
@@ -149,6 +153,12 @@ std::vector<Point> GetPossibleCenters(const Point& a, const Point& b)
     const Point middle = Line(a, b).MidPoint();
     const VectorT half = GetVector(a, b).TurnClockwise() * 0.5;
     return {middle, Move(middle, half, middle.GetZ()), Move(middle, half * -1.0, middle.GetZ())};
+}
+
+bool IsOwnDesign(const Point& design, const Point& center)
+{
+    constexpr double samePlace = 0.03;  // hardly a column stands farther from its design, and no bolt nearer to a face
+    return design.Distance2DTo(center) < samePlace;
 }
 
 SectionT ComputeFromCorners(std::vector<Point> corners, const Point& designCenter)

@@ -37,10 +37,13 @@ struct SectionT {
     MeanValue m_statY{-1.0, 0.0};
     MeanValue m_statHt;  ///< of the measured heights
     bool m_bComplete = false;
+    bool m_bAssumed = false;  ///< of two corners, which ones they are, and that the column is square
 };
 
 /// Where the centre of a column with these two corners can be: between them, or behind their face on either side.
 std::vector<Point> GetPossibleCenters(const Point& a, const Point& b);
+/// Of the column itself, and not of a bolt beside it.
+bool IsOwnDesign(const Point& design, const Point& center);
 
 /// From one to four corners, in any order: the section is the same. The design centre tells on which side of a
 /// measured face the column stands; it may be empty.

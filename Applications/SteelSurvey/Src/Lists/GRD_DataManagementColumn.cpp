@@ -172,7 +172,8 @@ void DataManagementPointModifier::Execute(int, int)
     if (!VERIFY(m_dialog != nullptr) || !VERIFY(m_spColumn != nullptr)) {
         return;
     }
-    for (GUI::CtrlC* ctrl = m_dialog->GetFirstCtrl(); ctrl != nullptr; ctrl = m_dialog->GetNextCtrl(ctrl)) {
+    GUI::CtrlC* const first = m_spColumn->FollowsItsPoints() ? m_dialog->GetFirstCtrl() : nullptr;
+    for (GUI::CtrlC* ctrl = first; ctrl != nullptr; ctrl = m_dialog->GetNextCtrl(ctrl)) {
         auto* const line = dynamic_cast<GUI::ComboLineCtrlC*>(ctrl);
         if (line != nullptr && line->GetId() != EditorT::ID_PointId && line->GetCtrlState() == GUI::CS_ReadWrite) {
             line->SetCtrlState(GUI::CS_FocusUnable);
@@ -234,24 +235,7 @@ void ColumnEditController::OnActiveControllerClosed(int id, int exitCode)
 {
     DMPointEditControllerC::OnActiveControllerClosed(id, exitCode);
     if (id == CTL_Measure && exitCode == EC_KEY_CONT) {
-        m_spColumn->CalculateOrKeep();
         Close(EC_KEY_CONT);  // this page still shows where the centre was
-    }
-}
-
-void ColumnEditController::OnControllerClosed(int exitCode)
-{
-    DMPointEditControllerC::OnControllerClosed(exitCode);
-    const auto* const model = dynamic_cast<const ABL::DataManagementModelC*>(GetModel());
-    if (exitCode != EC_KEY_CONT || !VERIFY(model != nullptr)) {
-        return;
-    }
-    if (const auto point = m_spColumn->GetTechPoint(); model->IsPointIdChanged() && !point.IsNull()) {
-        const char* const prefix = m_spColumn->GetType() == Column::MT_Design ? "#" : "";
-        m_spColumn->SetName(StringC(prefix) + point->GetName());
-    }
-    if (model->IsPointChanged()) {
-        m_spColumn->CalculateOrKeep();
     }
 }
 

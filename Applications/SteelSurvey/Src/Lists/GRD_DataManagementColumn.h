@@ -47,7 +47,7 @@ private:
     ColumnPtrT m_spColumn;
 };
 
-/// Edits a column's point. Of one that was measured as a column only the name.
+/// Edits a column's point. Of one that follows its corners or flanges only the name.
 class ColumnEditController : public ABL::DMPointEditControllerC {
 public:
     enum ControllerIdT { CTL_Measure = 1 };
@@ -58,7 +58,6 @@ public:
     void SetAppModel(GUI::ModelC* appModel);
 
     void OnInitController() override;
-    void OnControllerClosed(int exitCode) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnF5Pressed() override;
 

@@ -97,7 +97,6 @@ void MeasController::TakeMeasured()
     GSV::SelectionC& selection = *GetGsv()->GetSelection();
     if ((m_uOptions & MO_PointsFromMap) != 0 && selection.GetItemCount() > 0) {
         selection.Clear();
-        ClearResults();
     }
     TakePlace(Point(GetSurveyModel()->GetCurrentPosition().GetCoordinates()));
 }

@@ -360,11 +360,10 @@ void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
 /// corners first, for a design that has the column's corners as well has one in each of those places.
 ODM::DbTechnicalPointRefC AppModel::FindDesignPoint(const Column& column, const ODM::DbTechnicalPointRefC& point) const
 {
-    constexpr double samePlace = 0.03;  // hardly a column stands farther from its design, and no bolt nearer to a face
     try {
         for (const Point& center : column.GetPossibleCenters()) {
             const ColumnPtrT design = FindDesignColumn(center, point);
-            if (design != nullptr && design->GetCenter().Distance2DTo(center) < samePlace) {
+            if (design != nullptr && IsOwnDesign(design->GetCenter(), center)) {
                 return design->GetCenterDesign();
             }
         }

@@ -262,10 +262,12 @@ bool ColumnCentreMeasController::ConfirmClose(bool leaving)
     if (!m_spColumn->IsEmpty() && m_spColumn->GetPointCount() == 0) {
         m_spColumn->SetType(Column::MT_Single);  // its corners are deleted, the stored centre is not
     }
-    const bool isCalculated = m_spColumn->CalculateOrKeep();  // without a point that was measured and not stored
-    // One point is a centre only for who says so.
-    if (m_bLostPoint && m_spColumn->GetPointCount() > 1 && isCalculated) {
+    // Without a point that was measured and not stored. What has to be asked counts only for who finishes the column.
+    const bool isCertain = m_spColumn->Calculate() && !m_spColumn->IsAssumed();
+    if (m_bLostPoint && m_spColumn->GetPointCount() > 1 && isCertain) {
         StoreCentre();
+    } else {
+        m_spColumn->CalculateOrKeep();
     }
     return true;
 }
@@ -285,9 +287,22 @@ void ColumnCentreMeasController::OnF5Pressed()
         const DbPointCollection& points = GetPoints(*m_spColumn);
         const int reason = points.GetPoints().size() < points.size() ? M_GRD_ERR_NO_STATION : M_GRD_ERR_NO_CENTRE;
         GUI::Tell(static_cast<unsigned>(reason), StringC(AT_AppId, reason));
-    } else if (m_spColumn->GetPointCount() > 1 || GUI::Ask(M_GRD_ONE_POINT, StringC(AT_AppId, M_GRD_ONE_POINT))) {
+    } else if (ConfirmCentre()) {
         m_spColumn->IsEmpty() ? OpenNewColumn() : StoreCentreAndEdit();
     }
+}
+
+/// Few points are enough for who knows what they are.
+bool ColumnCentreMeasController::ConfirmCentre() const
+{
+    const bool isOnePoint = m_spColumn->GetPointCount() == 1;
+    if (!isOnePoint && !m_spColumn->IsAssumed()) {
+        return true;
+    }
+    const int question = isOnePoint                                          ? M_GRD_ONE_POINT
+                         : m_spColumn->GetSubType() == Column::MST_Corners2F ? M_GRD_TWO_OF_FACE
+                                                                             : M_GRD_TWO_OPPOSITE;
+    return GUI::Ask(static_cast<unsigned>(question), StringC(AT_AppId, question));
 }
 
 void ColumnCentreMeasController::OpenNewColumn()
@@ -336,6 +351,7 @@ void ColumnCentreMeasController::OnActiveControllerClosed(int id, int exitCode)
         return;
     }
     if (exitCode == EC_KEY_CONT) {
+        m_spColumn->SetName(m_spColumn->GetCenterMeasured()->GetName());
         // Its corners found the design point near them; that of the centre counts, as whenever the job is read again.
         m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(*m_spColumn, m_spColumn->GetCenterMeasured()));
         m_ownPoints.clear();

@@ -167,13 +167,16 @@ TEST_F(ColumnFieldsTest, OpenTheTableOfColumns)
     Act(R"([["Open", 7], ["Choose", "#0", "M1"], ["Escape"]])");
     EXPECT_EQ(screen->GetNames(), "M3 M1") << "as before";
 
-    // Of a measured column only the name can be changed.
+    // Of a measured column only the name can be changed, as long as it has its corners.
     Act(R"([["Open", 7], ["Key", 2]])");
     EXPECT_EQ(GetTitle(), "Store the column");
     ActRefused(R"([["Enter", 5114, "1"]])");
     Act(R"([["Enter", 5480, "Tower"], ["Key", 0], ["Key", 0]])");
     EXPECT_EQ(screen->GetNames(), "Tower M1");
     EXPECT_EQ(GetText(7), "Tower");
+    model.GetMeasuredColumns()[1]->GetCorners()->GetDbPoints()[0]->Delete();
+    Act(R"([["Open", 7], ["Key", 2], ["Enter", 5114, "22.01"], ["Key", 0], ["Key", 0]])");
+    EXPECT_NEAR(model.GetMeasuredColumns()[1]->GetCenter().GetX(), 22.01, 1e-6);
 }
 
 TEST_F(ColumnFieldsTest, MatchAColumnToTheCorrectedDesign)

@@ -45,6 +45,23 @@ TEST_F(AppModelTest, MatchesABaseToACentreDesignedAtTheTop)
     EXPECT_EQ(MakeModel().GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("C1"));
 }
 
+/// The list of points has the stored centre, and so have files.
+TEST_F(AppModelTest, AColumnStandsWhereItIsStoredOnceACornerIsGone)
+{
+    const ColumnPtrT column = StoreColumn("M1", 1012.15, 1016.15);
+    const auto center = column->GetCenterMeasured();
+    SDI::PositionC position = center->GetPosition();
+    position.SetEasting(1012.16);
+    center->SetPosition(position);
+    EXPECT_NEAR(MakeModel().GetMeasuredColumns()[0]->GetCenter().GetX(), 1012.15, 1e-6) << "it follows its corners";
+    const auto corners = column->GetCorners()->GetDbPoints();
+    corners[0]->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+    EXPECT_NEAR(MakeModel().GetMeasuredColumns()[0]->GetCenter().GetX(), 1012.16, 1e-6) << "one is hidden";
+    corners[0]->SetStatus(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+    corners[1]->Delete();
+    EXPECT_NEAR(MakeModel().GetMeasuredColumns()[0]->GetCenter().GetX(), 1012.16, 1e-6) << "one is deleted";
+}
+
 /// One job for both: what the application measured itself is no design.
 TEST_F(AppModelTest, TakesNoColumnForItsOwnDesign)
 {

@@ -96,12 +96,65 @@ TEST_F(MeasureColumnTest, TwoCornersAreEnoughBesideBolts)
         Act(R"([["Toggle", 1], ["Key", 0]])");
         Measure(1012.0, 1016.0);
         Measure(secondEast, 1016.3);
+        if (secondEast == 1012.0) {
+            GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // the column is square
+        }
         Act(R"([["Key", 4], ["Enter", 5480, ")" + std::string(name) + R"("], ["Key", 0]])");
         const ColumnPtrT column = MakeModel().GetMeasuredColumns().back();
         EXPECT_NEAR(GetPlace(column->GetCenterMeasured()).Distance2DTo({1012.15, 1016.15}), 0.0, 5e-4);
         EXPECT_EQ(column->GetCenterDesign()->GetName(), StringC("C1"));
         End();
     }
+}
+
+/// Of a column 300 mm wide and 150 mm deep the side that is in sight gives a centre 75 mm off.
+TEST_F(MeasureColumnTest, AsksWhatTwoCornersAre)
+{
+    const struct {
+        const char* m_szName;
+        Point m_first;
+        Point m_second;
+        std::vector<unsigned> m_questions;
+    } cases[] = {
+        {"opposite", {1012.01, 1016.075}, {1012.31, 1016.225}, {}},
+        {"the wide side", {1012.0, 1016.08}, {1012.3, 1016.08}, {M_GRD_TWO_OPPOSITE}},
+        {"the narrow side", {1012.0, 1016.075}, {1012.0, 1016.225}, {M_GRD_TWO_OF_FACE}},
+        {"no design near it", {1018.0, 1016.0}, {1018.3, 1016.3}, {M_GRD_TWO_OPPOSITE}},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.m_szName);
+        Open(false);
+        Act(R"([["Toggle", 1], ["Key", 0]])");
+        Measure(each.m_first.GetX(), each.m_first.GetY());
+        Measure(each.m_second.GetX(), each.m_second.GetY());
+        TakeMessages();
+        if (!each.m_questions.empty()) {
+            GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+        }
+        Act(R"([["Key", 4]])");
+        EXPECT_EQ(TakeMessages(), each.m_questions);
+        EXPECT_EQ(GetTitle(), each.m_questions.empty() ? "Store the column" : "Measure the corners");
+        End();
+    }
+}
+
+/// The bolt nearest to the centre isn't that of the last corner, and between two corners it would decide otherwise.
+TEST_F(MeasureColumnTest, BoltsAloneLeaveAStoredCentreAlone)
+{
+    for (const auto& [name, east, north] : {std::tuple("SW", 1017.95, 1015.95),
+                                            {"SE", 1018.35, 1015.95},
+                                            {"NE", 1018.35, 1016.35},
+                                            {"NW", 1017.95, 1016.35}}) {
+        AddPoint(GetDesign(), name, {east, north, 100.0});
+    }
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Measure(1018.005, 1015.995);
+    Measure(1018.305, 1016.295);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // opposite ones
+    Act(R"([["Key", 4], ["Key", 0]])");
+    EXPECT_NEAR(GetColumn()->GetCenter().Distance2DTo({1018.155, 1016.145}), 0.0, 5e-4);
+    EXPECT_NEAR(MakeModel().GetMeasuredColumns()[0]->GetCenter().Distance2DTo({1018.155, 1016.145}), 0.0, 5e-4);
 }
 
 /// A few millimetres off, the column has a corner nearer to its design than the centre is.
@@ -333,21 +386,23 @@ TEST_F(MeasureColumnTest, AColumnThatLosesACornerHasOneCentre)
 
 TEST_F(MeasureColumnTest, KeepsTheCentreWhenItsCornersAreDeleted)
 {
-    StoreColumn("M1", 1012.15, 1016.15);
+    StoreColumn("M1", 1018.15, 1016.15);
     const MeasureMenuController& menu = *Open(false);
     Act(R"([["Toggle", 4]])");
-    for (const int left : {1, 0}) {
+    for (const int left : {2, 1, 0}) {
         SCOPED_TRACE(left);
         Act(R"([["Key", 0]])");
         auto& screen =
             dynamic_cast<ColumnCentreMeasController&>(*menu.GetController(MeasureMenuController::CTL_Measure));
         while (screen.GetColumn()->GetPointCount() > left) {
-            ASSERT_TRUE(screen.DeletePoint(screen.GetColumn()->GetCorners()->GetDbPoints()[0].GetUniqueId()));
+            const auto& corners = screen.GetColumn()->GetCorners()->GetDbPoints();
+            const auto& corner = corners.size() == 4 ? corners.front() : corners.back();  // leaves two of one face
+            ASSERT_TRUE(screen.DeletePoint(corner.GetUniqueId()));
         }
         Act(R"([["Escape"]])");
-        EXPECT_NEAR(GetColumn()->GetCenter().GetX(), 1012.15, 1e-6);
+        EXPECT_NEAR(GetColumn()->GetCenter().GetX(), 1018.15, 1e-6);
         const_cast<AppModel&>(GetAppModel()).LoadColsMeasured();
-        EXPECT_NEAR(GetColumn()->GetCenter().GetX(), 1012.15, 1e-6) << "read again";
+        EXPECT_NEAR(GetColumn()->GetCenter().GetX(), 1018.15, 1e-6) << "read again";
     }
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Measure the corners");

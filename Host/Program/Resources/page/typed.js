@@ -121,6 +121,12 @@ export function watch(handlers) {
     if (target.latest !== undefined && !drafts.has(target.dataset.handle)) target.value = target.latest;
     setTimeout(deliverLeft);
   });
+  // After what was typed elsewhere. The cursor may stand in the field already, because Enter has moved it.
+  addEventListener("click", ({ target }) => {
+    const { handle } = target.dataset;
+    const isStillThere = () => document.activeElement?.dataset?.handle === handle;
+    if (handle) setTimeout(() => last.then(() => { if (isStillThere() && !isBlocked()) send(["Tap", handle]); }));
+  });
 }
 
 export function setShown(handles) {

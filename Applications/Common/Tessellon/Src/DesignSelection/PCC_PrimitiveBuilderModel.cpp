@@ -8,6 +8,27 @@
 
 namespace PCC {
 
+namespace {
+
+/// Empty for a point without height: it would give a shape that lies nowhere.
+ItemPoint MakeItemPoint(const ODM::DbTechnicalPointRefC& point, ODM::DbDatabaseC* database)
+{
+    GMP::Point3DC position;
+    if (!ABL::DBCommonFunctionsC::MapPosition2GeoPoint(ABL::GetPlace(point, ABL::FindMeasuredAt(point)), position) ||
+        GMP::IsNAN(position.GetZ())) {
+        return {};
+    }
+    return {point.GetUniqueId(), database, ABL::DBCommonFunctionsC::GetPointName(point), new GMP::Point3DC(position)};
+}
+
+}  // namespace
+
+ItemPoint FindItemPoint(unsigned uniqueId, ODM::DbDatabaseC* database)
+{
+    const ODM::DbTechnicalPointRefC point = ODM::DbTechnicalPointExtentC(database).Find(uniqueId);
+    return point.IsNull() ? ItemPoint() : MakeItemPoint(ABL::FindPlaceOfTap(point), database);
+}
+
 PrimitiveBuilderModel::PrimitiveBuilderModel()
 {
     VERIFY(AddItem(MI_SelectedItemId, VT_Long));
@@ -60,24 +81,21 @@ bool PrimitiveBuilderModel::ItemPointExist(int itemId) const
 
 bool PrimitiveBuilderModel::SetItemPoint(int itemId, const ODM::DbTechnicalPointRefC& point, ODM::DbDatabaseC* database)
 {
-    if (!VERIFY(!point.IsNull()) || !VERIFY(ItemPointExist(itemId))) {
-        return false;
-    }
-    GMP::Point3DC position;
-    // A point without height would give a shape that lies nowhere.
-    if (!ABL::DBCommonFunctionsC::MapPosition2GeoPoint(ABL::GetPlace(point, ABL::FindMeasuredAt(point)), position) ||
-        GMP::IsNAN(position.GetZ())) {
-        return false;
-    }
-    m_points[static_cast<std::size_t>(itemId - MI_Points)] = {
-        point.GetUniqueId(), database, ABL::DBCommonFunctionsC::GetPointName(point), new GMP::Point3DC(position)};
-    return VERIFY(SetItemVal(itemId, point->GetAbstractPoint()->GetPointId()));
+    return VERIFY(!point.IsNull()) && SetItem(itemId, MakeItemPoint(point, database));
 }
 
 bool PrimitiveBuilderModel::ReadItemPoint(int itemId, unsigned uniqueId, ODM::DbDatabaseC* database)
 {
-    const ODM::DbTechnicalPointRefC point = ODM::DbTechnicalPointExtentC(database).Find(uniqueId);
-    return !point.IsNull() && SetItemPoint(itemId, ABL::FindPlaceOfTap(point), database);
+    return SetItem(itemId, FindItemPoint(uniqueId, database));
+}
+
+bool PrimitiveBuilderModel::SetItem(int itemId, const ItemPoint& item)
+{
+    if (!VERIFY(ItemPointExist(itemId)) || item.uniqueId == 0) {
+        return false;
+    }
+    m_points[static_cast<std::size_t>(itemId - MI_Points)] = item;
+    return VERIFY(SetItemVal(itemId, item.name));
 }
 
 unsigned PrimitiveBuilderModel::GetLastingId(int itemId) const

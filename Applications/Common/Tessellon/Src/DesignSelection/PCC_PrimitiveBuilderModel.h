@@ -22,6 +22,9 @@ struct ItemPoint {
     GMP::RefCountPtrC<GMP::Point3DC> point;
 };
 
+/// Where the point is that has this id, or a record with it. Empty without complete coordinates.
+ItemPoint FindItemPoint(unsigned uniqueId, ODM::DbDatabaseC* database);
+
 /// The inputs of a primitive builder: job points, distances, and which input is selected.
 class PrimitiveBuilderModel : public GUI::GModelC {
 public:
@@ -55,7 +58,7 @@ public:
     const StringC& GetItemLabel(int itemId) const { return m_labels.at(static_cast<std::size_t>(itemId - MI_Points)); }
     /// False, and the input keeps its point, for one without complete coordinates.
     bool SetItemPoint(int itemId, const ODM::DbTechnicalPointRefC& point, ODM::DbDatabaseC* database);
-    /// The same with the id of a point or of any of its records: the point's place counts.
+    /// The same with what FindItemPoint finds.
     bool ReadItemPoint(int itemId, unsigned uniqueId, ODM::DbDatabaseC* database);
     /// For ReadItemPoint another day. A point outlives its records, but one of them may lie elsewhere than the point.
     unsigned GetLastingId(int itemId) const;
@@ -71,6 +74,8 @@ public:
     void ObserveItems(OBS::ObserverC& observer);
 
 private:
+    bool SetItem(int itemId, const ItemPoint& item);
+
     ABL::JobHelperC m_job;
     std::vector<ItemPoint> m_points;
     std::vector<StringC> m_labels;

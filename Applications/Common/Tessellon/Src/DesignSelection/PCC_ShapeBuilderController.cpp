@@ -108,6 +108,9 @@ bool ShapeBuilderController::BuildReference()
     appModel->SetReference(reference, StringC(AT_AppId, GetTexts().m_iReferenceName));
     appModel->SetReferenceTotalPoints(0);
     appModel->SetReferenceTotalTriangles(0);
+    for (int itemId = M::MI_Points; GetBuilderModel()->ItemPointExist(itemId); ++itemId) {
+        appModel->m_ReferencePoints.push_back(GetBuilderModel()->GetLastingId(itemId));
+    }
     return true;
 }
 

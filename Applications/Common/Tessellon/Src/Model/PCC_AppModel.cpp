@@ -7,6 +7,7 @@
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "IfcObject.h"
+#include "ODM_DbTechnicalPoint.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_ColorScale.h"
 #include "PCC_Deviations.h"
@@ -16,6 +17,8 @@
 #include "PCC_SurfaceDrawer.h"
 
 #include <cmath>
+#include <optional>
+#include <set>
 #include <utility>
 #include <variant>
 
@@ -106,17 +109,20 @@ bool CarriesField(const PointCloudI* cloud, int field)
     return cloud != nullptr && cloud->GetScalarCount(field) > 0;
 }
 
-/// They belong to another job. The points have to be compared anew.
-void ForgetIds(PointCloudI& cloud)
+/// Each point gets the id that getId makes of its own, and without one it goes. All have to be compared anew.
+template <class GetIdT>
+void ChangeIds(PointCloudI& cloud, GetIdT getId)
 {
-    std::vector<Point> points;
+    std::vector<std::pair<Point, unsigned>> points;
     for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
-        points.push_back(cloud.GetPoint(i));
+        if (const std::optional<unsigned> id = getId(cloud.GetId(i))) {
+            points.emplace_back(cloud.GetPoint(i), *id);
+        }
     }
     cloud.Clear();
-    for (const Point& point : points) {
+    for (const auto& [point, id] : points) {
         cloud.AddPoint(point);
-        cloud.AddId(0);
+        cloud.AddId(id);
     }
 }
 
@@ -198,9 +204,10 @@ void AppModel::FollowJob()
     }
     m_Settings = {};
     m_Settings.Open();
+    m_ReferencePoints.clear();
     for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
         if (*cloud && (*cloud)->GetIdCount() > 0) {
-            ForgetIds(**cloud);
+            ChangeIds(**cloud, [](unsigned) { return 0U; });  // they belong to another job
         }
     }
 }
@@ -239,6 +246,7 @@ void AppModel::SetReference(ReferenceI* reference, const StringC& name)
         ClearResults();
     }
     m_pReference.reset(reference);
+    m_ReferencePoints.clear();
     if (reference != nullptr) {
         VERIFY(SetItemVal(MI_UseProjectionOffset, false));  // the shift was that of the reference before
         reference->SetSignInverted(GetConfigModel()->GetInvertProjectionSign());
@@ -330,6 +338,30 @@ void AppModel::SetComparedCloud(PointCloudI* cloud)
 void AppModel::SetSurveyCloud(PointCloudI* cloud)
 {
     m_pSurveyCloud.reset(cloud);
+    CountComparedPoints();
+}
+
+void AppModel::LeaveOutDeletedPoints()
+{
+    const ODM::DbTechnicalPointExtentC records(m_JobHelper.GetDatabase());
+    const auto isDeleted = [&records](unsigned id) {
+        const ODM::DbTechnicalPointRefC point = records.Find(id);
+        return point.IsNull() || (point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0;
+    };
+    for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
+        std::set<unsigned> deleted;
+        for (unsigned i = 0; *cloud && i < (*cloud)->GetIdCount(); ++i) {
+            const unsigned id = (*cloud)->GetId(i);
+            if (id != 0 && isDeleted(id)) {
+                deleted.insert(id);
+            }
+        }
+        if (!deleted.empty()) {
+            ChangeIds(**cloud,
+                      [&deleted](unsigned id) { return deleted.contains(id) ? std::nullopt : std::optional(id); });
+            m_CurrentPoint = {};
+        }
+    }
     CountComparedPoints();
 }
 

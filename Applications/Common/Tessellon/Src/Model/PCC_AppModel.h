@@ -160,6 +160,8 @@ public:
     /// Of points measured while comparing.
     void SetSurveyCloud(PointCloudI* cloud);
     PointCloudI* GetSurveyCloud() const { return m_pSurveyCloud.get(); }
+    /// What was deleted from the job is no longer compared. What is left of its cloud has to be compared anew.
+    void LeaveOutDeletedPoints();
     void SetComparedName(const StringC& name);
     void SetPointCloudSource(unsigned char source);
 
@@ -199,8 +201,9 @@ public:
     ABL::JobHelperC m_JobHelper;
     HistogramT m_Histogram;
     StatisticsCalculator m_CalculationRange;
-    unsigned m_uThinnedFrom = 0;   ///< points of the scans, when the compared cloud has fewer
-    StringC m_strPointsReference;  ///< with which points of the job were last compared
+    std::vector<unsigned> m_ReferencePoints;  ///< of the job, on which a shape stands as reference
+    unsigned m_uThinnedFrom = 0;              ///< points of the scans, when the compared cloud has fewer
+    StringC m_strPointsReference;             ///< with which points of the job were last compared
     ImageIterator m_Images;
     StringC m_ReportImageFolder;
     bool m_bRestartSurvey = false;

@@ -61,6 +61,7 @@ struct AppModel::KeptT {
     bool m_bShifted = false;
     double m_dAppliedOffset = 0.0;
     std::vector<unsigned> m_scans;
+    std::vector<unsigned> m_points;
     std::array<PointCloudI::ResultsT, 2> m_results;  ///< of the compared and the measured cloud
 };
 
@@ -95,6 +96,7 @@ void AppModel::PutResultsAside()
         GetItemVal(MI_UseProjectionOffset, kept.m_bShifted);
         kept.m_dAppliedOffset = m_dAppliedOffset;
         kept.m_scans = m_Settings.m_ReferenceScanIds;
+        kept.m_points = m_ReferencePoints;
         kept.m_results = {TakeResults(m_pComparedCloud.get()), TakeResults(m_pSurveyCloud.get())};
     }
 }
@@ -130,6 +132,7 @@ void AppModel::BringBackComparison()
         SetReferenceRoadLayerId(kept->m_uLayer);  // first: maps look for it when they hear of the reference
         SetReference(kept->m_pReference.release(), kept->m_strName);
         m_pReference->SetSignInverted(isInverted);
+        m_ReferencePoints = kept->m_points;
         SetReferenceTotalPoints(kept->m_uPoints);
         SetReferenceTotalTriangles(kept->m_uTriangles);
         VERIFY(SetItemVal(MI_UseProjectionOffset, kept->m_bShifted));

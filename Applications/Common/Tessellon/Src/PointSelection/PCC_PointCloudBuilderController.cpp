@@ -25,7 +25,6 @@
 #include "TPI_InstrumentInfo.h"
 
 #include <algorithm>
-#include <array>
 
 namespace PCC {
 
@@ -49,41 +48,13 @@ bool CanScan()
     return instrument.Get() && (instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_Scanning) != 0;
 }
 
-/// Their ids; 0 behind the last one, and for a reference that is no shape.
-std::array<unsigned, 3> GetPointsOfShape(const AppModel& model)
-{
-    const AppDbSettings& settings = model.m_Settings;
-    std::array<unsigned, 3> points = {};
-    double radii[2] = {};
-    switch (model.GetReferenceSource()) {
-        case RS_PlaneHz:
-            settings.LoadPlaneHz(points[0]);
-            break;
-        case RS_PlaneVt:
-            settings.LoadPlaneVt(points[0], points[1]);
-            break;
-        case RS_Plane:
-            settings.LoadPlane(points[0], points[1], points[2]);
-            break;
-        case RS_Cylinder:
-            settings.LoadCylinder(points[0], points[1], radii[0]);
-            break;
-        case RS_Cone:
-            settings.LoadCone(points[0], points[1], radii[0], radii[1]);
-            break;
-        default:
-            break;
-    }
-    return points;
-}
-
 /// What tells it from others: all planes have one name, so the points of a shape belong to it, and the job of a design,
 /// since both tubes of a tunnel have an "Inner lining".
 StringC IdentifyReference(const AppModel& model)
 {
     StringC identity = model.GetItemWStr(AppModel::MI_ReferenceName);
-    for (const unsigned point : GetPointsOfShape(model)) {
-        identity = point != 0 ? identity + L" " + StringC(std::to_string(point)) : identity;
+    for (const unsigned point : model.m_ReferencePoints) {
+        identity = identity + L" " + StringC(std::to_string(point));
     }
     const auto job = GetDesignJobMode(model.GetReferenceSource());
     if (job != ABL::AppSystemInfoC::JM_None) {
@@ -97,19 +68,12 @@ void TellMovedPoint(const AppModel& model)
 {
     constexpr double visible = 0.0005;
 
-    const ReferenceI* const reference = model.GetReference();
-    const std::vector<Point> places = reference != nullptr ? reference->GetPlaces() : std::vector<Point>();
-    PrimitiveBuilderModel inputs;
-    for (const unsigned id : GetPointsOfShape(model)) {
-        const int input = inputs.AddPointItem({});
-        if (!inputs.ReadItemPoint(input, id, model.m_JobHelper.GetDatabase())) {
-            continue;
-        }
-        const ItemPoint& now = inputs.GetItemPoint(input);
-        const auto isThere = [&](const Point& place) {
+    for (const unsigned id : model.m_ReferencePoints) {
+        const ItemPoint now = FindItemPoint(id, model.m_JobHelper.GetDatabase());
+        const auto isThere = [&now](const Point& place) {
             return place.IsEqual(Point::FromGmpPoint(*now.point), visible);
         };
-        if (std::ranges::none_of(places, isThere)) {
+        if (now.uniqueId != 0 && std::ranges::none_of(model.GetReference()->GetPlaces(), isThere)) {
             GUI::Tell(8023, GUI::FormatText(AT_AppId, M_PCC_POINT_MOVED_TOK, now.name));
             return;
         }
@@ -248,7 +212,15 @@ void PointCloudBuilderController::StartSurvey()
         appModel->SetSurveyCloud(new VectorPointCloud);
     }
     appModel->SetComparedCloud(nullptr);
+    appModel->LeaveOutDeletedPoints();
     appModel->SetComparedName(appModel->m_JobHelper.GetJobName());
+    GoOn();
+}
+
+/// There is something to compare.
+void PointCloudBuilderController::GoOn()
+{
+    TellMovedPoint(*GetAppModel());
     VERIFY(Close(EC_KEY_CONT));
 }
 
@@ -319,7 +291,7 @@ void PointCloudBuilderController::OnActiveControllerClosed(int controllerId, int
         RemoveController(CTL_ScanManagement);
     }
     if (isBuilt) {
-        Close(EC_KEY_CONT);
+        GoOn();
     }
 }
 
@@ -368,7 +340,6 @@ bool PointCloudBuilderController::BuildCloudFromPoints(const PointList& list)
     });
     if (isBuilt) {
         appModel->m_strPointsReference = IdentifyReference(*appModel);
-        TellMovedPoint(*appModel);
     }
     return isBuilt;
 }

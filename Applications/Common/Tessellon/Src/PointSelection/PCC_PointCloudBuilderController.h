@@ -37,6 +37,7 @@ private:
     void RunController(int controllerId);
     void MarkScansOfLastTime();
     void StartSurvey();
+    void GoOn();
 
     bool BuildCloudFromScans(ScanSelection selection);
     bool BuildCloudFromPoints(const PointList& list);

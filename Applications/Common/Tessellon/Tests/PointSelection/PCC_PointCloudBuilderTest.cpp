@@ -73,8 +73,7 @@ TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)
     MakeScan(GetJob(), "Wall", 100);
     const unsigned roof = MakeScan(GetJob(), "Roof", 250).GetUniqueId();
     m_model.SetReference(nullptr, "Vertical plane");
-    m_model.SetReferenceSource(PCC::RS_PlaneVt);
-    m_model.m_Settings.SavePlaneVt(3, 4);
+    m_model.m_ReferencePoints = {3, 4};
     Run(new PCC::PointCloudBuilderController);
     Choose(3);
     Act(R"([["Key", 0]])");
@@ -104,7 +103,7 @@ TEST_F(PointCloudBuilderTest, TakesMarkedScansAndRemembersThem)
     for (const auto& [reference, point, isMarked] :
          {CaseT{"Vertical plane", 4, true}, {"Vertical plane", 5, false}, {"Tunnel", 4, false}}) {
         m_model.SetReference(nullptr, reference);
-        m_model.m_Settings.SavePlaneVt(3, point);
+        m_model.m_ReferencePoints = {3, point};
         Run(new PCC::PointCloudBuilderController);
         Choose(3);
         EXPECT_EQ(GetCtrl("#0")["rows"][1]["marked"], isMarked) << reference << " through " << point;
@@ -176,8 +175,7 @@ TEST_F(PointCloudBuilderTest, TellsThatAPointOfTheShapeWasCorrected)
     auto* floor = new PCC::PlaneHz;
     floor->AddPoint({600000, 5200000, 400}, "A");
     m_model.SetReference(floor, "Floor");
-    m_model.SetReferenceSource(PCC::RS_PlaneHz);
-    m_model.m_Settings.SavePlaneHz(a);
+    m_model.m_ReferencePoints = {a};
     for (const double height : {400.0, 400.1}) {
         const auto point = ODM::DbTechnicalPointExtentC(GetJob()).Find(a);
         SDI::PositionC position = point->GetPosition();
@@ -189,6 +187,10 @@ TEST_F(PointCloudBuilderTest, TellsThatAPointOfTheShapeWasCorrected)
         Act(R"([["Mark", "#0", 0], ["Key", 0]])");
         EXPECT_EQ(CountMessages(), height > 400.0 ? 1U : 0U);
     }
+    SIM::WorldC::Get().SetUpStation("S1");
+    Run(new PCC::PointCloudBuilderController);
+    Choose(4);
+    EXPECT_EQ(CountMessages(), 1U) << "whatever is compared";
 }
 
 TEST_F(PointCloudBuilderTest, NamesScansThatCantBeRead)
@@ -277,6 +279,29 @@ TEST_F(PointCloudBuilderTest, PreparesASurvey)
         EXPECT_EQ(m_iExitCode, EC_KEY_CONT);
         EXPECT_EQ(m_model.GetSurveyCloud()->GetPointCount(), count);
     }
+}
+
+TEST_F(PointCloudBuilderTest, WhatWasDeletedIsNoLongerCompared)
+{
+    SIM::WorldC::Get().SetUpStation("S1");
+    const unsigned stored[] = {StorePoint("A", 600000, 5200000, 400), StorePoint("B", 600010, 5200000, 403), 0};
+    auto* measured = new PCC::VectorPointCloud;  // the last one in another job
+    for (unsigned i = 0; i < 3; ++i) {
+        measured->AddPoint({600000 + 10.0 * i, 5200000, 400});
+        measured->AddId(stored[i]);
+        measured->AddScalar(i, {PCC::ProjectionData::S_Distance, 0.01});
+    }
+    m_model.SetSurveyCloud(measured);
+    Run(new PCC::PointCloudBuilderController);
+    Choose(5);
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Choose", "#0", "A"], ["Key", 3], ["Escape"]])");
+    GUI::ScreenC::Instance()->AnswerNext(8);
+    Choose(4);
+    EXPECT_EQ(m_iExitCode, EC_KEY_CONT);
+    ASSERT_EQ(m_model.GetSurveyCloud()->GetPointCount(), 2U);
+    EXPECT_EQ(m_model.GetSurveyCloud()->GetId(0), stored[1]);
+    EXPECT_TRUE(m_model.GetSurveyCloud()->GetPoint(1).IsEqual({600020, 5200000, 400}, 1e-9));
 }
 
 TEST_F(PointCloudBuilderTest, OffersOnlyWhatTheInstrumentCan)

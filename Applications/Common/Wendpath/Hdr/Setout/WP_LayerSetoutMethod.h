@@ -74,7 +74,7 @@ private:
     void AnnounceDefinedPoint() const;
     int DropDefinedPoint(const RoadLayerC& layer) const;
     int PlaceDefinedPoint(RoadLayerC& layer, const ConfigContainerC& configs);
-    int CalculateDefinedHeight(RoadLayerC& layer, const GMP::LineC& cuttingLine) const;
+    int CalculateDefinedHeight(RoadLayerC& layer, const GMP::LineC& cuttingLine, const ConfigContainerC& configs) const;
 
     RCL::DoubleC WriteLayerResults(const EdgeT& edge) const;
     void FollowMeasuredOffset(const RoadLayerC& layer, bool isUsable, const RCL::DoubleC& edgeHeight,

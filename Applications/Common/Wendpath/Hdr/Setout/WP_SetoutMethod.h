@@ -146,8 +146,10 @@ protected:
 
     /// Undefined while none is used or typed: the design counts.
     RCL::DoubleC GetManualHeight(const ConfigContainerC& configs) const;
-    /// Of the terrain model that takes the place of the design, undefined beside it; none while there is no such model.
-    std::optional<RCL::DoubleC> GetTerrainHeight(const GMP::Point3DC& point) const;
+    /// To stake there: the one that the user has typed, else that of a terrain model, undefined beside it. None while
+    /// the design counts.
+    std::optional<RCL::DoubleC> GetHeightInsteadOfDesign(const GMP::Point3DC& point,
+                                                         const ConfigContainerC& configs) const;
     bool CalcHeightOnManualDtm() const;
     bool CalcHeightOn2ndDtm() const;
 
@@ -196,6 +198,8 @@ private:
                                    RoadStringlineC* secondLine, RoadStringlineC* workingLine);
     void UpdateExtendStatus(RoadStringlineC* line, RCL::ExtStatusT horizontal, RCL::ExtStatusT vertical) const;
     bool CalcHeightOnDtm(const GMP::Point3DC& point, RCL::DropResultC& result, unsigned short index) const;
+    /// On the terrain model that takes the place of the design, and is shifted as that would be.
+    std::optional<RCL::DropResultC> DropOnDesignDtm(const GMP::Point3DC& point, const ConfigContainerC& configs) const;
     void CalculateBasicDtmHeights(const GMP::Point3DC& point, SetoutModelC& model,
                                   const ConfigContainerC& configs) const;
     void Recalculate();

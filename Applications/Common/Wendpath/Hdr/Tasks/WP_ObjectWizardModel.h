@@ -84,6 +84,7 @@ public:
     RCL::CollectionC<GMP::RefCountPtrC<CrossSectionC>>* GetCrossSectionCollection() { return &m_sections; }
 
     // Tasks in the job, a list for each kind of setout.
+    /// A check overwrites none that is staked from.
     bool StoreTask(bool overwrite);
     bool LoadTask(unsigned id);
     bool LoadAllTasks(bool force);

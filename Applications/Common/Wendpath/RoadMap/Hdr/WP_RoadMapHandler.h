@@ -196,6 +196,7 @@ private:
     void SelectPeg(int id);
     void TellLineNotIntersected(const RoadLayerC& layer, const ElementIdentityC& line);
     void TakeOverRoles(unsigned oldId, const ElementIdentityC& line);
+    void RecalculateSetout(bool hasOtherChainages);
     void UpdateRoadSelectedLine();
     RoleLinesT CollectSelectedLines() const;
     void ActivateSelectedLinesInGsv(const RoleLinesT& lines);

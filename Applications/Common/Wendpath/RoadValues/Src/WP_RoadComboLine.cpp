@@ -16,12 +16,6 @@
 
 namespace WP {
 
-GMP::RefCountPtrC<RCL::StringlineC> GetChainageStringline()
-{
-    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
-    return VERIFY(wizard != nullptr) ? wizard->GetChainageStringline() : GMP::RefCountPtrC<RCL::StringlineC>();
-}
-
 namespace {
 
 /// It has chainages of its own.
@@ -32,6 +26,12 @@ GMP::RefCountPtrC<RCL::StringlineC> GetSecondLine()
 }
 
 }  // namespace
+
+GMP::RefCountPtrC<RCL::StringlineC> GetChainageStringline()
+{
+    const ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    return VERIFY(wizard != nullptr) ? wizard->GetChainageStringline() : GMP::RefCountPtrC<RCL::StringlineC>();
+}
 
 RoadComboLineC::RoadComboLineC(int kind, int item, DistanceT distance)
     : ComboLineCtrlC(kind),

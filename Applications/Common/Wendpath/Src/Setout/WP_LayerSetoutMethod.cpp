@@ -257,10 +257,8 @@ void LayerSetoutMethodC::FollowMeasuredOffset(const RoadLayerC& layer, bool isUs
                 model.SetDouble(MVI_DefNor, place->GetPoint().GetY());
             }
         }
-        const RCL::DoubleC typed = GetManualHeight(configs);
-        const RCL::DoubleC height =
-            typed.IsValid() ? typed : GetTerrainHeight(GetDefinedPlace(model)).value_or(edgeHeight);
-        model.SetDouble(MVI_DefHgt, height + model.GetDouble(MVI_DefHgtDif));
+        model.SetDouble(MVI_DefHgt, GetHeightInsteadOfDesign(GetDefinedPlace(model), configs).value_or(edgeHeight) +
+                                        model.GetDouble(MVI_DefHgtDif));
     }
     AnnounceDefinedPoint();
 }
@@ -424,18 +422,19 @@ int LayerSetoutMethodC::PlaceDefinedPoint(RoadLayerC& layer, const ConfigContain
     model.SetDouble(MVI_DefEst, defined.GetX());
     model.SetDouble(MVI_DefNor, defined.GetY());
 
-    const int result = GetManualHeight(configs).IsValid() ? int(DP_Done) : CalculateDefinedHeight(layer, cuttingLine);
+    const int result = CalculateDefinedHeight(layer, cuttingLine, configs);
     if (result == DP_Done) {
         AnnounceDefinedPoint();
     }
     return result;
 }
 
-int LayerSetoutMethodC::CalculateDefinedHeight(RoadLayerC& layer, const GMP::LineC& cuttingLine) const
+int LayerSetoutMethodC::CalculateDefinedHeight(RoadLayerC& layer, const GMP::LineC& cuttingLine,
+                                               const ConfigContainerC& configs) const
 {
     SetoutModelC& model = *GetSetoutModel();
-    if (const auto terrain = GetTerrainHeight(GetDefinedPlace(model))) {
-        model.SetDouble(MVI_DefHgt, *terrain + model.GetDouble(MVI_DefHgtDif));
+    if (const auto height = GetHeightInsteadOfDesign(GetDefinedPlace(model), configs)) {
+        model.SetDouble(MVI_DefHgt, *height + model.GetDouble(MVI_DefHgtDif));
         return DP_Done;
     }
     const RCL::DoubleC offset = model.GetDouble(MVI_DefOff);
@@ -452,7 +451,7 @@ int LayerSetoutMethodC::CalculateDefinedHeight(RoadLayerC& layer, const GMP::Lin
         model.SetStr(offset < 0.0 ? MVI_ErrNamLft : MVI_ErrNamRht, missing->GetName());
         return DP_NoNode;
     }
-    if (status != ES_OnEdge && GetSlopeExtension(*ConfigContainerC::Instance()) == SLOPEEXP_No) {
+    if (status != ES_OnEdge && GetSlopeExtension(configs) == SLOPEEXP_No) {
         return DP_Done;  // beside the layer there is no height to stake
     }
 

@@ -58,9 +58,9 @@ bool SetoutMethodI::CalcHeightOnDtm(const GMP::Point3DC& point, RCL::DropResultC
     return !dtm.IsNull() && dtm->Drop(point, result);
 }
 
-std::optional<RCL::DoubleC> SetoutMethodI::GetTerrainHeight(const GMP::Point3DC& point) const
+std::optional<RCL::DropResultC> SetoutMethodI::DropOnDesignDtm(const GMP::Point3DC& point,
+                                                               const ConfigContainerC& configs) const
 {
-    const ConfigContainerC& configs = *ConfigContainerC::Instance();
     const SetoutModelC* const model = configs.GetActiveSetoutModel();
     const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
     if (model == nullptr || wizard == nullptr || !model->GetDtmActive()) {
@@ -68,25 +68,37 @@ std::optional<RCL::DoubleC> SetoutMethodI::GetTerrainHeight(const GMP::Point3DC&
     }
     RCL::DropResultC drop;
     CalcHeightOnDtm(point, drop, static_cast<unsigned short>(wizard->GetSelectedDTMIndex()));
-    return drop.height;
+    if (wizard->IsApplyShiftVert()) {
+        drop.height = drop.height + model->GetDouble(MVI_ShiftVert);
+    }
+    return drop;
+}
+
+std::optional<RCL::DoubleC> SetoutMethodI::GetHeightInsteadOfDesign(const GMP::Point3DC& point,
+                                                                    const ConfigContainerC& configs) const
+{
+    if (const RCL::DoubleC typed = GetManualHeight(configs); typed.IsValid()) {
+        return typed;
+    }
+    const auto drop = DropOnDesignDtm(point, configs);
+    return drop ? std::optional(drop->height) : std::nullopt;
 }
 
 bool SetoutMethodI::CalcHeightOnManualDtm() const
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     SetoutModelC* const model = configs.GetActiveSetoutModel();
-    const ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
-    if (!VERIFY(model != nullptr) || !VERIFY(wizard != nullptr) ||
+    if (!VERIFY(model != nullptr) || !VERIFY(configs.GetActiveObjectWizardModel() != nullptr) ||
         !VERIFY(configs.GetActiveRoadConfigModel() != nullptr)) {
         return false;
     }
-    if (configs.GetActiveSetoutType() == SO_CheckDtm || !model->GetDtmActive() || GetManualHeight(configs).IsValid()) {
+    if (configs.GetActiveSetoutType() == SO_CheckDtm || GetManualHeight(configs).IsValid()) {
         return true;
     }
     const GMP::Point3DC point = model->GetPt3D(MVI_ActPnt);
-    RCL::DropResultC drop;
-    CalcHeightOnDtm(point, drop, static_cast<unsigned short>(wizard->GetSelectedDTMIndex()));
-    WriteDesignFromDtm(*model, drop, point.GetZ(), model->GetDouble(MVI_DefHgtDif));
+    if (const auto drop = DropOnDesignDtm(point, configs)) {
+        WriteDesignFromDtm(*model, *drop, point.GetZ(), model->GetDouble(MVI_DefHgtDif));
+    }
     return true;
 }
 

@@ -124,6 +124,8 @@ void ReadManualSlope(const DbRoadTaskAccessorC& record, SetoutModelC& model, Obj
 /// In the order of their bits. Behind them comes whether the user looks back.
 constexpr int s_switches[] = {MVI_ApplyDefOff, MVI_UseDefDirOff, MVI_ApplyDefOff2ndLine};
 constexpr int LOOKS_BACK = 1 << std::size(s_switches);
+/// Until somebody stakes from the task.
+constexpr int ONLY_CHECKED = LOOKS_BACK << 1;
 
 void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, const ConfigContainerC& configs)
 {
@@ -134,6 +136,7 @@ void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, cons
             model.SetChainage(item, record.GetDefSta());
         }
         model.SetDouble(MVI_DefStaInc, record.GetDefStaInc());
+        model.SetDouble(MVI_ManHgt, record.GetManualHeight());
     }
     if (configs.GetActiveSetoutType() == SO_CheckDtm) {
         model.SetDouble(MVI_DefOff, record.GetDefHosStkRef());
@@ -142,14 +145,14 @@ void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, cons
         model.SetDouble(MVI_DefOff, orZero(record.GetDefHosStkRef()));
     }
     model.SetDouble(MVI_DefHgtDif, orZero(record.GetDefVosStkRef()));
-    model.SetDouble(MVI_ManHgt, record.GetManualHeight());
 
-    // Older tasks don't tell, and a check begins with the design itself.
-    if (const auto switches = record.GetOffsetSwitches(); switches && !configs.IsCheckSetoutActive()) {
+    // Older tasks and those that were only checked don't tell, and a check begins with the design itself.
+    if (const int switches = record.GetOffsetSwitches().value_or(ONLY_CHECKED);
+        (switches & ONLY_CHECKED) == 0 && !configs.IsCheckSetoutActive()) {
         for (int i = 0; const int item : s_switches) {
-            model.SetBool(item, (*switches >> i++ & 1) != 0);
+            model.SetBool(item, (switches >> i++ & 1) != 0);
         }
-        model.SetOrientationReverse((*switches & LOOKS_BACK) != 0);
+        model.SetOrientationReverse((switches & LOOKS_BACK) != 0);
     } else {
         model.LoadCfgSetData();
     }
@@ -306,7 +309,6 @@ void ObjectWizardModelC::WriteTask(DbRoadTaskAccessorC& record) const
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     const int type = configs.GetActiveSetoutType();
-    record.SetTaskName(m_task.m_strName);
     record.SetTaskDescription1(m_task.m_strDescription1);
     record.SetTaskDescription2(m_task.m_strDescription2);
     record.SetTaskCreator(m_task.m_strCreator);
@@ -407,8 +409,16 @@ bool ObjectWizardModelC::StoreTask(bool overwrite)
         }
         record->SetRoleName(name.c_str());
         fields->Attach(record);
-        WriteTask(*fields);
-        StoreTask(fields.get());
+        fields->SetTaskName(m_task.m_strName);
+        const bool isCheck = ConfigContainerC::Instance()->IsCheckSetoutActive();
+        if (isCheck && !overwrite) {
+            fields->SetOffsetSwitches(ONLY_CHECKED);
+        }
+        // What is staked stays, whatever is checked.
+        if (!isCheck || (fields->GetOffsetSwitches().value_or(0) & ONLY_CHECKED) != 0) {
+            WriteTask(*fields);
+            StoreTask(fields.get());
+        }
         m_application->SetTimeStamp(record->GetTimeStamp());
         id = record->GetUniqueId();
         return true;
@@ -600,13 +610,9 @@ bool ObjectWizardModelC::StoreSetoutData() const
             return false;
         }
         fields->Attach(record);
-        // A check leaves what is staked: the chainage, and offsets unless the task is new.
-        const bool isCheck = ConfigContainerC::Instance()->IsCheckSetoutActive();
-        if (!isCheck) {
+        if (!ConfigContainerC::Instance()->IsCheckSetoutActive()) {
             fields->SetDefSta(model->GetChainage(MVI_DefSta));
             fields->SetDefStaInc(model->GetDouble(MVI_DefStaInc));
-        }
-        if (!isCheck || !fields->GetOffsetSwitches()) {
             WriteOffsets(*fields, *model);
         }
         StoreSetoutData(fields.get());

@@ -299,6 +299,12 @@ TEST_F(LayerSetoutTest, TakesTheHeightThatTheUserTypes)
     m_pMethod->OnManualHeightChanged();
     MeasureAt(100.0, 2.0, 0.1);
     Expect({{MVI_DefHgt, 423.5}, {MVI_DesHgt, 423.0}, {MVI_DelVosPntStk, 0.95}, {MVI_BulVt, 0.95}});
+    for (const bool hasOffset : {false, true}) {
+        m_pModel->SetBool(MVI_UseDefOff, hasOffset);
+        EXPECT_EQ(m_pMethod->CalculateDefinedPoint(false), LayerSetoutMethodC::DP_Done);
+        Expect({{MVI_DefHgt, hasOffset ? 423.5 : NOTHING}});
+    }
+    m_pModel->SetBool(MVI_UseDefOff, false);
     m_pModel->InitValue(MVI_ManHgt);
     m_pMethod->OnManualHeightChanged();
     Expect({{MVI_DefHgt, NOTHING}});

@@ -72,7 +72,7 @@ TaskDialogC::TaskDialogC(TaskModelC& task) : m_task(task)
     }
     AddLine(TD_ShiftRight, P_RDT_SHIFT_RIGHT, GUI::IC_Distance);
     AddLine(TD_ShiftUp, P_RDT_SHIFT_UP, GUI::IC_Distance);
-    if (type != SO_StakeSlope) {  // that ends where it meets the ground
+    if (TaskModelC::TakesHeightsOfTerrain()) {
         AddLine(TD_Terrain, P_RDT_TERRAIN, GUI::IC_ComboBox);
     }
     AddLine(TD_SecondTerrain, P_RDT_SECOND_TERRAIN, GUI::IC_ComboBox);

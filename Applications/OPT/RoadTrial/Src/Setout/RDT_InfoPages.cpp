@@ -2,6 +2,7 @@
 
 #include "ABL_CreateCtrl.h"
 #include "API_Assert.h"
+#include "WP_CheckLayerInfoPageConfig.h"
 #include "WP_ExtraMenuExecTester.h"
 #include "WP_InfoPageConfig.h"
 #include "WP_MenuConfig.h"
@@ -63,10 +64,21 @@ public:
 
         unsigned short line = 0;
         for (const int item :
-             {int{MVI_ActSta}, int{MVI_StlActHosPntRef}, int{MVI_StlActVosPntRef}, int{ABL::SMC_TYP_Separator},
-              int{MVI_ActHosPntCtl}, int{MVI_DesHgt}, int{MVI_3DCoordQuality}}) {
+             {int{MVI_ActSta}, int{MVI_StlActHosPntRef}, int{MVI_StlActVosPntRef}, int{MVI_DelVosPntStk},
+              int{ABL::SMC_TYP_Separator}, int{MVI_ActHosPntCtl}, int{MVI_DesHgt}, int{MVI_3DCoordQuality}}) {
             VERIFY(SetDfltInfoLineId(line++, item));
         }
+        LoadInfoMask();
+    }
+};
+
+/// Where a terrain takes the place of the design, the height over the layer isn't what is checked.
+class CheckLayerInfoPageC : public WP::CheckLayerInfoPageConfigC {
+public:
+    CheckLayerInfoPageC()
+    {
+        constexpr unsigned short firstUnused = 3;
+        VERIFY(SetDfltInfoLineId(firstUnused, WP::MVI_DelVosPntStk));
         LoadInfoMask();
     }
 };
@@ -100,6 +112,11 @@ WP::InfoPageConfigC* MakeStakeInfoPage(int setoutType, int nameToken)
 WP::InfoPageConfigC* MakeCheckLineInfoPage()
 {
     return new CheckLineInfoPageC;
+}
+
+WP::InfoPageConfigC* MakeCheckLayerInfoPage()
+{
+    return new CheckLayerInfoPageC;
 }
 
 WP::MenuConfigC* MakeStakeMenu(int setoutType)

@@ -12,6 +12,7 @@ namespace RDT {
 /// The values that the information page of a stakeout offers.
 WP::InfoPageConfigC* MakeStakeInfoPage(int setoutType, int nameToken);
 WP::InfoPageConfigC* MakeCheckLineInfoPage();
+WP::InfoPageConfigC* MakeCheckLayerInfoPage();
 
 /// The tools of a stakeout. Only beside a line does a point of a job have a chainage to stake.
 WP::MenuConfigC* MakeStakeMenu(int setoutType);

@@ -1,8 +1,8 @@
 #include "RDT_LayerMethods.h"
 
 #include "RDT_InfoPages.h"
-#include "WP_CheckLayerInfoPageConfig.h"
 #include "WP_SetoutType.h"
+#include "WP_Tokens.h"
 
 namespace RDT {
 
@@ -14,7 +14,7 @@ StakeLayerMethodC::StakeLayerMethodC()
 
 CheckLayerMethodC::CheckLayerMethodC()
 {
-    SetInfoPageConfig(new WP::CheckLayerInfoPageConfigC);
+    SetInfoPageConfig(MakeCheckLayerInfoPage());
 }
 
 }  // namespace RDT

@@ -105,8 +105,7 @@ int LineMethodC::CalculateDefinedPoint(bool dropCaches)
         return DP_NoNode;
     }
     const GMP::Point3DC point = GetPoint(*station, GetOffsetToStake(place));
-    const RCL::DoubleC typed = GetManualHeight(configs);
-    const RCL::DoubleC height = typed.IsValid() ? typed : GetTerrainHeight(point).value_or(place.m_height);
+    const RCL::DoubleC height = GetHeightInsteadOfDesign(point, configs).value_or(place.m_height);
     SetDefinedPoint(point, height + model.GetDouble(MVI_DefHgtDif));
     return DP_Done;
 }

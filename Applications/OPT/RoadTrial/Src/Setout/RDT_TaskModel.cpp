@@ -95,6 +95,11 @@ void TaskModelC::SetSlope(double run)
     GetSetout().SetDouble(MVI_ManSlpFillRatio, std::atan(run));
 }
 
+bool TaskModelC::TakesHeightsOfTerrain()
+{
+    return ConfigContainerC::Instance()->GetActiveSetoutType() != SO_StakeSlope;
+}
+
 int TaskModelC::FindTerrain(const StringC& name) const
 {
     StringC found;
@@ -156,9 +161,7 @@ void TaskModelC::LoadSetoutData(DbRoadTaskAccessorC* record) const
     GetSetout().SetDouble(MVI_ManSlpCutRatio, record->GetManualSlopeCutRatio());
     GetSetout().SetDouble(MVI_ManSlpFillRatio, record->GetManualSlopeFillRatio());
     auto& task = const_cast<TaskModelC&>(*this);
-    // A slope ends where it meets the ground.
-    const bool isSlope = ConfigContainerC::Instance()->GetActiveSetoutType() == SO_StakeSlope;
-    task.UseTerrain(isSlope ? StringC() : ReadText(*record, KEY_Terrain));
+    task.UseTerrain(TakesHeightsOfTerrain() ? ReadText(*record, KEY_Terrain) : StringC());
     task.UseSecondTerrain(ReadText(*record, KEY_SecondTerrain));
 }
 

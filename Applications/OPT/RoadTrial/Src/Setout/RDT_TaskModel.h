@@ -21,6 +21,8 @@ public:
     double GetSlope() const;
     void SetSlope(double run);
 
+    /// Not a slope: that ends where it meets the ground.
+    static bool TakesHeightsOfTerrain();
     // Names; empty for none. The terrain job may have no such terrain any more: then nothing is used.
     StringC GetTerrain() const;
     void UseTerrain(const StringC& name);

@@ -328,20 +328,16 @@ void RoadMapHandlerC::TakeOverRoles(unsigned oldId, const ElementIdentityC& line
 
 void RoadMapHandlerC::OnCentrelineChanged()
 {
-    const ConfigContainerC& configs = *ConfigContainerC::Instance();
-    SetoutMethodI* const method = configs.GetActiveSetoutMethod();
-    SetoutModelC* const model = configs.GetActiveSetoutModel();
-    if (GetMapStyle() != MS_Stake || !VERIFY(method != nullptr) || !VERIFY(model != nullptr)) {
-        return;
-    }
-    if (!configs.IsCheckSetoutActive()) {
-        DefinedChainageC(*model, *method).Recalculate();
-    }
-    method->OnRoadModelChanged(SetoutMethodI::RM_PassOn, 0);
-    method->CalculateDefinedPoint(true);
+    RecalculateSetout(true);
 }
 
 void RoadMapHandlerC::OnWorkinglineChanged()
+{
+    RecalculateSetout(IsStakeCheckLocalLine());
+}
+
+/// Now: after "Stop" no other position comes.
+void RoadMapHandlerC::RecalculateSetout(bool hasOtherChainages)
 {
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     SetoutMethodI* const method = configs.GetActiveSetoutMethod();
@@ -349,11 +345,10 @@ void RoadMapHandlerC::OnWorkinglineChanged()
     if (GetMapStyle() != MS_Stake || !VERIFY(method != nullptr) || !VERIFY(model != nullptr)) {
         return;
     }
-    if (IsStakeCheckLocalLine() && !configs.IsCheckSetoutActive()) {
+    if (hasOtherChainages && !configs.IsCheckSetoutActive()) {
         DefinedChainageC(*model, *method).Recalculate();
-        method->OnRoadModelChanged(SetoutMethodI::RM_PassOn, 0);
     }
-    method->CalculateDefinedPoint(true);
+    method->CalculateDefinedPoint(true);  // before the way to it
     method->OnRoadModelChanged(SetoutMethodI::RM_Recalculate, 0);
 }
 

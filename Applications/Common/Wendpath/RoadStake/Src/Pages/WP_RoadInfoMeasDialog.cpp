@@ -1,5 +1,6 @@
 #include "ABL_CreateCtrl.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "API_Log.h"
 #include "CPI_ConfigSetArchive.h"
 #include "GUI_ComboLineCtrl.h"
@@ -39,11 +40,14 @@ SecondDtmLinesT LoadSecondDtmLines()
 /// How far the point is from the design. The way to a stake in plan stands beside the map, in large.
 bool IsAnswer(int item)
 {
-    switch (ConfigContainerC::Instance()->GetActiveSetoutType()) {
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const SetoutModelC* const model = configs.GetActiveSetoutModel();
+    const bool isOnTerrain = model != nullptr && model->GetDtmActive();
+    switch (configs.GetActiveSetoutType()) {
         case SO_CheckStringline:
-            return item == MVI_StlActHosPntRef || item == MVI_StlActVosPntRef;
+            return item == MVI_StlActHosPntRef || item == (isOnTerrain ? MVI_DelVosPntStk : MVI_StlActVosPntRef);
         case SO_CheckLayer:
-            return item == MVI_ActVosPntLay;
+            return item == (isOnTerrain ? MVI_DelVosPntStk : MVI_ActVosPntLay);
         default:
             return item == MVI_DelVosPntStk;
     }
@@ -180,16 +184,16 @@ GUI::BaseCtrlC* RoadInfoMeasDialogC::CreateCtrl(int id)
 
 GUI::BaseCtrlC* RoadInfoMeasDialogC::CreateInfoLine(int lineId, unsigned applicationId) const
 {
-    // Texts of the host, until there is a value with a sign.
+    // Until there is a value with a sign.
     switch (lineId) {
         case MVI_StkOutGoInOut:
-            return new StoInfoGoInOutC(10042, lineId);
+            return new StoInfoGoInOutC(HT_WayAhead, lineId);
         case MVI_StkOutGoLftRgt:
-            return new StoInfoGoLftRgtC(10044, lineId);
+            return new StoInfoGoLftRgtC(HT_GoRight, lineId);
         case MVI_StkOutGoDist:
-            return new StoInfoGoDistC(10045, lineId);
+            return new StoInfoGoDistC(HT_DistanceToGo, lineId);
         case MVI_StkOutTurnLftRgt:
-            return new StoInfoTurnLftRgtC(10047, lineId);
+            return new StoInfoTurnLftRgtC(HT_TurnRight, lineId);
         default:
             break;
     }

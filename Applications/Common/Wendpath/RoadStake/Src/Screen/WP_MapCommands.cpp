@@ -33,13 +33,11 @@ ElementIdentityC GetAxis(const ObjectWizardModelC& task)
     return layer.IsNull() ? ElementIdentityC() : layer->GetChainageStringlineId();
 }
 
-/// The task comes back with what was staked last, whatever was checked since.
+/// The task comes back with what was staked last.
 void KeepInTask()
 {
-    const ConfigContainerC& configs = *ConfigContainerC::Instance();
-    ObjectWizardModelC* const wizard = configs.GetActiveObjectWizardModel();
-    if (VERIFY(wizard != nullptr) && !configs.IsCheckSetoutActive() && wizard->GetCurrentTaskId() != 0 &&
-        wizard->StoreTask(true)) {
+    ObjectWizardModelC* const wizard = ConfigContainerC::Instance()->GetActiveObjectWizardModel();
+    if (VERIFY(wizard != nullptr) && wizard->GetCurrentTaskId() != 0 && wizard->StoreTask(true)) {
         wizard->StoreSetoutData();  // a chainage counts on the line that it was computed for
     }
 }
@@ -126,9 +124,8 @@ bool SetAsActiveLayerCommandC::Execute()
     method->CalcDefaultDefChainage(chainage);
     elements->SetPlotChainage(chainage);
     elements->UpdateElementLists(true, true);
-    if (GetAxis(*wizard) == axis) {  // the chainage to stake is still the same place
-        method->OnRoadModelChanged(SetoutMethodI::RM_PassOn, 0);
-        method->CalculateDefinedPoint(true);
+    if (GetAxis(*wizard) == axis) {
+        m_poHandler->OnWorkinglineChanged();  // the chainage to stake is still the same place
     } else {
         m_poHandler->OnCentrelineChanged();
     }
