@@ -95,11 +95,12 @@ public:
     /// Until the next round: a target that is warned of, else the one that has moved most. Those that weren't found
     /// come last: where they are now, nobody knows.
     void ShowRound();
+    /// As long as it lasts, also when the telescope has turned away since: after a station setup.
+    void ShowLastMeasured();
     /// After a restart the screens show what they showed before it.
     void TakeUpRun();
 
 private:
-    void ShowLastMeasured();
     GMP::VectorC GetDisplacement(const Position& position, const Point& measured) const;
     bool IsBeyondLimit(const GMP::VectorC& displacement) const;
     void ShowMoved(const Position& position, const Point& measured, double time);
