@@ -364,6 +364,8 @@ TEST_F(CompetitionTest, AnAttemptNeedsAnAthleteOfItsOwn)
     Open(AE_Discus);
     SetUpCircle();
     Throw("101", 41.0, GUI::SHIFT_F3);
+    Press(GUI::SHIFT_F5);
+    Press(GUI::F1);
     MeasureAndStore(1020.0, 1021.25 + 42.0);  // of somebody whose number isn't typed yet
     EXPECT_EQ(ReadBoard(), "");
     Act(R"([["Enter", 1, "102"], ["Key", 2]])");

@@ -24,7 +24,9 @@ void MeasureControllerC::OnInitController()
 
 void MeasureControllerC::OnControllerActivated()
 {
+    const bool isIdUsed = m_bIdUsed;
     DeclaringControllerC::OnControllerActivated();
+    m_bIdUsed = isIdUsed;  // it puts the number back, which nobody has typed
     if (!IsReturning()) {  // a look at the results must not lose a measured throw
         GetAppModel().Reset();
     }
