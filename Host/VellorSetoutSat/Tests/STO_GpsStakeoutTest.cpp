@@ -152,8 +152,10 @@ TEST_F(GpsStakeoutTest, WhoStandsAtAnotherPointThanTheOneShown)
     Act(R"([["Key", 2], ["Key", 2]])");
     EXPECT_EQ(CountPoints(), 1) << "a double tap would cover up that it is P1";
     EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P2"));
-    Act(R"([["Key", 1], ["Key", 2]])");
-    EXPECT_EQ(CountPoints(), 2);
+    Act(R"([["Enter", "#2", "P2"], ["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 2) << "he has chosen the point himself, though it was shown already";
+    Act(R"([["Key", 2], ["Key", 1], ["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 3);
 }
 
 TEST_F(GpsStakeoutTest, LongIdsOfADesignStayApart)
