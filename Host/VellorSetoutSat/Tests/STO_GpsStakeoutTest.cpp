@@ -292,6 +292,11 @@ TEST_F(GpsStakeoutTest, WhoChoosesAPegMeansItsPoint)
     ASSERT_TRUE(m_pScreen->GetPointSelection()->SetPoint(peg));
     EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTarget(), point);
     EXPECT_TRUE(m_pScreen->GetPointSelection()->StepToNextPoint()) << "the peg is the last row, its point isn't";
+
+    ASSERT_TRUE(m_pScreen->GetPointSelection()->SetPoint(point));
+    Walk(1040.01, 1030);  // where P2 should stand
+    Act(R"([["Key", 2], ["Tap", "#0", 1040.01, 1030]])");
+    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P2")) << "not the point of the peg that is there";
 }
 
 TEST_F(GpsStakeoutTest, TheIdOfThePegFollowsTheSettingsUnlessItWasTyped)
