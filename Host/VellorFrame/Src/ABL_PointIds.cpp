@@ -32,21 +32,27 @@ bool IsMeasured(const ODM::DbTechnicalPointRefC& point)
            subClass != SDI::PositionC::CSC_GpsHiddenPoint && subClass != SDI::PositionC::CSC_OptHiddenPoint;
 }
 
-ODM::DbTechnicalPointRefC FindKnown(ODM::DbDatabaseC* job, const StringC& pointId)
-{
-    return ODM::DbTechnicalPointC::Find(job, pointId, ODM::DbTechnicalPointC::GetClassMask(SDI::PositionC::CC_Control));
-}
-
-/// The known point that another job lends; null without one.
-ODM::DbTechnicalPointRefC FindLent(const StringC& pointId)
+/// Null also while the card of the job is out.
+ODM::DbTechnicalPointRefC FindPoint(ODM::DbDatabaseC* job, const StringC& pointId, unsigned classes = 0)
 {
     try {
-        ODM::DbDatabaseC* const job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_DataJob);
-        return job == nullptr || job == GetMeasurementJob() ? ODM::DbTechnicalPointRefC() : FindKnown(job, pointId);
+        return job == nullptr ? ODM::DbTechnicalPointRefC() : ODM::DbTechnicalPointC::Find(job, pointId, classes);
     } catch (const ODM::DbErrorC& error) {
-        API::Log(nullptr, 6, "Looking for known point %s: %s", pointId, error.what());  // its card may be out
+        API::Log(nullptr, 6, "Looking for point %s: %s", pointId, error.what());
         return {};
     }
+}
+
+ODM::DbTechnicalPointRefC FindKnown(ODM::DbDatabaseC* job, const StringC& pointId)
+{
+    return FindPoint(job, pointId, ODM::DbTechnicalPointC::GetClassMask(SDI::PositionC::CC_Control));
+}
+
+/// The known point that the control job lends; null without one.
+ODM::DbTechnicalPointRefC FindLent(const StringC& pointId)
+{
+    ODM::DbDatabaseC* const job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_DataJob);
+    return FindKnown(job == GetMeasurementJob() ? nullptr : job, pointId);
 }
 
 /// Has the id of a lent point and lies elsewhere: this job counts for itself, such as from 1 on.
@@ -59,22 +65,22 @@ bool IsOwnPoint(const ODM::DbTechnicalPointRefC& point, const ODM::DbTechnicalPo
     return GetPlanDistance(here, there) > besideIt;
 }
 
-bool CountsForItself(const StringC& pointId)
+/// Ids may go on through those of lent points where columns are made one after the other, as in the design, too.
+bool MayHaveLentIds(const StringC& pointId)
 {
+    const auto point = FindPoint(GetMeasurementJob(), pointId);
     const auto lent = FindLent(pointId);
-    const auto own =
-        lent.IsNull() ? ODM::DbTechnicalPointRefC() : ODM::DbTechnicalPointC::Find(GetMeasurementJob(), pointId);
-    return !own.IsNull() && IsOwnPoint(own, lent);
+    return !point.IsNull() && (!IsMeasured(point) || (!lent.IsNull() && IsOwnPoint(point, lent)));
 }
 
 /// Sighted to set up or check the station. Nobody counts on from there: behind W3 may come W4, known as well.
 bool IsSightOfKnownPoint(const ODM::DbTechnicalPointRefC& point)
 {
-    if (!IsMeasured(point) || !FindKnown(point.GetDatabase(), point->GetName()).IsNull()) {
-        return IsMeasured(point);
+    if (!IsMeasured(point)) {
+        return false;
     }
     const auto lent = FindLent(point->GetName());
-    return !lent.IsNull() && !IsOwnPoint(point, lent);
+    return !FindKnown(point.GetDatabase(), point->GetName()).IsNull() || (!lent.IsNull() && !IsOwnPoint(point, lent));
 }
 
 /// "Zenith" is a name; only a letter that stands alone belongs to a series.
@@ -197,8 +203,8 @@ StringC FindFreeIdAfter(const StringC& pointId)
 {
     constexpr int steps = 100;  // letters are through by then
 
-    const auto isTaken = [countsForItself = CountsForItself(pointId)](const StringC& id) {
-        return IsInMeasJob(id) || (!countsForItself && !FindLent(id).IsNull());
+    const auto isTaken = [mayBeLent = MayHaveLentIds(pointId)](const StringC& id) {
+        return IsInMeasJob(id) || (!mayBeLent && !FindLent(id).IsNull());
     };
     StringC id = CountUp(pointId);
     for (int i = 0; !id.IsEmpty() && isTaken(id); ++i) {

@@ -146,6 +146,12 @@ TEST_F(PointIds, PassOverTheKnownPointsOfTheControlJob)
     Measure();
     EXPECT_EQ(m_model.GetPointId(), "W5");
 
+    StorePoint("W2", GetJob(), SDI::PositionC::CC_Control);
+    ABL::IdGeneratorC(PointIdModelC::IK_Other, &m_model).SetUsed("W2");
+    m_model.SetIdKind(PointIdModelC::IK_Other);
+    EXPECT_EQ(m_model.GetPointId(), "W4") << "columns are made in the order of the design";
+
+    m_model.SetIdKind(PointIdModelC::IK_Measured);
     m_model.SetPointId("1");
     m_generator.Start();
     const auto own = StorePoint("1");
