@@ -794,6 +794,24 @@ TEST_F(PlacewiseTest, APrismMeasuredAgainHasItsNewHeight)
     EXPECT_EQ(GetText(3), "100.000");
 }
 
+/// Its constant is in the distance: centimetres for some.
+TEST_F(PlacewiseTest, APrismMeasuredAgainHasItsNewType)
+{
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0], ["Choose", 388, "Mini prism"]])");
+    MeasurePrism("T1", "0");
+    Act(R"([["Choose", 388, "Round prism"]])");
+    MeasurePrism("T1", "0");
+    MeasurePrism("T2", "0");
+    EXPECT_EQ(GetTitle(), "Prism 3");
+    Act(R"([["Key", 4]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 0]])");
+    const auto target = ODM::DbTechnicalPointC::Find(GetJob(), "T1", SDI::PositionC::CCF_Measured);
+    ASSERT_FALSE(target.IsNull());
+    EXPECT_EQ(target->GetMeasurement()->GetMeasData().GetReflectorConstant(), 0.0);
+}
+
 TEST_F(PlacewiseTest, PrismsMeasuredByHandOutlastAPowerCut)
 {
     AddKnownPrism("Near", 1010, 999, 100.6);
@@ -863,6 +881,23 @@ TEST_F(PlacewiseTest, PrismsOfAStoredStationLeaveItsPictures)
     EXPECT_EQ(GetTitle(), "Prism 4");
     End();
     EXPECT_EQ(countPictures(), 6);
+}
+
+TEST_F(PlacewiseTest, WhatIsChosenAfterTheCableWasOutIsStoredToo)
+{
+    SearchAll();
+    Wait();
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    m_world.Connect(SIM::SE_Opt, false);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTitle(), RESULTS) << "stored, and not in force yet";
+    m_world.Connect(SIM::SE_Opt);
+    Act(R"([["Toggle", 5], ["Key", 0]])");
+    constexpr int withoutHeight = 2;
+    ExpectStation("ST1_1", 1007, 995, withoutHeight);
+    const auto stored = ODM::DbTechnicalPointC::Find(GetJob(), "ST1_1", SDI::PositionC::CCF_Reference);
+    ASSERT_FALSE(stored.IsNull());
+    EXPECT_EQ(stored->GetPosition().GetNumOfDimensions(), withoutHeight);
 }
 
 TEST_F(PlacewiseTest, TheMapGivesWayToWhatTheUserIsAsked)

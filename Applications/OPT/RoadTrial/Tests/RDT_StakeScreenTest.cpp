@@ -540,6 +540,28 @@ TEST_F(StakeScreenTest, TheNextLayerIsStakedAfterStop)
                 m_road.GetPoint(248.0, 0.0, baseCourse).GetZ(), 1e-3);
 }
 
+TEST_F(StakeScreenTest, ALineIsStakedOnWithThatOfTheNextLayer)
+{
+    for (const auto& [line, offset, next] :
+         {std::tuple("Road surface -4.5", -4.5, "Base course -5.0"),
+          std::tuple("Road surface 3.5", 3.5, "Base course 5.0"), std::tuple("Centreline", 0.0, "Base course 0.0")}) {
+        SCOPED_TRACE(line);
+        Act(R"([["Item", 1], ["Choose", 3, "Road surface"], ["Choose", 4, ")" + std::string(line) +
+            R"("], ["Key", 0]])");
+        Act(R"([["Enter", 5, "1250"]])");
+        GetMap().ShowAllXSectionLayers(true);
+        GetMap().ShowView(GSV::VT_CrossSection);
+        StandAt(250.0, offset);
+        StandAt(250.0, offset);
+        GetMap().GetSvg(800, 600);
+        ASSERT_TRUE(GetMap().Tap(2.5, -0.3125));
+        Act(R"([["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", 2], ["Escape"]])");
+        EXPECT_EQ(GetText(3), "Base course");
+        EXPECT_EQ(GetText(4), next);
+        Act(R"([["Escape"]])");
+    }
+}
+
 TEST_F(StakeScreenTest, ASlopeBeginsAtTheEdgeOfTheNextLayer)
 {
     // The base course has a lay-by on the right, which ends before.

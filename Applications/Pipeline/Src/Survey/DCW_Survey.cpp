@@ -3,6 +3,7 @@
 #include "ABL_ApplicationManager.h"
 #include "ABL_GridConverter.h"
 #include "ABL_JobHelper.h"
+#include "ABL_PointCode.h"
 #include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
@@ -359,6 +360,9 @@ void SurveyC::StoreMeanResult(const ODM::DbTechnicalPointRefC& measured)
         StoreNote(measured, ReadLineResults(measured));  // that one has moved to the mean with all others
         DeletePointRecords(mean);
         m_pWelds->Move(mean);
+        const auto code = ABL::GetPointCode(mean);  // whoever has nothing to change leaves the item
+        m_model.m_oCoverReference.Update(
+            mean, !code.IsNull() && m_model.IsRole(code->GetCode()->GetName(), CMI_GROUND_POINT));
         UpdatePosition(mean->GetPosition(), mean->GetName());
         if (!StorePointResult(
                 ODM::DbPointResultC::Create(m_model.GetJob(), "measured", measured->GetApplication(), mean))) {

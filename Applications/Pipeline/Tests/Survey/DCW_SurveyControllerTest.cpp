@@ -163,6 +163,24 @@ TEST_P(SurveyScreenTestC, AWeldThatWasStoredAsGroundIsMeasuredAgain)
     EXPECT_EQ(GetText(LN_Cover), "") << "no ground is near";
 }
 
+/// There is nothing to change on the screen of its item.
+TEST_P(SurveyScreenTestC, AGroundPointThatWasMeasuredAgainIsTheLastOne)
+{
+    constexpr int LN_Cover = 4;
+    m_pConfig->m_settings.m_bComputeDepthOfCover = true;
+    GUI::ScreenC::Instance()->AnswerNext(YES);  // there is no ground yet
+    for (const double height : {100.0, 101.0}) {
+        Measure(1010.0, height + 890.0, height);
+        Act(R"([["Choose", 104, "GROUND"], ["Key", 0]])");
+    }
+    Act(R"([["Enter", 150, "1"]])");
+    Measure(1010.0, 990.0, 100.02);
+    Act(R"([["Escape"]])");
+    Measure(1010.0, 991.0, 98.4);
+    Act(R"([["Choose", 104, "WELD"]])");
+    EXPECT_EQ(GetText(LN_Cover), "1.610");
+}
+
 /// Typed after the pipe was measured: the pole is 0.200 m longer, and the pipe lies deeper.
 TEST_P(SurveyScreenTestC, ACorrectedHeightOfThePoleCorrectsTheCover)
 {

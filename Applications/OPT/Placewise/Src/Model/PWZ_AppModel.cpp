@@ -176,7 +176,7 @@ bool AppModel::IsReflectorAlreadyMeasured(const SDI::OPTMeasDataC& measurement) 
     return true;
 }
 
-AppModel::ReflectorT AppModel::FindOtherHeight(const SDI::OPTMeasDataC& measurement) const
+AppModel::ReflectorT AppModel::FindCorrected(const SDI::OPTMeasDataC& measurement) const
 {
     constexpr double unmoved = 0.05;  // within the errors of an instrument that measures in one face
     constexpr double sameHeight = 0.0005;
@@ -184,7 +184,8 @@ AppModel::ReflectorT AppModel::FindOtherHeight(const SDI::OPTMeasDataC& measurem
         const SDI::OPTMeasDataC& former = reflector->GetMeasurement();
         return GetPlanDistance(GetLocalPoint(former), GetLocalPoint(measurement)) < unmoved &&
                std::abs(former.GetRise() - measurement.GetRise()) < unmoved &&
-               std::abs(former.GetReflectorHeight() - measurement.GetReflectorHeight()) > sameHeight;
+               (std::abs(former.GetReflectorHeight() - measurement.GetReflectorHeight()) > sameHeight ||
+                former.GetReflectorConstant() != measurement.GetReflectorConstant());
     });
     return found != m_reflectors.end() ? *found : nullptr;
 }

@@ -51,7 +51,10 @@ void ResectionResultsController::OnInitController()
     VERIFY(AddPage(map, StringC(0, HT_MapPage)));
     SetKey(F5, StringC(0, HT_MoreTargets));
     SetKey(SHIFT_F2, StringC());
-    m_newResultObserver.Attach(GetAppModel()->GetItemSubject(AppModel::MI_Easting));  // set by each computation
+    for (const int item : {AppModel::MI_Easting,  // set by each computation
+                           AppModel::MI_ApplyComputedHeight, AppModel::MI_ApplyComputedScale, AppModel::MI_PointCode}) {
+        m_newResultObserver.Attach(GetAppModel()->GetItemSubject(item));
+    }
 }
 
 /// The map offers to correct and to delete them. False when none has changed.

@@ -295,10 +295,10 @@ void SurveyController::RunSequence(bool measures)
     RunProgram(program, measured.GetHz(), measured.GetV(), measures);
 }
 
-/// Who aims at a prism again may do so to correct its height; the search comes back to the first one by itself.
+/// Who aims at a prism again may do so to correct its height or type; the search comes back to the first one by itself.
 std::shared_ptr<ResectionTarget> SurveyController::FindCorrected() const
 {
-    return m_bManualMode ? GetAppModel()->FindOtherHeight(GetSurveyModel()->GetCurrentMeasurement()) : nullptr;
+    return m_bManualMode ? GetAppModel()->FindCorrected(GetSurveyModel()->GetCurrentMeasurement()) : nullptr;
 }
 
 bool SurveyController::IsMeasuredBefore() const

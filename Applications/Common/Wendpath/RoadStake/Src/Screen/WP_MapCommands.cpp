@@ -2,6 +2,7 @@
 
 #include "API_Assert.h"
 #include "WP_ConfigContainer.h"
+#include "WP_CrossSectionNode.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadLayer.h"
 #include "WP_RoadMapHandler.h"
@@ -31,6 +32,39 @@ ElementIdentityC GetAxis(const ObjectWizardModelC& task)
 {
     const auto layer = task.GetSelectedLayer().Cast<RoadLayerC>();
     return layer.IsNull() ? ElementIdentityC() : layer->GetChainageStringlineId();
+}
+
+/// Of a line, across the road.
+RCL::DoubleC FindOffset(const ElementIdentityC& line, const RoadMapHandlerC& map)
+{
+    const auto section = map.GetCrossSection();
+    GMP::RefCountPtrC<RCL::SectionNodeC> node;
+    for (unsigned i = 0; !section.IsNull() && section->GetNode(i, node); ++i) {
+        const auto cut = node.Cast<CrossSectionNodeC>();
+        if (!cut.IsNull() && cut->GetIdentity() == line) {
+            return cut->GetOffset();
+        }
+    }
+    return {};
+}
+
+/// Who stakes an edge goes on with that of the next layer, which seldom lies right below. The centreline is in all
+/// layers, at the height of the road surface: only a line right below takes its place.
+void StakeLineNear(const RCL::DoubleC& offset, const ElementIdentityC& former, ObjectWizardModelC& task)
+{
+    constexpr double samePlace = 0.001;
+
+    const auto section = task.GetCrossSection();
+    GMP::RefCountPtrC<RCL::SectionNodeC> node;
+    RCL::DoubleC smallest = task.GetSelectedLineId(LINE_Mid) == former ? RCL::DoubleC(samePlace) : RCL::DoubleC();
+    for (unsigned i = 0; offset.IsValid() && !section.IsNull() && section->GetNode(i, node); ++i) {
+        const auto cut = node.Cast<CrossSectionNodeC>();
+        const RCL::DoubleC beside = (node->GetOffset() - offset).Abs();
+        if (!cut.IsNull() && cut->IsInLayerSurface() && beside.IsValid() && !(beside >= smallest) &&
+            task.SetSelectedLine(cut->GetIdentity(), LINE_Mid)) {
+            smallest = beside;
+        }
+    }
 }
 
 /// The task comes back with what was staked last.
@@ -116,6 +150,8 @@ bool SetAsActiveLayerCommandC::Execute()
         return false;
     }
     const ElementIdentityC axis = GetAxis(*wizard);
+    const ElementIdentityC line = wizard->GetSelectedLineId(LINE_Mid);
+    const RCL::DoubleC offset = FindOffset(line, *m_poHandler);
     if (!wizard->SetSelectedLayer(static_cast<unsigned>(m_poHandler->GetSelectedAdditionalLayer()))) {
         return false;
     }
@@ -124,6 +160,7 @@ bool SetAsActiveLayerCommandC::Execute()
     method->CalcDefaultDefChainage(chainage);
     elements->SetPlotChainage(chainage);
     elements->UpdateElementLists(true, true);
+    StakeLineNear(offset, line, *wizard);
     if (GetAxis(*wizard) == axis) {
         m_poHandler->OnWorkinglineChanged();  // the chainage to stake is still the same place
     } else {
