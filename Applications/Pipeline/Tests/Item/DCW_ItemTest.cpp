@@ -442,7 +442,8 @@ TEST_F(ItemTestC, APieceIsCutFromAJoint)
     EXPECT_TRUE(Store({}).empty()) << "and isn't shorter than before any more";
 }
 
-/// Whoever types the new length first means the same piece. No cut makes a joint longer: that one was corrected.
+/// Whoever types the new length first means the same piece. A joint that is longer then, or little shorter, was
+/// corrected.
 TEST_F(ItemTestC, APieceIsTakenOffTheLengthBeforeTheCut)
 {
     m_model.SetPipelineMainTask(PMT_Items);
@@ -450,7 +451,7 @@ TEST_F(ItemTestC, APieceIsTakenOffTheLengthBeforeTheCut)
         const char* m_szJoint;
         const char* m_szTyped;
         const char* m_szLeft;
-    } cases[] = {{"J7", "11", "11.0"}, {"J8", "12.55", "11.5"}};
+    } cases[] = {{"J7", "11", "11.0"}, {"J8", "12.55", "11.5"}, {"J9", "11.75", "10.7"}};
     for (const auto& c : cases) {
         m_model.m_refItemTP = StoreItem(c.m_szJoint, 1000.0, c.m_szJoint, "JOINT", {12.05, L"H9"});
         Run(new ItemControllerC(&m_model));
