@@ -20,6 +20,8 @@
 #include "PCC_Tokens.h"
 #include "UTLEx_CheckFreeSpace.h"
 
+#include <optional>
+
 namespace PCC {
 
 namespace {
@@ -74,8 +76,10 @@ bool ExportMeshController::Export()
     if (!UTLEx::CmdCheckFreeSpace(command.m_FilePath, EstimateDxfSize()).Execute()) {
         return false;
     }
-    const GUI::BusyIndicatorC busy;
-    if (!command.Execute()) {
+    std::optional<GUI::BusyIndicatorC> busy(std::in_place);
+    const bool isWritten = command.Execute();
+    busy.reset();  // else "Please wait" stands beside the result
+    if (!isWritten) {
         GUI::Tell(8007, GUI::FormatText(0, HT_ExportFailed, command.GetErrorText()));
         return false;
     }

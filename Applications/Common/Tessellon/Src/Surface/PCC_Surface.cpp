@@ -169,7 +169,14 @@ ProjectionData Surface::ProjectOnMesh(const Point& point, int& triangle) const
 
 ProjectionData Surface::Project(const Point& point)
 {
-    return m_pPicked ? m_pPicked->Project(point) : ProjectOnMesh(point, m_iProjectionTriangle);
+    if (m_pPicked) {
+        return m_pPicked->Project(point);
+    }
+    const ProjectionData nearest = ProjectOnMesh(point, m_iProjectionTriangle);
+    if (IsClose(nearest)) {
+        PrepareBorder();
+    }
+    return IncludeRim(point, nearest, m_iProjectionTriangle);
 }
 
 /// Hands over the index of each point, its projection and the triangle that holds it; from several threads.
@@ -194,8 +201,11 @@ std::vector<ProjectionData> Surface::ProjectAll(const std::vector<Point>& points
     if (m_pPicked) {
         return m_pPicked->ProjectAll(points);
     }
+    PrepareBorder();
     std::vector<ProjectionData> projections(points.size());
-    ProjectEach(points, [&](std::size_t i, const ProjectionData& projection, int) { projections[i] = projection; });
+    ProjectEach(points, [&](std::size_t i, const ProjectionData& projection, int triangle) {
+        projections[i] = IncludeRim(points[i], projection, triangle);
+    });
     return projections;
 }
 
@@ -204,9 +214,7 @@ std::vector<ProjectionData> Surface::ProjectScan(const std::vector<Point>& point
     if (m_pPicked) {
         return m_pPicked->ProjectScan(points);
     }
-    if (m_pBorder == nullptr) {
-        m_pBorder = std::make_unique<MeshBorder>(*m_pSurface);
-    }
+    PrepareBorder();
     std::vector<ProjectionData> projections(points.size());
     ProjectEach(points, [&](std::size_t i, const ProjectionData& projection, int triangle) {
         if (projection.IsValid()) {
@@ -216,27 +224,63 @@ std::vector<ProjectionData> Surface::ProjectScan(const std::vector<Point>& point
     return projections;
 }
 
-/// Beyond the border the nearest point lies aside, and its distance would pass for a deviation. Close to it counts how
-/// far the point is before the mesh; farther out there is nothing to compare with.
-ProjectionData Surface::IgnoreBorder(const Point& point, const ProjectionData& nearest, int triangle) const
+void Surface::PrepareBorder()
+{
+    if (m_pBorder == nullptr) {
+        m_pBorder = std::make_unique<MeshBorder>(*m_pSurface);
+    }
+}
+
+/// Beyond the border the nearest point lies aside, and its distance would pass for a deviation. Empty elsewhere.
+std::optional<Surface::BeyondT> Surface::FindBeyond(const Point& point, const ProjectionData& nearest,
+                                                    int triangle) const
 {
     constexpr double unnoticed = 1e-4;
+
+    const Point foot = nearest.GetProjectedPoint();
+    const double before = DotProduct(point.Subtract(foot), GetNormal(triangle));
+    const double beside = std::sqrt(std::max(0.0, nearest.Distance * nearest.Distance - before * before));
+    if (beside < unnoticed || !m_pBorder->Contains(foot, triangle)) {
+        return std::nullopt;
+    }
+    return BeyondT{before, beside};
+}
+
+/// On the plane of the triangle, also where that has ended.
+ProjectionData Surface::ProjectOnPlane(const Point& point, int triangle, double before) const
+{
+    ProjectionData projection;
+    projection.Distance = before;
+    projection.SetProjectedPoint(point.MoveAlong(GetNormal(triangle), -before));
+    return projection;
+}
+
+/// Of a scan, what lies close beyond the border counts; farther out there is nothing to compare with.
+ProjectionData Surface::IgnoreBorder(const Point& point, const ProjectionData& nearest, int triangle) const
+{
     constexpr double close = 0.002;
     constexpr double share = 0.5;
 
-    const Point foot = nearest.GetProjectedPoint();
-    const Point normal = GetNormal(triangle);
-    const double before = DotProduct(point.Subtract(foot), normal);
-    const double beside = std::sqrt(std::max(0.0, nearest.Distance * nearest.Distance - before * before));
-    if (beside < unnoticed || !m_pBorder->Contains(foot, triangle)) {
+    const auto beyond = FindBeyond(point, nearest, triangle);
+    if (!beyond) {
         return nearest;
     }
-    ProjectionData projection;
-    if (beside <= std::max(close, share * std::abs(before))) {
-        projection.Distance = before;
-        projection.SetProjectedPoint(point.MoveAlong(normal, -before));
-    }
-    return projection;
+    return beyond->m_dBeside <= std::max(close, share * std::abs(beyond->m_dBefore))
+               ? ProjectOnPlane(point, triangle, beyond->m_dBefore)
+               : ProjectionData();
+}
+
+bool Surface::IsClose(const ProjectionData& nearest)
+{
+    constexpr double widest = 0.1;
+    return std::abs(nearest.Distance) < widest;
+}
+
+/// A corner that was built a little too far out still belongs to its floor or wall when a prism is held to it.
+ProjectionData Surface::IncludeRim(const Point& point, const ProjectionData& nearest, int triangle) const
+{
+    const auto beyond = IsClose(nearest) ? FindBeyond(point, nearest, triangle) : std::nullopt;
+    return beyond ? ProjectOnPlane(point, triangle, beyond->m_dBefore) : nearest;
 }
 
 /// At an edge of the mesh the distances around would lead aside.

@@ -7,6 +7,7 @@
 #include "PCC_VellorSolid.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace C3D {
@@ -99,7 +100,16 @@ private:
     ProjectionData ProjectOnMesh(const Point& point, int& triangle) const;
     template <class UseT>
     void ProjectEach(const std::vector<Point>& points, UseT use);
+    struct BeyondT {
+        double m_dBefore;  ///< the plane of the triangle that is nearest
+        double m_dBeside;  ///< the border
+    };
+    void PrepareBorder();
+    std::optional<BeyondT> FindBeyond(const Point& point, const ProjectionData& nearest, int triangle) const;
+    ProjectionData ProjectOnPlane(const Point& point, int triangle, double before) const;
     ProjectionData IgnoreBorder(const Point& point, const ProjectionData& nearest, int triangle) const;
+    static bool IsClose(const ProjectionData& nearest);
+    ProjectionData IncludeRim(const Point& point, const ProjectionData& nearest, int triangle) const;
     void ForgetMesh();
     bool AddPointsToSurface();
     void TakeMesh(C3D::CalculationI& c3D);

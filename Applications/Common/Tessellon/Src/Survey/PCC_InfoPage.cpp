@@ -7,6 +7,9 @@
 #include "PCC_AppModel.h"
 #include "PCC_DeviationLine.h"
 #include "PCC_Tokens.h"
+#include "UTL_UtilitySettings.h"
+
+#include <utility>
 
 namespace PCC {
 
@@ -26,15 +29,22 @@ InfoPage::InfoPage(const AppConfigModel& settings)
     dialog->AddCtrl(deviation);
     add(M::MI_OffsetHz, text(P_PCC_PRJ_OFFSET_HZ_TOK));
     add(M::MI_OffsetVt, text(P_PCC_PRJ_OFFSET_VT_TOK));
-    add(M::MI_Easting, StringC(0, HT_Easting));
-    add(M::MI_Northing, StringC(0, HT_Northing));
-    add(M::MI_Height, StringC(0, HT_HeightLabel));
-    add(M::MI_ProjectedEasting, text(P_PCC_PRJ_EASTING_TOK));
-    add(M::MI_ProjectedNorthing, text(P_PCC_PRJ_NORTHING_TOK));
-    add(M::MI_ProjectedHeight, text(P_PCC_PRJ_HEIGHT_TOK));
     VERIFY(dialog->Group(M::MI_OffsetHz, M::MI_OffsetVt));
-    VERIFY(dialog->Group(M::MI_Easting, M::MI_Height));
-    VERIFY(dialog->Group(M::MI_ProjectedEasting, M::MI_ProjectedHeight));
+    using CoordinateT = std::pair<int, StringC>;
+    const auto addPlace = [&](CoordinateT first, CoordinateT second, const CoordinateT& height) {
+        if (UTL::UtilitySettingsC::Get().GetCoordinateOrder() == 1) {
+            std::swap(first, second);
+        }
+        for (const auto& [item, label] : {first, second, height}) {
+            add(item, label);
+        }
+        VERIFY(dialog->Group(first.first, height.first));
+    };
+    addPlace({M::MI_Easting, StringC(0, HT_Easting)}, {M::MI_Northing, StringC(0, HT_Northing)},
+             {M::MI_Height, StringC(0, HT_HeightLabel)});
+    addPlace({M::MI_ProjectedEasting, text(P_PCC_PRJ_EASTING_TOK)},
+             {M::MI_ProjectedNorthing, text(P_PCC_PRJ_NORTHING_TOK)},
+             {M::MI_ProjectedHeight, text(P_PCC_PRJ_HEIGHT_TOK)});
     VERIFY(AddDialog(1, dialog, true));
 }
 

@@ -114,7 +114,11 @@ void SurveyController::OnActiveControllerClosed(int controllerId, int exitCode)
 {
     API::Log(CHANNEL, 3, "SurveyController::OnActiveControllerClosed(%d,%d)", controllerId, exitCode);
     ResultsController::OnActiveControllerClosed(controllerId, exitCode);
-    if (controllerId == CTL_StorePoint && exitCode == EC_KEY_CONT && HasPoints(GetAppModel()->GetSurveyCloud())) {
+    if (controllerId != CTL_StorePoint || exitCode != EC_KEY_CONT) {
+        return;
+    }
+    GetSurveyModel()->RenewProposedId();  // the stored point may have taken the one that is shown for the next prism
+    if (HasPoints(GetAppModel()->GetSurveyCloud())) {
         OfferResults();
     }
 }

@@ -129,6 +129,31 @@ TEST(Surface, ProjectsSquareToTheMesh)
     ExpectNear(projection.GetProjectedPoint(), corner, 1e-6);
 }
 
+TEST(Surface, HasCornersThatWereBuiltTooFarOut)
+{
+    PCC::Surface surface;
+    MeshSlope(surface);
+    const struct {
+        const char* m_szName;
+        Point m_beside;  ///< on the slope, or on its plane beyond the border
+        double m_dBefore;
+        double m_dDeviation;
+    } cases[] = {
+        {"beyond the border, a hair above", OnSlope(20, 20.02), 0.0002, 0.0002},
+        {"beyond the border, a hair below", OnSlope(20, 20.02), -0.0002, -0.0002},
+        {"beyond a corner and too high", OnSlope(40.01, 20.02), 0.018, 0.018},
+        {"within", OnSlope(39.9, 19.9), 0.018, 0.018},
+        {"another thing beside it", OnSlope(20, 20.4), 0.3, 0.5},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        const Point point = c.m_beside.MoveAlong(SLOPE_NORMAL, c.m_dBefore);
+        for (const auto& projection : {surface.Project(point), surface.ProjectAll({point}).front()}) {
+            EXPECT_NEAR(projection.Distance, c.m_dDeviation, 1e-6);
+        }
+    }
+}
+
 TEST(Surface, ProjectsManyAsEachAlone)
 {
     PCC::Surface surface;

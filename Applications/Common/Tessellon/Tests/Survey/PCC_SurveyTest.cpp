@@ -123,6 +123,23 @@ TEST_F(SurveyTest, MeasuredPointsJoinTheComparison)
     EXPECT_EQ(CountRecords("TessellonSurvey"), 2U);
 }
 
+TEST_F(SurveyTest, ThePrismAfterAPointOfTheMapShowsTheIdThatItGets)
+{
+    auto* survey = new PCC::SurveyOptController;
+    Run(survey);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(5000);
+    const auto getId = [survey] { return static_cast<PCC::SurveyController*>(survey)->GetSurveyModel()->GetPointId(); };
+    const StringC shown = getId();
+
+    m_model.m_CurrentPoint.m_iPointIndex = 0;
+    m_model.m_CurrentPoint.m_pCloud = m_model.GetSurveyCloud();
+    survey->StorePoint();
+    OS::EventLoopC::Get().ProcessPending();
+    Act(R"([["Enter", "#0", ")" + shown.ToUtf8() + R"("], ["Key", 0]])");
+    EXPECT_NE(getId(), shown) << "another point has it now";
+}
+
 TEST_F(SurveyTest, TheMapFollowsPointsBesideTheReference)
 {
     auto* const view = new PCC::SurveyOptController;
