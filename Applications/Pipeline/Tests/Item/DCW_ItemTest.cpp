@@ -197,6 +197,17 @@ TEST_F(ItemTestC, AJointThatHasItsPointIsCorrectedThere)
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr) << "all is done";
 }
 
+/// Typed by mistake. The joint would get an item with this id, too, and take it from the weld.
+TEST_F(ItemTestC, NoJointIsCorrectedWhoseIdTheWeldHas)
+{
+    Measure(11.0);
+    Act(R"([["Enter", 102, "j102"], ["Choose", 104, "WELD"], ["Choose", 1, "Main line"], ["Enter", 2, "J102"],
+            ["Enter", 3, "J103"]])");
+    EXPECT_EQ(Store({CORRECT}), std::vector<unsigned>{8516}) << "which has no such key";
+    EXPECT_EQ(Store({ACCEPT}), std::vector<unsigned>{8516});
+    EXPECT_EQ(GetValue("J102", "Joint ahead"), StringC("J103"));
+}
+
 TEST_F(ItemTestC, BackStoresNothing)
 {
     Measure(13.0);
