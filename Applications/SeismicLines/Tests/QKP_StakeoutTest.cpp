@@ -408,6 +408,26 @@ TEST_F(SeismicTest, WhatWasMeasuredBesideADesignIsNotOnTheLine)
     }
 }
 
+TEST_F(SeismicTest, TheSlopeDistanceIsThatToThePegBesideItsDesign)
+{
+    End();
+    Activate("Site", ABL::AppSystemInfoC::JM_DataJob);  // measured into as well
+    AddPeg(1, 0, 0);
+    AddPeg(2, 10, 0);
+    Open();
+    GUI::ScreenC::Instance()->AnswerNext(4);  // without zones
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    Walk(0.3, 0);
+    Act(R"([["Key", 2]])");
+    Walk(10, 0);
+    Act(R"([["Key", 2]])");
+    Act(R"([["Tab", 1]])");
+    Act(R"([["Choose", 5, "1"]])");
+    Walk(4, 0);
+    EXPECT_EQ(GetText(5) + " " + GetText(6), "1 3.700");
+}
+
 TEST_F(SeismicTest, ThePointThatWasRefusedLastIsNoTarget)
 {
     AddPeg(1306, 30, 40);  // in the pond
