@@ -609,6 +609,12 @@ TEST_F(SeismicTest, SettingsAndChoicesOutlastTheProgram)
     EXPECT_TRUE(m_pConfig->GetLogOn());
     EXPECT_EQ(m_pConfig->m_lines.m_strTrack, StringC("12"));
 
+    // Who only looks at another kind of source has chosen nothing.
+    Act(R"([["Choose", "#0", "Zone file"]])");
+    End();
+    Open();
+    EXPECT_EQ(GetText("#1"), "Site");
+
     // No file is a choice, too.
     Act(R"([["Choose", "#1", "-----"]])");
     End();
