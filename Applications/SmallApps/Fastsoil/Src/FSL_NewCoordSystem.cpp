@@ -107,8 +107,13 @@ bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
     }
     ODM::DbTransactionC transaction(job);
     try {
-        if (!ODM::DbTransformationSetC::Find(job, name).IsNull() &&
-            !GUI::Ask(9006, StringC(APP_ID, M_FSL_REPLACE_SYSTEM))) {
+        const auto former = ODM::DbTransformationSetC::Find(job, name);
+        if (!former.IsNull() && !GUI::Ask(9006, StringC(APP_ID, M_FSL_REPLACE_SYSTEM))) {
+            return false;
+        }
+        // Once that is written, it is used: the job's points would move without their means and the station.
+        const bool isInUse = !former.IsNull() && former == job->GetJob()->GetCoordinateSystem();
+        if (isInUse && !ConfirmUse(name, job)) {
             return false;
         }
         transaction.Begin();
@@ -119,7 +124,7 @@ bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
             return false;
         }
         transaction.Commit();
-        if (ConfirmUse(name, job)) {
+        if (isInUse || ConfirmUse(name, job)) {
             TBL::UseCoordinateSystem(job, system);
         }
         return true;

@@ -232,6 +232,23 @@ TEST_F(FastsoilTest, WhatTheReceiverHasMeasuredTwiceFollowsTheSystem)
     EXPECT_NEAR(mean->GetPosition().GetEasting(), place.GetEasting(), 1e-4);
 }
 
+TEST_F(FastsoilTest, TheSystemInUseIsNotReplacedUnused)
+{
+    const auto replace = [](int answer) {
+        Start();
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // without the local transformation
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // replaced
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        Act(R"([["Key", 0], ["Enter", 10, "1.0005"], ["Key", 0], ["Enter", 15, "Ground"], ["Key", 0]])");
+        return GetJob()->GetJob()->GetCoordinateSystem()->GetLocalTransformation()->GetTransformation().scale;
+    };
+    GetJob()->GetJob()->SetCoordinateSystem(WriteGroundSystem(GetJob(), "Ground", m_base, {1.0004, 0.0, 0.0}));
+    EXPECT_EQ(replace(GUI::MessageDialogC::MBR_No), 1.0004);
+    EXPECT_EQ(GetTitle(), "New coordinate system") << "for another name";
+    End();
+    EXPECT_EQ(replace(GUI::MessageDialogC::MBR_Yes), 1.0005);
+}
+
 TEST_F(FastsoilTest, OnAFullCardTheSystemStaysInForce)
 {
     const auto getEasting = [this] {

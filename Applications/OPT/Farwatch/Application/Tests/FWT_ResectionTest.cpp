@@ -404,6 +404,7 @@ TEST_F(FarwatchResection, TheSurveyorSeesTheResultHoweverLongItTook)
 
 TEST_F(FarwatchResection, ResultsThatNobodyLooksAtDoNotStopTheRepetition)
 {
+    GUI::ScreenC::Instance()->SetMessageOpened({});  // the question stays open for an hour
     for (const char* left : {"[]", R"([["Key", 0]])"}) {  // the results, or the question whether to set them
         SCOPED_TRACE(left);
         m_world.SetUpStation("S1");

@@ -4,6 +4,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_JobComboBox.h"
 #include "ABL_JobHelper.h"
+#include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
@@ -69,6 +70,13 @@ bool IsKnown(const ODM::DbTechnicalPointRefC& point)
     const ODM::DbApplicationRefC user = point->GetApplication();
     return point->GetPurpose() == ODM::DbTechnicalPointC::PU_Known &&
            (user.IsNull() || user->GetName() != ODM::DbApplicationC::MONITORING_RESULTS);
+}
+
+/// To know where it is: the mean would take its place. Rounds alone say nothing about that.
+bool IsMeasured(ODM::DbDatabaseC* job, const StringC& name)
+{
+    const auto id = ODM::DbAbstractPointC::Find(job, name);
+    return !id.IsNull() && !ABL::FindLastMeasurement(id).IsNull();
 }
 
 ODM::DbApplicationRefC StoreApplication(ODM::DbDatabaseC* job)
@@ -210,7 +218,7 @@ ResultsOutputToDbController::PointsT ResultsOutputToDbController::ChoosePoints(O
         const auto existing = FindPoint(job, name);
         if (!existing.IsNull() && IsKnown(existing)) {
             ++known;
-        } else if ((existing.IsNull() && !names.contains(name)) || question.Ask(name)) {
+        } else if ((existing.IsNull() && !names.contains(name) && !IsMeasured(job, name)) || question.Ask(name)) {
             points.emplace_back(name, &result);
             names.insert(name);
         }

@@ -262,7 +262,13 @@ TEST_F(FarwatchResultScreens, MeansMoveNoKnownPoint)
     store("", GUI::MessageDialogC::MBR_Ok);
     EXPECT_EQ(getEasting("P10"), 1050.0);
     EXPECT_EQ(GetTitle(), "Store the mean points") << "to type a prefix";
-    store("M_", GUI::MessageDialogC::MBR_Ok);
+    SDI::PositionC elsewhere;
+    elsewhere.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    elsewhere.SetCoordinates({2000.0, 1060.0, 100.0});
+    ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), "M_P10"), elsewhere);
+    TakeMessages();
+    store("M_", 1 << GUI::F4);  // yes
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{1076, 9999})) << "somebody has measured a point of this name";
     EXPECT_NEAR(getEasting("M_P10"), 1050.010, 0.0005);
 }
 
