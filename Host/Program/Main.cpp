@@ -96,8 +96,8 @@ std::string GetJobsFolder()
     return isThere && access(folder.ToUtf8().c_str(), W_OK) == 0 ? folder.ToUtf8() : std::string();
 }
 
-/// The job asked for, else the one in use last, else the sample job. A job on a card that is out stays in use, so that
-/// nothing is measured into another one: the start screen tells.
+/// The job asked for, else the one in use last, at the first start the sample job. A job on a card that is out stays in
+/// use, and one that was closed stays closed, so that nothing is measured into another one: the start screen tells.
 bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string& error)
 {
     using ABL::AppSystemInfoC;
@@ -110,7 +110,8 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
         reason = std::string(" (") + failure.what() + ")";  // on a full card the surveyor's own job still opens
     }
     AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-    if (!name.empty() || !jobs->IsJobAvailable(AppSystemInfoC::JM_MeasJob)) {
+    const bool isNew = !jobs->IsJobAvailable(AppSystemInfoC::JM_RoadJob);  // which the sample job brings along
+    if (!name.empty() || (isNew && !jobs->IsJobAvailable(AppSystemInfoC::JM_MeasJob))) {
         const std::string wanted = name.empty() ? VLR::SAMPLE_JOB : name;
         const ODM::DbDatabaseInfoC info{StringC(wanted)};
         if (!jobs->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob)) {
@@ -119,11 +120,11 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
         }
     }
     if (jobs->GetJobName(AppSystemInfoC::JM_MeasJob) == StringC(VLR::SAMPLE_JOB)) {
-        const bool isNew = !jobs->IsJobAvailable(AppSystemInfoC::JM_RoadJob);  // and its own control job, as all are
         for (const auto& [mode, design] : {std::pair(AppSystemInfoC::JM_DataJob, VLR::DESIGN_JOB),
                                            std::pair(AppSystemInfoC::JM_RoadJob, VLR::ROAD_JOB),
                                            std::pair(AppSystemInfoC::JM_TunnelJob, VLR::TUNNEL_JOB),
                                            std::pair(AppSystemInfoC::JM_DtmJob, VLR::TERRAIN_JOB)}) {
+            // A new one is its own control job, as all are.
             const bool servesItself = isNew && jobs->GetJobName(mode) == StringC(VLR::SAMPLE_JOB);
             if (servesItself || !jobs->IsJobAvailable(mode)) {
                 const ODM::DbDatabaseInfoC info{StringC(design)};

@@ -114,7 +114,8 @@ test("a surveyor works in a job of his own", async () => {
   await leaveAll();
   await choose("Main Street 5");
   await program.act(["Key", 2]);
-  assert.equal(await getJob(), "");
+  await program.restart();
+  assert.equal(await getJob(), "", "or the next day would be measured into the sample job");
   await choose("Plumbright");  // would store nothing
   assert.equal((await program.getScreen()).title, "Jobs");
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);
