@@ -5,6 +5,7 @@
 #include "API_File.h"
 #include "CPI_Borrowed.h"
 #include "CPI_Sensor.h"
+#include "CPI_SystemArchive.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_PlayRepeating.h"
 #include "GUI_Screen.h"
@@ -110,8 +111,8 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
         reason = std::string(" (") + failure.what() + ")";  // on a full card the surveyor's own job still opens
     }
     AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-    const bool isNew = !jobs->IsJobAvailable(AppSystemInfoC::JM_RoadJob);  // which the sample job brings along
-    if (!name.empty() || (isNew && !jobs->IsJobAvailable(AppSystemInfoC::JM_MeasJob))) {
+    constexpr int activeJobs = 1;  // the archive that AppSystemInfoC writes with the first choice
+    if (!name.empty() || !CPI::SystemArchiveC(0, activeJobs).Load()) {
         const std::string wanted = name.empty() ? VLR::SAMPLE_JOB : name;
         const ODM::DbDatabaseInfoC info{StringC(wanted)};
         if (!jobs->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob)) {
@@ -120,11 +121,11 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
         }
     }
     if (jobs->GetJobName(AppSystemInfoC::JM_MeasJob) == StringC(VLR::SAMPLE_JOB)) {
+        const bool isNew = !jobs->IsJobAvailable(AppSystemInfoC::JM_RoadJob);  // and its own control job, as all are
         for (const auto& [mode, design] : {std::pair(AppSystemInfoC::JM_DataJob, VLR::DESIGN_JOB),
                                            std::pair(AppSystemInfoC::JM_RoadJob, VLR::ROAD_JOB),
                                            std::pair(AppSystemInfoC::JM_TunnelJob, VLR::TUNNEL_JOB),
                                            std::pair(AppSystemInfoC::JM_DtmJob, VLR::TERRAIN_JOB)}) {
-            // A new one is its own control job, as all are.
             const bool servesItself = isNew && jobs->GetJobName(mode) == StringC(VLR::SAMPLE_JOB);
             if (servesItself || !jobs->IsJobAvailable(mode)) {
                 const ODM::DbDatabaseInfoC info{StringC(design)};

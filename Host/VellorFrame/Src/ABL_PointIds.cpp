@@ -65,14 +65,6 @@ bool IsOwnPoint(const ODM::DbTechnicalPointRefC& point, const ODM::DbTechnicalPo
     return GetPlanDistance(here, there) > besideIt;
 }
 
-/// Ids may go on through those of lent points where columns are made one after the other, as in the design, too.
-bool MayHaveLentIds(const StringC& pointId)
-{
-    const auto point = FindPoint(GetMeasurementJob(), pointId);
-    const auto lent = FindLent(pointId);
-    return !point.IsNull() && (!IsMeasured(point) || (!lent.IsNull() && IsOwnPoint(point, lent)));
-}
-
 /// Sighted to set up or check the station. Nobody counts on from there: behind W3 may come W4, known as well.
 bool IsSightOfKnownPoint(const ODM::DbTechnicalPointRefC& point)
 {
@@ -156,6 +148,27 @@ StringC CountUpBy(const StringC& pointId, long long steps)
     const std::wstring zeros(width > number.size() ? width - number.size() : 0, L'0');
     const std::size_t longest = std::max<std::size_t>(id.size(), ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
     return place + zeros.size() + number.size() <= longest ? StringC(id.substr(0, place) + zeros + number) : StringC();
+}
+
+/// Ids may go on through those of lent points where columns are made one after the other, as in the design, too. In a
+/// gap of the control job the points before it tell.
+bool MayHaveLentIds(const StringC& pointId)
+{
+    constexpr int longestGap = 100;
+
+    auto point = FindPoint(GetMeasurementJob(), pointId);
+    if (!point.IsNull() && !IsMeasured(point)) {
+        return true;
+    }
+    StringC id = pointId;
+    for (int i = 0; i < longestGap && !point.IsNull(); ++i) {
+        if (const auto lent = FindLent(id); !lent.IsNull()) {
+            return IsOwnPoint(point, lent);
+        }
+        id = IsDigit(id.c_str()[id.GetLength() - 1]) ? CountUpBy(id, -1) : StringC();
+        point = FindPoint(GetMeasurementJob(), id);
+    }
+    return false;
 }
 
 }  // namespace

@@ -137,7 +137,7 @@ TEST_F(PointIds, PassOverTheKnownPointsOfTheControlJob)
 {
     MakeJob("Marks");
     Activate("Marks", ABL::AppSystemInfoC::JM_DataJob);
-    for (const char* id : {"W1", "W2", "W4", "1", "2"}) {
+    for (const char* id : {"W1", "W2", "W4", "1", "2", "4"}) {
         StorePoint(id, GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control);
     }
     m_model.SetPointId("W1");
@@ -160,6 +160,13 @@ TEST_F(PointIds, PassOverTheKnownPointsOfTheControlJob)
     own->SetPosition(elsewhere);
     m_generator.Advance();
     EXPECT_EQ(m_model.GetPointId(), "2") << "this job counts from 1 on";
+    for (const char* id : {"2", "3"}) {
+        m_model.SetPointId(id);
+        const auto own = StorePoint(id);
+        own->SetPosition(elsewhere);
+        m_generator.Advance();
+    }
+    EXPECT_EQ(m_model.GetPointId(), "4") << "also behind a gap of the control job";
 }
 
 TEST_F(PointIds, AnApplicationMayCountForItself)

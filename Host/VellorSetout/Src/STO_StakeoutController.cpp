@@ -368,10 +368,13 @@ bool StakeoutControllerC::OnMapSelection(int, int type)
     auto point = ABL::FindPlaceOfTap(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
     if (!point.IsNull() && !ABL::IsGiven(point)) {
         const SDI::PositionC place = ToGrid(point->GetPosition());
+        const auto isThere = [&place](const ODM::DbTechnicalPointRefC& given) {
+            return !given.IsNull() && GetPlanDistance(place, ToGrid(given->GetPosition())) <= ABL::FAR_FROM_MEAN;
+        };
+        const auto own = ABL::FindPointOfPeg(point);
         const auto given = NextPointsC(GetStakeoutJob(), {}).FindNearest(place, 0);
-        const bool isThere =
-            !given.IsNull() && GetPlanDistance(place, ToGrid(given->GetPosition())) <= ABL::FAR_FROM_MEAN;
-        point = isThere ? given : ABL::FindPointOfPeg(point);
+        const bool isOwnThere = !(own == point) && isThere(own);  // another one may lie above or below it
+        point = !isOwnThere && isThere(given) ? given : own;
     }
     return page->SetPoint(point);
 }

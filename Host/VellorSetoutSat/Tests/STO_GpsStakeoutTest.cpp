@@ -297,6 +297,16 @@ TEST_F(GpsStakeoutTest, WhoChoosesAPegMeansItsPoint)
     Walk(1040.01, 1030);  // where P2 should stand
     Act(R"([["Key", 2], ["Tap", "#0", 1040.01, 1030]])");
     EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P2")) << "not the point of the peg that is there";
+
+    AddPeg(L"P4", 1040, 1030, 104);  // the floor above
+    m_pScreen->GetPointSelection()->FillPointList();
+    ASSERT_TRUE(m_pScreen->GetPointSelection()->SetPoint(FindPeg(L"P4")));
+    m_pScreen->GetSurveyModel()->SetPointId(L"S4");
+    Walk(1040.02, 1030, 103.5);
+    Act(R"([["Key", 2]])");
+    ASSERT_TRUE(m_pScreen->GetPointSelection()->SetPoint(point));
+    Act(R"([["Tap", "#0", 1040.02, 1030]])");
+    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P4")) << "its peg stands where P2 lies, too";
 }
 
 TEST_F(GpsStakeoutTest, TheIdOfThePegFollowsTheSettingsUnlessItWasTyped)
