@@ -5,6 +5,7 @@
 #include "API_File.h"
 #include "CPI_Borrowed.h"
 #include "CPI_Sensor.h"
+#include "CPI_SystemArchive.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_PlayRepeating.h"
 #include "GUI_Screen.h"
@@ -96,8 +97,8 @@ std::string GetJobsFolder()
     return isThere && access(folder.ToUtf8().c_str(), W_OK) == 0 ? folder.ToUtf8() : std::string();
 }
 
-/// The job asked for, else the one in use last, else the sample job. A job on a card that is out stays in use, so that
-/// nothing is measured into another one: the start screen tells.
+/// The job asked for, else the one in use last, at the first start the sample job. A job on a card that is out stays in
+/// use, and one that was closed stays closed, so that nothing is measured into another one: the start screen tells.
 bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string& error)
 {
     using ABL::AppSystemInfoC;
@@ -110,7 +111,8 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
         reason = std::string(" (") + failure.what() + ")";  // on a full card the surveyor's own job still opens
     }
     AppSystemInfoC* const jobs = AppSystemInfoC::Instance();
-    if (!name.empty() || !jobs->IsJobAvailable(AppSystemInfoC::JM_MeasJob)) {
+    constexpr int activeJobs = 1;  // the archive that AppSystemInfoC writes with the first choice
+    if (!name.empty() || !CPI::SystemArchiveC(0, activeJobs).Load()) {
         const std::string wanted = name.empty() ? VLR::SAMPLE_JOB : name;
         const ODM::DbDatabaseInfoC info{StringC(wanted)};
         if (!jobs->ActivateJob(&info, device, AppSystemInfoC::JM_MeasJob)) {

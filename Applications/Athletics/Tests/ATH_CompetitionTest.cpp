@@ -359,6 +359,29 @@ TEST_F(CompetitionTest, AFoulIsNoThrowOfTheAthleteBefore)
     EXPECT_EQ(GetTable(), "202 X\n201 55.50\n");
 }
 
+TEST_F(CompetitionTest, AnAttemptNeedsAnAthleteOfItsOwn)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("101", 41.0, GUI::SHIFT_F3);
+    Press(GUI::SHIFT_F5);
+    Press(GUI::F1);
+    MeasureAndStore(1020.0, 1021.25 + 42.0);  // of somebody whose number isn't typed yet
+    EXPECT_EQ(ReadBoard(), "");
+    Act(R"([["Enter", 1, "102"], ["Key", 2]])");
+    Press(GUI::SHIFT_F2);
+    MeasureAndStore(1020.0, 1021.25 + 43.0);
+    Act(R"([["Enter", 1, "103"], ["Key", 2]])");
+    Unplug();
+    Throw("104", 44.0);
+    PlugIn();
+    MeasureAndStore(1020.0, 1021.25 + 45.0);
+    Act(R"([["Enter", 1, "104"], ["Key", 8]])");
+    Throw("104", 46.0);  // typed again, it counts
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetTable(), "104 46.00\n104 45.00\n104 44.00\n103 43.00\n102 42.00\n101 41.00\n");
+}
+
 TEST_F(CompetitionTest, ADeadBoardLosesNothingAndDoublesNothing)
 {
     Open(AE_Discus);

@@ -37,6 +37,8 @@ public:
 
     int GetMode() const { return m_iMode; }
     void SetMode(int mode) { m_iMode = mode; }
+    /// The settings may have given up the auxiliary rod. What was begun with it is finished with it.
+    void UpdateMode();
 
     const std::vector<RodC>& GetRods() const { return m_rods; }
     const RodC& GetAuxRod() const { return m_auxRod; }

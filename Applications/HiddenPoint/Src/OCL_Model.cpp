@@ -38,6 +38,14 @@ OCLModelC::OCLModelC(ConfigModelC* config)
 
 OCLModelC::~OCLModelC() = default;
 
+void OCLModelC::UpdateMode()
+{
+    const auto& points = m_rods.front().m_points;
+    if (!GetSettings().m_bAuxiliaryRod && points.size() == 1 && points.front().m_stored.IsNull()) {
+        m_iMode = MD_HiddenPoint;
+    }
+}
+
 void OCLModelC::ResetRods()
 {
     m_rods.assign(1, RodC());

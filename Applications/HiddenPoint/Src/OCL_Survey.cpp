@@ -144,14 +144,15 @@ void SurveyControllerC::UpdateRodPointInfo()
         {T_OCL_MEAS_REFLECTOR_1, T_OCL_MEAS_REFLECTOR_2, T_OCL_MEAS_REFLECTOR_3}};
     constexpr int notices[] = {I_OCL_MEAS_1ST_REFLECTOR, I_OCL_MEAS_2ND_REFLECTOR, I_OCL_MEAS_3RD_REFLECTOR};
 
-    const OCLModelC& model = GetOclModel();
+    OCLModelC& model = GetOclModel();
+    model.UpdateMode();
     const std::size_t reflector = model.GetCurrentRod().m_points.size() - 1;
     const int rod = model.GetMode() != OCLModelC::MD_AuxiliaryRod ? ONE_ROD
                     : model.GetRods().size() == 1                 ? FIRST_ROD
                                                                   : SECOND_ROD;
     GetTabbedDialog()->SetTitle(StringC(APP_ID, titles[rod][reflector]));
     GUI::ShowInfoText(StringC(APP_ID, notices[reflector]));
-    GetOclModel().NotifyPoints();
+    model.NotifyPoints();
 }
 
 /// After a step back: it has the id from before.

@@ -603,6 +603,23 @@ TEST_F(OcclusioTest, ReachesRoundACornerWithTheAuxiliaryRod)
     EXPECT_NEAR(reflector.GetPointVal()->GetPosition().GetEasting(), 1020.8, 1e-3);
 }
 
+TEST_F(OcclusioTest, GivesUpTheAuxiliaryRodWhenTheSettingsSaySo)
+{
+    auto settings = MakeSettings();
+    settings.m_bAuxiliaryRod = true;
+    StoreSettings(settings);
+    Start();
+    Act(R"([["Item", 2]])");
+    Measure("R1");
+    Act(R"([["Key", 6], ["Tab", 1], ["Toggle", 1], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "Rod at point 1, prism R2") << "what was begun is finished";
+    ActRefused(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Measure prism R1");
+    Measure("R1");
+    Measure("R2");
+    EXPECT_EQ(GetTitle(), "Hidden point");
+}
+
 TEST_F(OcclusioTest, ALengthPutRightInBetweenCountsForBothPlacesOfTheRod)
 {
     auto settings = MakeSettings();

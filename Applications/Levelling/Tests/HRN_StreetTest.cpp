@@ -858,6 +858,37 @@ TEST_F(StreetTest, TakesTheLastStationBack)
     EXPECT_EQ(GetText(1), "BM1") << "the height at which the line started is not lost";
 }
 
+TEST_F(StreetTest, AStationIsNotTakenBackFromUnderAnotherLine)
+{
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    MeasureStation(1090, "TP1", "TP2");
+    End();
+    StartApplication();
+    Act(R"([["Toggle", 1], ["Key", 0], ["Enter", 1, "L2"], ["Key", 0], ["Key", 0], ["Enter", 1, "TP2"], ["Key", 0]])");
+    ASSERT_EQ(GetText(LN_BsId), "TP2");
+    End();
+
+    const auto deleteLastStation = [](std::initializer_list<int> answers) {
+        StartApplication();
+        Act(R"([["Toggle", 2], ["Key", 0], ["Choose", "#0", "L1"], ["Key", 4], ["Choose", "#0", 4]])");
+        for (const int answer : answers) {
+            GUI::ScreenC::Instance()->AnswerNext(answer);
+        }
+        Act(R"([["Key", 3]])");
+        End();
+    };
+    deleteLastStation({Yes, No});
+    EXPECT_EQ(GetSights(), "B:BM1 F:TP1 B:TP1 F:TP2");
+    deleteLastStation({Yes, Yes});
+    EXPECT_EQ(GetSights(), "B:BM1 F:TP1");
+
+    StartApplication();
+    Act(R"([["Toggle", 2], ["Key", 0], ["Choose", "#0", "L2"], ["Key", 0]])");
+    EXPECT_EQ(GetTitle(), "First backsight");
+    EXPECT_EQ(GetText(1), "") << "its height was taken back";
+}
+
 TEST_F(StreetTest, StationsAndPointsHaveIdsOfTheirOwn)
 {
     constexpr int newestFirst = 1;

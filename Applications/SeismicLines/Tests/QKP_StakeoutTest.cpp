@@ -408,6 +408,26 @@ TEST_F(SeismicTest, WhatWasMeasuredBesideADesignIsNotOnTheLine)
     }
 }
 
+TEST_F(SeismicTest, TheSlopeDistanceIsThatToThePegBesideItsDesign)
+{
+    End();
+    Activate("Site", ABL::AppSystemInfoC::JM_DataJob);  // measured into as well
+    AddPeg(1, 0, 0);
+    AddPeg(2, 10, 0);
+    Open();
+    GUI::ScreenC::Instance()->AnswerNext(4);  // without zones
+    Act(R"([["Key", 0]])");
+    Act(R"([["Key", 0]])");
+    Walk(0.3, 0);
+    Act(R"([["Key", 2]])");
+    Walk(10, 0);
+    Act(R"([["Key", 2]])");
+    Act(R"([["Tab", 1]])");
+    Act(R"([["Choose", 5, "1"]])");
+    Walk(4, 0);
+    EXPECT_EQ(GetText(5) + " " + GetText(6), "1 3.700");
+}
+
 TEST_F(SeismicTest, ThePointThatWasRefusedLastIsNoTarget)
 {
     AddPeg(1306, 30, 40);  // in the pond
@@ -588,6 +608,12 @@ TEST_F(SeismicTest, SettingsAndChoicesOutlastTheProgram)
     EXPECT_TRUE(m_pConfig->m_zones.m_bKeepOutline);
     EXPECT_TRUE(m_pConfig->GetLogOn());
     EXPECT_EQ(m_pConfig->m_lines.m_strTrack, StringC("12"));
+
+    // Who only looks at another kind of source has chosen nothing.
+    Act(R"([["Choose", "#0", "Zone file"]])");
+    End();
+    Open();
+    EXPECT_EQ(GetText("#1"), "Site");
 
     // No file is a choice, too.
     Act(R"([["Choose", "#1", "-----"]])");

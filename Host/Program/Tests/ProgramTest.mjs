@@ -87,6 +87,19 @@ test("a sample job keeps what lies in it, whatever it lacks", async () => {
   }
 });
 
+test("a job that was closed stays closed, also when it was the first one of all", async () => {
+  const started = await Program.start(bin, ["--job", "Levels"]);
+  try {
+    await choose("Levels", started);
+    await started.act(["Key", 2]);
+    started.options.splice(-2);
+    await started.restart();
+    assert.equal((await started.getScreen()).items[0].title, "No job");
+  } finally {
+    await started.stop();
+  }
+});
+
 test("without a place for the data it ends with one sentence", () => {
   const { status, stderr } = spawnSync(bin, ["--port", "0", "--data", "/proc/nowhere"], { encoding: "utf8", timeout: 60000 });
   assert.equal(status, 1);
@@ -114,7 +127,8 @@ test("a surveyor works in a job of his own", async () => {
   await leaveAll();
   await choose("Main Street 5");
   await program.act(["Key", 2]);
-  assert.equal(await getJob(), "");
+  await program.restart();
+  assert.equal(await getJob(), "", "or the next day would be measured into the sample job");
   await choose("Plumbright");  // would store nothing
   assert.equal((await program.getScreen()).title, "Jobs");
   await program.act(["Choose", "#0", "Sample"], ["Key", 0]);

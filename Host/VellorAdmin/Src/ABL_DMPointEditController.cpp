@@ -99,6 +99,13 @@ public:
     }
     StringC GetCode() const { return static_cast<CodeLineC&>(GetLine(LN_Code)).GetCode(); }
     bool IsMoved() const { return !(GetPosition() == m_position); }
+    /// False after telling what is missing. What was measured without a station has none, and nobody has typed one.
+    bool CheckPlace() const
+    {
+        const auto isTyped = [this](int line) { return GetLine(line).IsInputChanged(); };
+        return !(isTyped(LN_Easting) || isTyped(LN_Northing) || isTyped(LN_Height)) ||
+               CheckCoordinates(GetPosition(), GetLine(LN_Easting), GetLine(LN_Northing));
+    }
 
     /// What was typed for the point goes to this record. Inside the caller's transaction.
     void Store(const ODM::DbTechnicalPointRefC& record) const
@@ -257,7 +264,8 @@ void DMPointEditControllerC::OnF1Pressed()
     const StringC id = page->GetPointId();
     // Offices and other screens give ids that nobody could type here.
     const bool isRenamed = !(id == point->GetName());
-    if (!GUI::CheckInputs(*GetDialog(DLG_Point)) || (isRenamed && !DBCommonFunctionsC::IsPointIdUsable(id))) {
+    if (!GUI::CheckInputs(*GetDialog(DLG_Point)) || !page->CheckPlace() ||
+        (isRenamed && !DBCommonFunctionsC::IsPointIdUsable(id))) {
         return;
     }
     if (isRenamed && !FindPlace(ODM::DbAbstractPointC::Find(point.GetDatabase(), id)).IsNull()) {

@@ -11,7 +11,6 @@
 #include "ABL_PointUse.h"
 #include "API_HostTexts.h"
 #include "GMAT_DateTime.h"
-#include "GMP_Undefined.h"
 #include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
@@ -163,9 +162,7 @@ void DMPointNewControllerC::OnF1Pressed()
     }
     GetTabbedDialog()->UpdateData();
     const SDI::PositionC& position = GetNewModel()->GetPosition();
-    const int plan = !GMP::IsNAN(position.GetEasting()) + !GMP::IsNAN(position.GetNorthing());
-    if (plan == 1 || (plan == 0 && GMP::IsNAN(position.GetHeight()))) {
-        GUI::TellMissing(*GetCtrl(GMP::IsNAN(position.GetEasting()) ? LN_Easting : LN_Northing));
+    if (!CheckCoordinates(position, *GetCtrl(LN_Easting), *GetCtrl(LN_Northing))) {
         return;
     }
     const auto* code = dynamic_cast<CodeLineC*>(GetCtrl(LN_Code));

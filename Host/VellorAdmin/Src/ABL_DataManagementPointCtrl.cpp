@@ -81,6 +81,18 @@ public:
         return nullptr;
     }
 
+    /// Who types the point that is shown already means it, as in the list: he stands there now.
+    bool Operate(const std::string& call, const nlohmann::json& arguments, std::string& error) override
+    {
+        const StringC before = GetSelectedStr(true);
+        const auto life = GetLifeMark();
+        const bool isDone = ComboBoxDynCtrlC::Operate(call, arguments, error);
+        if (isDone && call == "Enter" && !life.expired() && GetSelectedStr(true) == before) {
+            RaiseEvent(GUI::EV_Chosen);
+        }
+        return isDone;
+    }
+
     void OnActiveControllerClosed(int id, int exitCode) override
     {
         if (exitCode == EC_KEY_CONT && !GetPoints().IsEmpty() && !GetPoints().IsNoneSelected()) {

@@ -2,8 +2,10 @@
 
 #include "ABL_GridConverter.h"
 #include "API_HostTexts.h"
+#include "GMP_Undefined.h"
 #include "GUI_BaseCtrl.h"
 #include "GUI_BaseDialog.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbError.h"
@@ -35,6 +37,16 @@ bool ShowInGrid(SDI::PositionC& position)
     }
     position.SetCoordinates(SDI::CoordinatePointC());
     return false;
+}
+
+bool CheckCoordinates(const SDI::PositionC& position, GUI::WidgetC& easting, GUI::WidgetC& northing)
+{
+    const int plan = !GMP::IsNAN(position.GetEasting()) + !GMP::IsNAN(position.GetNorthing());
+    const bool isEnough = plan == 2 || (plan == 0 && !GMP::IsNAN(position.GetHeight()));
+    if (!isEnough) {
+        GUI::TellMissing(GMP::IsNAN(position.GetEasting()) ? easting : northing);
+    }
+    return isEnough;
 }
 
 bool ConfirmPlace(ODM::DbDatabaseC* job, const SDI::PositionC& position)

@@ -4,6 +4,7 @@
 
 namespace GUI {
 class BaseDialogC;
+class WidgetC;
 }
 namespace ODM {
 class DbDatabaseC;
@@ -24,6 +25,9 @@ bool ShowInGrid(SDI::PositionC& position);
 
 /// Lines or columns of the two, as the user reads and types them.
 std::array<int, 2> InUserOrder(int easting, int northing);
+
+/// False after telling what is missing: half a place is none, and bench marks have a height alone.
+bool CheckCoordinates(const SDI::PositionC& position, GUI::WidgetC& easting, GUI::WidgetC& northing);
 
 /// False when the user takes back a place far from all others of the job: a digit too many, easting and northing
 /// exchanged.

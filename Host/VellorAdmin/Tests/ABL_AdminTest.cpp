@@ -297,6 +297,20 @@ TEST_F(AdminTest, EditsOnlyWhatWasTyped)
     EXPECT_EQ(point->GetName(), StringC(L"P2"));
 }
 
+TEST_F(AdminTest, ABenchMarkGetsAWholePlaceOrNone)
+{
+    const auto mark = StorePoint("BM1");
+    SDI::PositionC height = mark->GetPosition();
+    height.SetCoordinates({GMP::UNDEFINED, GMP::UNDEFINED, 412.0});
+    mark->SetPosition(height);
+    Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), mark)));
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    Act(R"([["Enter", 5114, "600001"], ["Key", 0]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText, StringC(L"Northing is missing."));
+    Act(R"([["Enter", 5113, "5200001"], ["Key", 0]])");
+    EXPECT_EQ(mark->GetPosition().GetNumOfDimensions(), 3);
+}
+
 TEST_F(AdminTest, PointsWithIdsThatNobodyCanTypeAreCorrected)
 {
     for (const char* id : {"6\"", "A:1", "P?", " 7", "ABCDEFGHIJKLMNOPQ", "1,2"}) {

@@ -1,6 +1,7 @@
 #include "ABL_PointIds.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_GridConverter.h"
 #include "ABL_PointIdModel.h"
 #include "API_Log.h"
 #include "ODM_DbAbstractPoint.h"
@@ -31,11 +32,47 @@ bool IsMeasured(const ODM::DbTechnicalPointRefC& point)
            subClass != SDI::PositionC::CSC_GpsHiddenPoint && subClass != SDI::PositionC::CSC_OptHiddenPoint;
 }
 
+/// Null also while the card of the job is out.
+ODM::DbTechnicalPointRefC FindPoint(ODM::DbDatabaseC* job, const StringC& pointId, unsigned classes = 0)
+{
+    try {
+        return job == nullptr ? ODM::DbTechnicalPointRefC() : ODM::DbTechnicalPointC::Find(job, pointId, classes);
+    } catch (const ODM::DbErrorC& error) {
+        API::Log(nullptr, 6, "Looking for point %s: %s", pointId, error.what());
+        return {};
+    }
+}
+
+ODM::DbTechnicalPointRefC FindKnown(ODM::DbDatabaseC* job, const StringC& pointId)
+{
+    return FindPoint(job, pointId, ODM::DbTechnicalPointC::GetClassMask(SDI::PositionC::CC_Control));
+}
+
+/// The known point that the control job lends; null without one.
+ODM::DbTechnicalPointRefC FindLent(const StringC& pointId)
+{
+    ODM::DbDatabaseC* const job = AppSystemInfoC::Instance()->GetJobDatabase(AppSystemInfoC::JM_DataJob);
+    return FindKnown(job == GetMeasurementJob() ? nullptr : job, pointId);
+}
+
+/// Has the id of a lent point and lies elsewhere: this job counts for itself, such as from 1 on.
+bool IsOwnPoint(const ODM::DbTechnicalPointRefC& point, const ODM::DbTechnicalPointRefC& lent)
+{
+    constexpr double besideIt = 1.0;
+    SDI::PositionC here = point->GetPosition(), there = lent->GetPosition();
+    GridConverterC().ToLocalGrid(here);
+    GridConverterC().ToLocalGrid(there);
+    return GetPlanDistance(here, there) > besideIt;
+}
+
 /// Sighted to set up or check the station. Nobody counts on from there: behind W3 may come W4, known as well.
 bool IsSightOfKnownPoint(const ODM::DbTechnicalPointRefC& point)
 {
-    const unsigned known = ODM::DbTechnicalPointC::GetClassMask(SDI::PositionC::CC_Control);
-    return IsMeasured(point) && !ODM::DbTechnicalPointC::Find(point.GetDatabase(), point->GetName(), known).IsNull();
+    if (!IsMeasured(point)) {
+        return false;
+    }
+    const auto lent = FindLent(point->GetName());
+    return !FindKnown(point.GetDatabase(), point->GetName()).IsNull() || (!lent.IsNull() && !IsOwnPoint(point, lent));
 }
 
 /// "Zenith" is a name; only a letter that stands alone belongs to a series.
@@ -81,18 +118,18 @@ StringC ToId(long long number)
 
 /// A free id whose predecessor is taken, with few questions where ten thousand control points are numbered.
 /// @param toId the id of a number; that of 0 counts as taken
-template <class ToIdT>
-StringC FindFreeId(const ToIdT& toId)
+template <class ToIdT, class IsTakenT>
+StringC FindFreeId(const ToIdT& toId, const IsTakenT& isTaken)
 {
     long long taken = 0;
     long long free = 1;
-    while (IsInMeasJob(toId(free))) {
+    while (isTaken(toId(free))) {
         taken = free;
         free *= 2;
     }
     while (free - taken > 1) {
         const long long middle = taken + (free - taken) / 2;
-        (IsInMeasJob(toId(middle)) ? taken : free) = middle;
+        (isTaken(toId(middle)) ? taken : free) = middle;
     }
     return toId(free);
 }
@@ -111,6 +148,27 @@ StringC CountUpBy(const StringC& pointId, long long steps)
     const std::wstring zeros(width > number.size() ? width - number.size() : 0, L'0');
     const std::size_t longest = std::max<std::size_t>(id.size(), ODM::DbAbstractPointC::MAX_POINT_ID_SIZE);
     return place + zeros.size() + number.size() <= longest ? StringC(id.substr(0, place) + zeros + number) : StringC();
+}
+
+/// Ids may go on through those of lent points where columns are made one after the other, as in the design, too. In a
+/// gap of the control job the points before it tell.
+bool MayHaveLentIds(const StringC& pointId)
+{
+    constexpr int longestGap = 100;
+
+    auto point = FindPoint(GetMeasurementJob(), pointId);
+    if (!point.IsNull() && !IsMeasured(point)) {
+        return true;
+    }
+    StringC id = pointId;
+    for (int i = 0; i < longestGap && !point.IsNull(); ++i) {
+        if (const auto lent = FindLent(id); !lent.IsNull()) {
+            return IsOwnPoint(point, lent);
+        }
+        id = IsDigit(id.c_str()[id.GetLength() - 1]) ? CountUpBy(id, -1) : StringC();
+        point = FindPoint(GetMeasurementJob(), id);
+    }
+    return false;
 }
 
 }  // namespace
@@ -158,10 +216,13 @@ StringC FindFreeIdAfter(const StringC& pointId)
 {
     constexpr int steps = 100;  // letters are through by then
 
+    const auto isTaken = [mayBeLent = MayHaveLentIds(pointId)](const StringC& id) {
+        return IsInMeasJob(id) || (!mayBeLent && !FindLent(id).IsNull());
+    };
     StringC id = CountUp(pointId);
-    for (int i = 0; !id.IsEmpty() && IsInMeasJob(id); ++i) {
+    for (int i = 0; !id.IsEmpty() && isTaken(id); ++i) {
         if (i == steps) {
-            return FindFreeId([&id](long long number) { return CountUpBy(id, number); });
+            return FindFreeId([&id](long long number) { return CountUpBy(id, number); }, isTaken);
         }
         id = CountUp(id);
     }
@@ -180,7 +241,7 @@ StringC FindFirstId(int kind, int applicationType)
     } catch (const ODM::DbErrorC& error) {
         API::Log(nullptr, 6, "Looking for the newest point: %s", error.what());
     }
-    return FindFreeId(ToId);
+    return FindFreeId(ToId, IsInMeasJob);
 }
 
 }  // namespace ABL

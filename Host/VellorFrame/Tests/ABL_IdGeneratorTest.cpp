@@ -133,6 +133,42 @@ TEST_F(PointIds, GoOnInTheirOwnRowAfterNamesKnownPointsAndLevelling)
     EXPECT_EQ(m_model.GetPointId(), "P8");
 }
 
+TEST_F(PointIds, PassOverTheKnownPointsOfTheControlJob)
+{
+    MakeJob("Marks");
+    Activate("Marks", ABL::AppSystemInfoC::JM_DataJob);
+    for (const char* id : {"W1", "W2", "W4", "1", "2", "4"}) {
+        StorePoint(id, GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control);
+    }
+    m_model.SetPointId("W1");
+    Measure();
+    EXPECT_EQ(m_model.GetPointId(), "W3") << "W1 was checked, and something else is measured now";
+    Measure();
+    EXPECT_EQ(m_model.GetPointId(), "W5");
+
+    StorePoint("W2", GetJob(), SDI::PositionC::CC_Control);
+    ABL::IdGeneratorC(PointIdModelC::IK_Other, &m_model).SetUsed("W2");
+    m_model.SetIdKind(PointIdModelC::IK_Other);
+    EXPECT_EQ(m_model.GetPointId(), "W4") << "columns are made in the order of the design";
+
+    m_model.SetIdKind(PointIdModelC::IK_Measured);
+    m_model.SetPointId("1");
+    m_generator.Start();
+    const auto own = StorePoint("1");
+    SDI::PositionC elsewhere = own->GetPosition();
+    elsewhere.SetEasting(elsewhere.GetEasting() + 10.0);
+    own->SetPosition(elsewhere);
+    m_generator.Advance();
+    EXPECT_EQ(m_model.GetPointId(), "2") << "this job counts from 1 on";
+    for (const char* id : {"2", "3"}) {
+        m_model.SetPointId(id);
+        const auto own = StorePoint(id);
+        own->SetPosition(elsewhere);
+        m_generator.Advance();
+    }
+    EXPECT_EQ(m_model.GetPointId(), "4") << "also behind a gap of the control job";
+}
+
 TEST_F(PointIds, AnApplicationMayCountForItself)
 {
     constexpr int steel = 10005;

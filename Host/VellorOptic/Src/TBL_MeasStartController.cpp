@@ -152,12 +152,13 @@ void MeasStartControllerC::TakeOwnScale()
 void MeasStartControllerC::OnControllerActivated()
 {
     int exitCode = EC_KEY_CONT;
+    auto* const measurement = dynamic_cast<MeasurementC*>(GetParent());  // remembers for which station it was answered
     if (!IsAvailable()) {
         CheckInstrument(true);  // which says so
     }
     if ((m_uFlags & MSF_SetupReminder) == 0) {
         TakeOwnScale();
-    } else if (!ConfirmStation()) {
+    } else if (!(measurement != nullptr ? measurement->MayMeasure() : ConfirmStation())) {
         exitCode = EC_KEY_ESC;
         if (GUI::AppBaseC* const screen = GetParent()) {
             screen->AddGuardController(0, new MeasStartControllerC(m_uFlags));  // it may be kept for the next time

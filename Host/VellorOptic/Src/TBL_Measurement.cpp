@@ -59,8 +59,12 @@ GUI::ControllerC* MeasurementC::CreateMeasStartController(unsigned flags)
 
 bool MeasurementC::MayMeasure()
 {
-    m_pEngine->m_bStationConfirmed = m_pEngine->m_bStationConfirmed || ConfirmStation();
-    return m_pEngine->m_bStationConfirmed;
+    const TPI::InstrumentSetupC setup = TPI::Sensor()->GetSetup();
+    const std::pair station(setup.GetSetupStatus(), setup.GetTime());
+    if (m_pEngine->m_confirmedStation != station && ConfirmStation()) {
+        m_pEngine->m_confirmedStation = station;
+    }
+    return m_pEngine->m_confirmedStation == station;
 }
 
 int MeasurementC::GetMeasState() const

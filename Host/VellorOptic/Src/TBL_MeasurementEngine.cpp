@@ -114,6 +114,7 @@ void MeasurementC::EngineC::Deactivate()
     }
     const bool wasActive = std::exchange(m_bActive, false);
     m_bProgram = m_bPaused = false;
+    m_confirmedStation.reset();
     m_use.reset();
     m_iState = MS_Ready;
     if (GetModel() != nullptr) {

@@ -57,8 +57,8 @@ public:
     std::optional<TPI::MeasDataC> m_second;
     std::optional<TPI::MeasDataC> m_average;
     CameraServiceC* m_pCamera = nullptr;
-    bool m_bStationConfirmed = false;
-    unsigned m_uForgottenBacksight = 0;  ///< id of a setup record
+    std::optional<std::pair<int, double>> m_confirmedStation;  ///< status and time of its setup
+    unsigned m_uForgottenBacksight = 0;                        ///< id of a setup record
     OBS::SubjectC m_distSubject;
 
 private:

@@ -77,7 +77,7 @@ void PointKeysC::OnF1Pressed()
         m_measurement.EndAveraging();
     } else if (m_measurement.GetMeasState() != MeasurementC::MS_Ready) {
         m_measurement.StopMeasurement();
-    } else if (!m_measurement.IsOnHold() && CheckFace()) {
+    } else if (!m_measurement.IsOnHold() && m_measurement.MayMeasure() && CheckFace()) {
         Run({MeasProgramC::MP_Measure, MeasProgramC::MP_Store});
     }
 }
@@ -86,7 +86,8 @@ void PointKeysC::OnF2Pressed()
 {
     if (m_measurement.GetMeasState() == MeasurementC::MS_Averaging) {
         m_measurement.EndAveraging();
-    } else if (m_measurement.GetMeasState() == MeasurementC::MS_Ready && !m_measurement.IsOnHold() && CheckFace()) {
+    } else if (m_measurement.GetMeasState() == MeasurementC::MS_Ready && !m_measurement.IsOnHold() &&
+               m_measurement.MayMeasure() && CheckFace()) {
         Run({MeasProgramC::MP_Measure});
     }
 }
@@ -96,7 +97,7 @@ void PointKeysC::OnF3Pressed()
     if (m_measurement.GetMeasState() == MeasurementC::MS_Measuring) {
         m_measurement.StopMeasurement();  // the last distance stays
     }
-    if (!m_measurement.IsOnHold()) {
+    if (!m_measurement.IsOnHold() && m_measurement.MayMeasure()) {
         Run({MeasProgramC::MP_Store});
     }
 }

@@ -140,23 +140,17 @@ void PointSurveyControllerC::UpdateDisplay(int state)
 
 void PointSurveyControllerC::OnF1Pressed()
 {
-    if (GetMeasState() != MS_Ready || MayMeasure()) {
-        m_keys.OnF1Pressed();
-    }
+    m_keys.OnF1Pressed();
 }
 
 void PointSurveyControllerC::OnF2Pressed()
 {
-    if (GetMeasState() != MS_Ready || MayMeasure()) {
-        m_keys.OnF2Pressed();
-    }
+    m_keys.OnF2Pressed();
 }
 
 void PointSurveyControllerC::OnF3Pressed()
 {
-    if (MayMeasure()) {
-        m_keys.OnF3Pressed();
-    }
+    m_keys.OnF3Pressed();
 }
 
 void PointSurveyControllerC::OnSHF5Pressed()

@@ -365,6 +365,29 @@ TEST_F(InstrumentScreensTest, PointsAreMeasuredInFace1)
         << "what was measured is stored, wherever the telescope points";
 }
 
+TEST_F(InstrumentScreensTest, ThePointSurveyAsksAgainWhenItsStationHasGone)
+{
+    const auto measure = [this] {
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(5000);
+        return std::ranges::count(TakeMessages(), unsigned{HT_ConfirmNoStation});
+    };
+    m_world.PlacePrism("Rod", 1010, 1010, 101);
+    m_world.AimAt("Rod");
+    m_world.SetUpStation("S1");
+    Run(ABL::CreateController(ABL::HS_PointSurvey));
+    EXPECT_EQ(measure(), 0);
+    const int points = CountPoints();
+    m_world.SetUpStation("");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    EXPECT_EQ(measure(), 1);
+    EXPECT_EQ(CountPoints(), points);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    EXPECT_EQ(measure(), 1);
+    EXPECT_EQ(measure(), 0) << "once for each station";
+    EXPECT_EQ(CountPoints(), points + 2);
+}
+
 TEST_F(InstrumentScreensTest, ThePointSurveyStoresForItsApplicationOnceTheCardIsBack)
 {
     auto* const survey = dynamic_cast<TBL::MeasurementC*>(Run(ABL::CreateController(ABL::HS_PointSurvey)));

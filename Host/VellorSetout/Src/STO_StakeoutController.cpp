@@ -356,7 +356,8 @@ bool StakeoutControllerC::SelectNextPoint()
     return isFound;
 }
 
-/// The dots of a point lie on each other: meant is the point, not the measurement or the peg that was hit.
+/// The dots of a point lie on each other: meant is the point, not the measurement or the peg that was hit, also where
+/// that one was set for another point.
 bool StakeoutControllerC::OnMapSelection(int, int type)
 {
     const GSV::SelectionC& selection = *GetGsvCtrl()->GetSelection();
@@ -364,14 +365,16 @@ bool StakeoutControllerC::OnMapSelection(int, int type)
     if (type != GSV::OT_Point || page == nullptr || selection.GetItemCount() == 0) {
         return false;
     }
-    auto point =
-        ABL::FindPointOfPeg(ABL::FindPlaceOfTap(selection.GetItem(selection.GetItemCount() - 1).GetPointRef()));
+    auto point = ABL::FindPlaceOfTap(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
     if (!point.IsNull() && !ABL::IsGiven(point)) {
         const SDI::PositionC place = ToGrid(point->GetPosition());
+        const auto isThere = [&place](const ODM::DbTechnicalPointRefC& given) {
+            return !given.IsNull() && GetPlanDistance(place, ToGrid(given->GetPosition())) <= ABL::FAR_FROM_MEAN;
+        };
+        const auto own = ABL::FindPointOfPeg(point);
         const auto given = NextPointsC(GetStakeoutJob(), {}).FindNearest(place, 0);
-        if (!given.IsNull() && GetPlanDistance(place, ToGrid(given->GetPosition())) <= ABL::FAR_FROM_MEAN) {
-            point = given;  // a check of it under another id
-        }
+        const bool isOwnThere = !(own == point) && isThere(own);  // another one may lie above or below it
+        point = !isOwnThere && isThere(given) ? given : own;
     }
     return page->SetPoint(point);
 }

@@ -152,8 +152,10 @@ TEST_F(GpsStakeoutTest, WhoStandsAtAnotherPointThanTheOneShown)
     Act(R"([["Key", 2], ["Key", 2]])");
     EXPECT_EQ(CountPoints(), 1) << "a double tap would cover up that it is P1";
     EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P2"));
-    Act(R"([["Key", 1], ["Key", 2]])");
-    EXPECT_EQ(CountPoints(), 2);
+    Act(R"([["Enter", "#2", "P2"], ["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 2) << "he has chosen the point himself, though it was shown already";
+    Act(R"([["Key", 2], ["Key", 1], ["Key", 2]])");
+    EXPECT_EQ(CountPoints(), 3);
 }
 
 TEST_F(GpsStakeoutTest, LongIdsOfADesignStayApart)
@@ -290,6 +292,21 @@ TEST_F(GpsStakeoutTest, WhoChoosesAPegMeansItsPoint)
     ASSERT_TRUE(m_pScreen->GetPointSelection()->SetPoint(peg));
     EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTarget(), point);
     EXPECT_TRUE(m_pScreen->GetPointSelection()->StepToNextPoint()) << "the peg is the last row, its point isn't";
+
+    ASSERT_TRUE(m_pScreen->GetPointSelection()->SetPoint(point));
+    Walk(1040.01, 1030);  // where P2 should stand
+    Act(R"([["Key", 2], ["Tap", "#0", 1040.01, 1030]])");
+    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P2")) << "not the point of the peg that is there";
+
+    AddPeg(L"P4", 1040, 1030, 104);  // the floor above
+    m_pScreen->GetPointSelection()->FillPointList();
+    ASSERT_TRUE(m_pScreen->GetPointSelection()->SetPoint(FindPeg(L"P4")));
+    m_pScreen->GetSurveyModel()->SetPointId(L"S4");
+    Walk(1040.02, 1030, 103.5);
+    Act(R"([["Key", 2]])");
+    ASSERT_TRUE(m_pScreen->GetPointSelection()->SetPoint(point));
+    Act(R"([["Tap", "#0", 1040.02, 1030]])");
+    EXPECT_EQ(m_pScreen->GetStakeoutModel()->GetTargetId(), StringC(L"P4")) << "its peg stands where P2 lies, too";
 }
 
 TEST_F(GpsStakeoutTest, TheIdOfThePegFollowsTheSettingsUnlessItWasTyped)

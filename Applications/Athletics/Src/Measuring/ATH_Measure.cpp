@@ -11,6 +11,7 @@ namespace ATH {
 MeasureControllerC::MeasureControllerC(AppModelC* model) : DeclaringControllerC(model)
 {
     model->ReadLog();
+    m_idObserver.Attach(GetSurveyModel()->GetSubject());
     m_fineObserver.Attach(m_fineTimer.GetSubject());
 }
 
@@ -23,7 +24,9 @@ void MeasureControllerC::OnInitController()
 
 void MeasureControllerC::OnControllerActivated()
 {
+    const bool isIdUsed = m_bIdUsed;
     DeclaringControllerC::OnControllerActivated();
+    m_bIdUsed = isIdUsed;  // it puts the number back, which nobody has typed
     if (!IsReturning()) {  // a look at the results must not lose a measured throw
         GetAppModel().Reset();
     }
@@ -50,6 +53,9 @@ void MeasureControllerC::SetKeys()
 void MeasureControllerC::OnF2Pressed()
 {
     if (!IsOnHold()) {
+        if (m_bIdUsed) {
+            GetSurveyModel()->SetPointId(StringC());  // or this attempt could count for the athlete before
+        }
         // Should this distance fail, the mark from before must not count for the next athlete.
         GetAppModel().ClearEvent();
         GetAppModel().SetState(AppModelC::AS_Started);
@@ -129,6 +135,7 @@ void MeasureControllerC::Declare(const StringC& athleteId, int state)
     if (Send(isValid, isValid ? model.GetMarkTruncated(sentDecimals) : 0.0)) {
         Finish(isLogged, isValid ? I_ATH_MEASURE_SEND_OK : I_ATH_FOUL_SENT_OK);
     } else {
+        m_bIdUsed = true;
         TellUnlessLogged(isLogged);
     }
 }
@@ -141,6 +148,7 @@ void MeasureControllerC::OnSHF2Pressed()
     }
     model.RestoreSavedEvent();
     GetSurveyModel()->SetPointId(model.GetEvent().m_strAthleteId);
+    m_bIdUsed = true;
     for (const int state : {AppModelC::AS_Started, AppModelC::AS_Measured, AppModelC::AS_Sent}) {
         model.SetState(state);
     }
@@ -164,6 +172,7 @@ void MeasureControllerC::OnSHF3Pressed()
     model.SetAthleteId(id);
     const bool isLogged = model.WriteMarkToLog();
     m_bUnsaved = !isLogged;  // nobody wants to send it
+    m_bIdUsed = true;
     TellLogged(isLogged);
 }
 

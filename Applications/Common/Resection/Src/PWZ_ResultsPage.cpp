@@ -18,6 +18,9 @@ namespace {
 
 using ModelT = ResectionResultsModel;
 
+/// Among three targets robust weights don't tell which one is wrong.
+constexpr int LEAST_FOR_ROBUST = 4;
+
 struct LineT {
     ModelT::ItemT m_item;
     int m_iKind;
@@ -76,7 +79,8 @@ void ResectionPage::Update()
     mark({ModelT::MI_HeightSigma}, isHeightAccurate);
     mark({ModelT::MI_NewOrientationSigma}, isOrientationAccurate);
     // A target that doesn't fit draws the station towards it, unless robust weights keep it from that.
-    const bool isRobust = model.GetWeightingRobust();
+    const bool isRobust =
+        model.GetWeightingRobust() && !results.IsHelmert() && results.GetPositionObservationCount() >= LEAST_FOR_ROBUST;
     const bool isDrawn = !isRobust && (results.HasDistanceOutlier() || results.HasDirectionOutlier());
     mark({ModelT::MI_Easting, ModelT::MI_Northing}, isPositionAccurate && !isDrawn);
     mark({ModelT::MI_Height}, isHeightAccurate && (isRobust || !results.HasHeightOutlier()));
@@ -117,7 +121,6 @@ ResultsPage::~ResultsPage() = default;
 
 void ResultsPage::Update()
 {
-    constexpr int leastForRobust = 4;
     ResectionPage::Update();
     const ModelT& model = GetResults();
     const ResectionResults& results = *model.GetResection()->Results();
@@ -125,7 +128,8 @@ void ResultsPage::Update()
     static_cast<GUI::CheckBoxCtrlC*>(GetCtrl(ModelT::MI_ApplyComputedHeight))
         ->SetCtrlState(results.IsHeightValid() ? GUI::CS_ReadWrite : GUI::CS_Disabled);
     SetKey(F3, StringC(0, model.GetWeightingRobust() ? HT_KeyStandard : HT_KeyRobust));
-    ShowKey(F3, !model.IsUsingHelmert() && model.GetResection()->Targets()->Count() >= leastForRobust);
+    const bool isOffered = model.GetResection()->Targets()->Count() >= LEAST_FOR_ROBUST;
+    ShowKey(F3, !model.IsUsingHelmert() && (isOffered || model.GetWeightingRobust()));  // the way back stays
     SetKey(F4, StringC(0, HT_OtherSolution));
     ShowKey(F4, results.HasSecondSolution());
     RefreshKeys();

@@ -56,7 +56,8 @@ public:
     void SetApplication(const ODM::DbApplicationRefC& line);
     bool HasNoResults() const;  ///< needs its first backsight still
     bool EndLine();
-    /// With all its sights, also one that lacks its foresight. The line is open again.
+    /// With all its sights, also one that lacks its foresight. The line is open again. Asks when another line begins at
+    /// one of them.
     bool DeleteLastStation();
 
     // The first backsight of a new line.

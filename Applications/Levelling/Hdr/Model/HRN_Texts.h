@@ -105,6 +105,7 @@ enum TextT {
     TX_OtherJobHeight = 130,
     TX_HeightForPoint = 131,
     TX_StillThere = 132,
+    TX_LineBeginsThere = 133,
 };
 
 inline StringC Text(int token)

@@ -118,6 +118,10 @@ void ModelC::SetApplication(const ODM::DbApplicationRefC& line)
         m_session.m_strLineId = settings.GetLineId();
         if (m_firstBacksight.IsNull()) {
             m_firstBacksight = settings.GetFirstBacksight();  // of a line without a station
+            if (m_firstBacksight.IsInDB() &&
+                (m_firstBacksight->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0) {
+                m_firstBacksight = FindStart(m_firstBacksight->GetName());  // its station was taken back
+            }
         }
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);

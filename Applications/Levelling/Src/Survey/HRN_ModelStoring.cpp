@@ -12,7 +12,10 @@
 #include "HRN_Records.h"
 #include "HRN_Sights.h"
 #include "HRN_Texts.h"
+#include "ODM_DbApplicationTypeFilter.h"
+#include "ODM_DbError.h"
 #include "ODM_DbOPTInstrumentSetup.h"
+#include "ODM_LevelledStation.h"
 #include "TBL_OptJobContext.h"
 #include "TBL_StationSetup.h"
 #include "TPI_Sensor.h"
@@ -73,6 +76,29 @@ void TakeBackSight(const ODM::DbPointResultRefC& sight)
     }
     Hide(sight->GetTechnicalPoint());
     sight->Delete();
+}
+
+/// Another line that has begun at this point keeps the height from there.
+bool MayTakeBack(const ODM::DbPointResultRefC& sight)
+{
+    constexpr unsigned number = 8224;
+    const ODM::DbTechnicalPointRefC point = sight->GetTechnicalPoint();
+    const ODM::DbApplicationTypeFilterC levelling(APPLICATION_ID);
+    for (auto other = ODM::DbApplicationExtentC(sight.GetDatabase()).Query(&levelling); !other.IsAtEnd();
+         other.Next()) {
+        ACS::DbApplSettingsAccessorC line;
+        line.Attach(*other.Get());
+        const ODM::DbTechnicalPointRefC start = line.GetFirstBacksight();
+        const bool isMeasured = start.IsInDB() && ODM::IsLevelled(start->GetStatus()) &&
+                                start->GetCoordinateClass() == PositionC::CC_Measured;
+        if (isMeasured && start->GetAbstractPoint() == point->GetAbstractPoint() &&
+            !(other.Get() == sight->GetApplication()) &&
+            !GUI::Ask(number,
+                      GUI::FormatText(APPLICATION_ID, TX_LineBeginsThere, line.GetLineId(), point->GetName()))) {
+            return false;
+        }
+    }
+    return true;
 }
 
 /// @param sign 1 adds the station to the sums of the line, -1 takes it away
@@ -331,6 +357,17 @@ bool ModelC::EndLine()
 
 bool ModelC::DeleteLastStation()
 {
+    try {
+        for (auto hit = m_application->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);
+             !hit.IsAtEnd() && hit.Get()->GetName() != ODM::DbApplicationC::BACKSIGHT; hit.Next()) {
+            if (!MayTakeBack(hit.Get())) {
+                return false;
+            }
+        }
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+        return false;
+    }
     return StoreInJob([&] {
         bool isStationGone = false;
         for (auto hit = m_application->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);

@@ -133,6 +133,9 @@ TEST(Matching, SaysHowCertainItIs)
         return PointC(point.GetX() + east, point.GetY(), point.GetZ() + up);
     };
     const PointC stranger(71, 48, 101.3);
+    std::vector<PointC> masted = site, distant = site;
+    masted.push_back({20, 90, 130});
+    distant.push_back({900, 400, 101.5});
     const struct {
         const char* m_szName;
         std::vector<PointC> m_known;
@@ -148,6 +151,8 @@ TEST(Matching, SaysHowCertainItIs)
          3},
         {"two and a stranger's", site, {site[0], stranger, site[1]}, MatchingSearcherC::O_Doubtful, 2},
         {"strangers' alone", site, {stranger, {12, 130, 100.4}, {90, 17, 102.2}}, MatchingSearcherC::O_Nowhere, 0},
+        {"two, of which one is high up", masted, {site[0], masted.back()}, MatchingSearcherC::O_Certain, 2},
+        {"two, of which one is far away", distant, {site[0], distant.back()}, MatchingSearcherC::O_Certain, 2},
         {"corners of a square", SQUARE, {SQUARE[0], SQUARE[1], SQUARE[2]}, MatchingSearcherC::O_SeveralWays, 0},
     };
     for (const auto& c : cases) {
@@ -155,6 +160,44 @@ TEST(Matching, SaysHowCertainItIs)
         MatchingSearcherC searcher = MakeSearcher(c.m_known, c.m_prisms);
         EXPECT_EQ(searcher.SearchMatches().size(), c.m_found);
         EXPECT_EQ(searcher.GetOutcome(), c.m_outcome);
+    }
+}
+
+TEST(Matching, StrangersAreNoneTheMoreCertainForOneFarPoint)
+{
+    constexpr int trials = 500;
+
+    std::mt19937 random(5);
+    std::uniform_real_distribution<double> place(0.0, 150.0), height(100.0, 100.5);
+    const auto anywhere = [&] { return PointC(place(random), place(random), height(random)); };
+    std::vector<PointC> site;
+    while (site.size() < 50) {
+        site.push_back(anywhere());
+    }
+    const struct {
+        const char* m_szName;
+        PointC m_further;
+    } cases[] = {
+        {"one like the others", {75, 75, 100.2}},
+        {"a mast", {75, 75, 140}},
+        {"a church in the next village", {4000, 3000, 100.2}},
+        {"the origin, typed by mistake", {-5000, -3000, 0}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        std::vector<PointC> known = site;
+        known.push_back(c.m_further);
+        for (const int prisms : {2, 3}) {
+            int certain = 0;
+            for (int i = 0; i < trials; ++i) {
+                std::vector<PointC> strangers(prisms);
+                std::ranges::generate(strangers, anywhere);
+                MatchingSearcherC searcher = MakeSearcher(known, strangers);
+                searcher.SearchMatches();
+                certain += searcher.GetOutcome() == MatchingSearcherC::O_Certain ? 1 : 0;
+            }
+            EXPECT_LE(certain, trials / 100) << prisms;
+        }
     }
 }
 

@@ -18,6 +18,7 @@
 #include "TPI_Sensor.h"
 #include "TST_Screen.h"
 
+#include <cmath>
 #include <fstream>
 #include <map>
 #include <set>
@@ -335,6 +336,30 @@ TEST_F(PlacewiseTest, ATargetThatDoesNotFitIsLeftOut)
     GUI::ScreenC::Instance()->AnswerNext(2);
     Act(R"([["Key", 0]])");
     ExpectStation("ST1", 1007, 995);
+}
+
+TEST_F(PlacewiseTest, RobustWeightsDoNotVouchForThreeTargets)
+{
+    m_world.PlacePrism("T2", 985.09, 1051, 103.4);  // somebody ran into it
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    for (const char* id : {"T1", "T2", "T3", "S2"}) {
+        MeasurePrism(id, "0");
+    }
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 4], ["Key", 2]])");
+    EXPECT_NEAR(std::stod(GetText(1)), 1007, 0.005);
+    EXPECT_FALSE(GetCtrl(1).contains("beyond"));
+    Act(R"([["Tab", 3]])");
+    const auto rows = GetCtrl("#0")["rows"];
+    const auto right = std::ranges::find_if(rows, [](const auto& row) { return row["cells"][0] == "S2"; });
+    ASSERT_NE(right, rows.end());
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Choose", "#0", )" + (*right)["row"].dump() + R"(], ["Key", 3], ["Tab", 0]])");
+    EXPECT_GT(std::abs(std::stod(GetText(1)) - 1007), 0.01);
+    EXPECT_TRUE(GetCtrl(1).contains("beyond"));
+    EXPECT_EQ(GetKeyLabel(GUI::F3), "Standard");
 }
 
 TEST_F(PlacewiseTest, AWrongReflectorHeightCostsThatPrismAlone)

@@ -19,8 +19,8 @@ public:
     void SetJointLength(double length);
     /// Before anything was cut off on this screen. No cut makes a joint longer: a greater length corrects it.
     std::optional<double> GetOriginalLength() const { return std::max(m_originalLength, GetJointLength()); }
-    void AcceptLength() { m_originalLength = GetJointLength(); }  ///< what was cut off is known
-    std::vector<std::pair<StringC, StringC>> GetValues() const;   ///< by attribute
+    void CutOff(double piece);                                   ///< from the joint on the screen
+    std::vector<std::pair<StringC, StringC>> GetValues() const;  ///< by attribute
 
     /// Of the joint on which the cursor stands; empty elsewhere.
     StringC GetFocusedJoint() const;

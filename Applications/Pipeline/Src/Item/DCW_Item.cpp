@@ -156,8 +156,7 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
             break;
         case CTL_NewPup:
             if (exitCode == EC_KEY_CONT) {
-                GetItemDialog().SetJointLength(*GetItemDialog().GetOriginalLength() - length);
-                GetItemDialog().AcceptLength();
+                GetItemDialog().CutOff(length);
                 StoreItem();
             }
             break;

@@ -189,6 +189,17 @@ void ItemDialogC::SetJointLength(double length)
     }
 }
 
+/// Whoever has typed a length before the cut means what is left of the joint, or corrects it: that is little beside the
+/// piece.
+void ItemDialogC::CutOff(double piece)
+{
+    const double before = *GetOriginalLength();
+    const double typed = GetJointLength().value_or(before);
+    const bool isCorrected = typed > piece && before - typed < piece / 2.0;
+    SetJointLength((isCorrected ? typed : before) - piece);
+    m_originalLength = GetJointLength();
+}
+
 std::vector<std::pair<StringC, StringC>> ItemDialogC::GetValues() const
 {
     std::vector<std::pair<StringC, StringC>> values;

@@ -12,6 +12,7 @@
 #include "DCW_WeldList.h"
 #include "GUI_Format.h"
 #include "TLY_AskJob.h"
+#include "TLY_ItemId.h"
 #include "TPI_Sensor.h"
 
 #include <algorithm>
@@ -106,8 +107,10 @@ bool CheckJoint(const PipelineModelC& model, const StringC& itemId, const ODM::D
     if (!CTT::IsGreaterEqual(std::abs(difference), model.GetSettings().m_dWeldAdjacentJointsLengthLimit)) {
         return true;
     }
-    // A bend without a length stands in the job for the office's joint: there is no place for another one.
-    const bool canCorrect = !joint->m_point.IsNull() || model.GetItem(itemId).IsNull();
+    // There is no place for another item when a bend without a length stands for the office's joint, or the weld itself
+    // has the joint's id.
+    const bool isIdOfWeld = TLY::FoldItemId(itemId) == TLY::FoldItemId(model.m_item.m_strItemID);
+    const bool canCorrect = !isIdOfWeld && (!joint->m_point.IsNull() || model.GetItem(itemId).IsNull());
     const AnswerT answer = AskAboutJoint(itemId, difference, length, canCorrect);
     if (answer == AnswerT::Correct) {
         corrections.push_back({itemId, distance});

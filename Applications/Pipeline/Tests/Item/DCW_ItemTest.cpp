@@ -197,6 +197,17 @@ TEST_F(ItemTestC, AJointThatHasItsPointIsCorrectedThere)
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr) << "all is done";
 }
 
+/// Typed by mistake. The joint would get an item with this id, too, and take it from the weld.
+TEST_F(ItemTestC, NoJointIsCorrectedWhoseIdTheWeldHas)
+{
+    Measure(11.0);
+    Act(R"([["Enter", 102, "j102"], ["Choose", 104, "WELD"], ["Choose", 1, "Main line"], ["Enter", 2, "J102"],
+            ["Enter", 3, "J103"]])");
+    EXPECT_EQ(Store({CORRECT}), std::vector<unsigned>{8516}) << "which has no such key";
+    EXPECT_EQ(Store({ACCEPT}), std::vector<unsigned>{8516});
+    EXPECT_EQ(GetValue("J102", "Joint ahead"), StringC("J103"));
+}
+
 TEST_F(ItemTestC, BackStoresNothing)
 {
     Measure(13.0);
@@ -442,7 +453,8 @@ TEST_F(ItemTestC, APieceIsCutFromAJoint)
     EXPECT_TRUE(Store({}).empty()) << "and isn't shorter than before any more";
 }
 
-/// Whoever types the new length first means the same piece. No cut makes a joint longer: that one was corrected.
+/// Whoever types the new length first means the same piece. A joint that is longer then, or little shorter, was
+/// corrected.
 TEST_F(ItemTestC, APieceIsTakenOffTheLengthBeforeTheCut)
 {
     m_model.SetPipelineMainTask(PMT_Items);
@@ -450,7 +462,7 @@ TEST_F(ItemTestC, APieceIsTakenOffTheLengthBeforeTheCut)
         const char* m_szJoint;
         const char* m_szTyped;
         const char* m_szLeft;
-    } cases[] = {{"J7", "11", "11.0"}, {"J8", "12.55", "11.5"}};
+    } cases[] = {{"J7", "11", "11.0"}, {"J8", "12.55", "11.5"}, {"J9", "11.75", "10.7"}};
     for (const auto& c : cases) {
         m_model.m_refItemTP = StoreItem(c.m_szJoint, 1000.0, c.m_szJoint, "JOINT", {12.05, L"H9"});
         Run(new ItemControllerC(&m_model));

@@ -27,19 +27,16 @@ void Show(GUI::ComboLineCtrlC& line, std::optional<double> value)
     }
 }
 
-/// Null without one.
-ODM::DbTechnicalPointRefC FindLastPeg(ODM::DbDatabaseC* job)
+/// The newest of these; null without one.
+ODM::DbTechnicalPointRefC FindLastPeg(const ODM::DbTechnicalPointExtentC& points)
 {
     using PointT = ODM::DbTechnicalPointC;
-    if (job == nullptr) {
-        return {};
-    }
     const ODM::DbTechPointStatusFilterC visible(0, PointT::TS_LogDeleted);
     const ODM::DbTechPointPurposeFilterC pegs({PointT::PU_Peg});
     ODM::DbTechnicalPointFilterListC filters;
     filters.Add(&visible);
     filters.Add(&pegs);
-    const auto found = ODM::DbTechnicalPointExtentC(job).Query(&filters, ODM::NEWEST_FIRST);
+    const auto found = points.Query(&filters, ODM::NEWEST_FIRST);
     return found.IsAtEnd() ? ODM::DbTechnicalPointRefC() : found.Get();
 }
 
@@ -95,14 +92,15 @@ void SeismicOffsetPageDialogC::FollowLastPeg()
     const ODM::DbTechnicalPointRefC chosen = m_pSlopeToPoint->GetRow();
     if (!m_lastStaked || chosen.IsNull() || chosen.GetUniqueId() == *m_lastStaked) {
         SelectLastStakedPoint();
-    } else if ((chosen->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0) {
-        // The surveyor's own choice was staked anew: he means the peg where it stands now.
+        return;
+    }
+    if ((chosen->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0) {
         m_pSlopeToPoint->Configure(m_oMeasJob.GetDatabase(), ABL::DMSettingsC());
         if (!m_pSlopeToPoint->SelectPoint(chosen->GetName())) {
             m_pSlopeToPoint->SetEmpty();
         }
-        OnSlopeToPointChanged();
     }
+    OnSlopeToPointChanged();  // the surveyor's own choice may have been staked anew
 }
 
 void SeismicOffsetPageDialogC::OnDialogActivated()
@@ -143,16 +141,20 @@ void SeismicOffsetPageDialogC::OnAzimuthEntered(int event)
 
 void SeismicOffsetPageDialogC::OnSlopeToPointChanged()
 {
+    // Where the design stands in the same job, the list answers with that: here the peg is meant.
     const ODM::DbTechnicalPointRefC point = m_pSlopeToPoint->GetRow();
+    const bool isMeant = point.IsNull() || point->GetPurpose() == ODM::DbTechnicalPointC::PU_Peg;
+    const auto peg = isMeant ? point : FindLastPeg(point->GetAbstractPoint()->GetTechnicalPoints());
     m_controller.GetSeismicModel().m_oSlopeToPointPos =
-        point.IsNull() ? SDI::PositionC() : STO::ToGrid(point->GetPosition());
+        point.IsNull() ? SDI::PositionC() : STO::ToGrid((peg.IsNull() ? point : peg)->GetPosition());
     m_controller.Recalculate();
 }
 
 void SeismicOffsetPageDialogC::SelectLastStakedPoint()
 {
-    const ODM::DbTechnicalPointRefC last = FindLastPeg(m_oMeasJob.GetDatabase());
-    m_pSlopeToPoint->Configure(m_oMeasJob.GetDatabase(), ABL::DMSettingsC());  // it may have been staked since
+    ODM::DbDatabaseC* const job = m_oMeasJob.GetDatabase();
+    const auto last = job != nullptr ? FindLastPeg(ODM::DbTechnicalPointExtentC(job)) : ODM::DbTechnicalPointRefC();
+    m_pSlopeToPoint->Configure(job, ABL::DMSettingsC());  // it may have been staked since
     if (!m_pSlopeToPoint->SelectPoint(last)) {
         m_pSlopeToPoint->SetEmpty();
     }

@@ -56,10 +56,12 @@ void SelectZoneFileControllerC::OnControllerActivated()
 void SelectZoneFileControllerC::OnControllerClosed(int exitCode)
 {
     QuakepinModelC& model = GetSeismicModel();
-    if (!m_pZonesDialog->IsFileMissing()) {  // or it waits for its card
-        const StringC name = m_pZonesDialog->GetFileName();
-        const bool isJob = m_pZonesDialog->GetZoneFileType() == ZoneSourceT::ZK_Job;
-        model.m_strZoneFileName = isJob ? name : IO::Path::GetFileNameWithoutExtension(name);
+    const StringC name = m_pZonesDialog->GetFileName();
+    const ZoneSourceT::KindT type = m_pZonesDialog->GetZoneFileType();
+    const bool isOnlyLookedAt = name.IsEmpty() && type != model.m_eZoneFileType;
+    if (!isOnlyLookedAt && !m_pZonesDialog->IsFileMissing()) {  // or it waits for its card
+        model.m_eZoneFileType = type;
+        model.m_strZoneFileName = type == ZoneSourceT::ZK_Job ? name : IO::Path::GetFileNameWithoutExtension(name);
         model.m_eZoneFileDevice = m_pZonesDialog->GetDevice();
     }
     ControllerC::OnControllerClosed(exitCode);

@@ -70,6 +70,7 @@ void PlumbMeasurement::UpdateNextPointId()
 bool PlumbMeasurement::ExecuteAll()
 {
     GetAppModel().ResetResult();
+    RefreshPages();  // the instrument may not even begin
     m_bFace1Kept = false;
     return GetAppModel().GetSettings().m_bTwoFaces ? StartTwoFaces(1, 1, 1) : MeasurementC::ExecuteAll();
 }
@@ -224,7 +225,14 @@ bool PlumbMeasurement::ValidateMeasData()
     if (!MeasurementC::ValidateMeasData()) {
         return false;
     }
-    if (m_bMeasuringByItself || GetAppModel().IsCalculationMeasValid()) {
+    if (m_bMeasuringByItself) {
+        return true;
+    }
+    if (GetSurveyModel()->GetCurrentPosition().GetNumOfDimensions() < 2) {  // somebody set the instrument up anew
+        GUI::ShowInfoText(Text(M_PBR_NO_STATION));
+        return false;
+    }
+    if (GetAppModel().IsCalculationMeasValid()) {
         return true;
     }
     using MessageT = GUI::MessageDialogC;

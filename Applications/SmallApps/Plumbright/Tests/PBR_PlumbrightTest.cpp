@@ -441,8 +441,31 @@ TEST_F(PlumbrightTest, ShowsNoOldDeviationAfterAFailure)
     GUI::ScreenC::Instance()->SetAnswerAll(true);
     Act(R"([["Key", 1]])");
     m_clock.Pass(10'000);
-    GUI::ScreenC::Instance()->SetAnswerAll(false);
     EXPECT_GT(GetTarget()["offsetX"], 999999.0);
+    SIM::WorldC::Get().HidePrism("Line", false);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_NEAR(GetTarget()["offsetX"], 0.003, 1e-9);
+    SIM::WorldC::Get().Connect(SIM::SE_Opt, false);
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_GT(GetTarget()["offsetX"], 999999.0) << "not even begun";
+}
+
+TEST_F(PlumbrightTest, StoresNothingOnceTheStationIsGone)
+{
+    Start();
+    Act(R"([["Key", 0]])");
+    SIM::WorldC::Get().SetUpStation("");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(CountOffsets(), 0);
+    EXPECT_EQ(GetScreen()["info"], "The instrument has no station. Set it up with Placewise first.");
+    SIM::WorldC::Get().SetUpStation("S1");
+    Act(R"([["Key", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(CountOffsets(), 1);
 }
 
 TEST_F(PlumbrightTest, StoresNothingThatWasMeasuredForAnotherLine)

@@ -103,10 +103,6 @@ bool ColumnAlignmentPerimeterCmd::ProjectOnLine(const Point& point, FootT& foot)
         return false;
     }
     foot.m_point = Point(onLine.GetX(), onLine.GetY(), onLine.GetZ());
-    GMP::RefCountPtrC<GMP::SegmentC> segment;
-    if (line->GetSegmentAt(foot.m_dAlong, segment) >= 0) {
-        foot.m_point.SetZ(segment->GetFromPoint()->GetZ());
-    }
     return true;
 }
 

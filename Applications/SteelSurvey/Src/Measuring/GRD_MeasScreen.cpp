@@ -120,7 +120,7 @@ void MeasScreen::OnF1Pressed()
         FinishAveraging();
     } else if (IsMeasuring()) {
         StopMeasurement();
-    } else {
+    } else if (MayMeasure()) {
         ExecuteAll();
     }
 }
@@ -130,14 +130,14 @@ void MeasScreen::OnF2Pressed()
     if (GetMeasState() == MS_Averaging) {
         StopMeasurement();
         TPI::Sensor()->ResetDist();
-    } else if (GetMeasState() == MS_Ready && !StartDist()) {
+    } else if (GetMeasState() == MS_Ready && MayMeasure() && !StartDist()) {
         GUI::ShowHostMessage(HT_NotMeasured);
     }
 }
 
 void MeasScreen::OnF3Pressed()
 {
-    if (GetMeasState() != MS_Averaging) {
+    if (GetMeasState() != MS_Averaging && MayMeasure()) {
         Store();
     }
 }

@@ -96,6 +96,19 @@ TEST_F(MeasuredChecksTest, OffsetsFromALineOfColumns)
     }
 }
 
+TEST_F(MeasuredChecksTest, TheProjectedHeightIsThatOfTheLineThere)
+{
+    AddFeature<GMP::Polyline3DC>(GetDesign(), "Ramp", {{1010.0, 1010.0, 100.0}, {1030.0, 1010.0, 101.0}});
+    m_appModel.SetItemVal(AppModel::MI_UseDesignLine, true);
+    m_appModel.SetItemVal(AppModel::MI_LineName, StringC("Ramp"));
+    ColumnAlignmentPerimeterCmd command;
+    for (const auto& [easting, height] :
+         {std::pair(1010.0, 100.0), {1015.0, 100.25}, {1028.0, 100.9}, {1034.0, 101.2}}) {
+        ASSERT_TRUE(Check(command, {easting, 1009.995, 103.0}));
+        EXPECT_NEAR(m_appModel.GetNumber(AppModel::MI_Height), height, 1e-6) << easting;
+    }
+}
+
 /// Seen from a corner no side has a foot, and that is where the outer columns stand.
 TEST_F(MeasuredChecksTest, OffsetsAtTheCornersOfALine)
 {

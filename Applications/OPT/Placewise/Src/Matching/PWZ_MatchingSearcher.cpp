@@ -296,7 +296,8 @@ double MatchingSearcherC::CountByChance(const PlaceT& place) const
 
     double misfit = leastMisfit;
     double heightMisfit = 2.0 * HEIGHT_SIGMA;
-    double length = 0.0;  // of the farthest from the first
+    double length = 0.0;  // to the farthest from the first
+    double rise = 0.0;
     PointC first;
     int fitting = 0;
     int fittingWell = 0;
@@ -314,6 +315,7 @@ double MatchingSearcherC::CountByChance(const PlaceT& place) const
         fittingWell += GetCost(i, place.m_targets[i], place.m_motion) <= COST_OF_BAD_POINT ? 1 : 0;
         if (measured.Is3D() && known.Is3D()) {
             heightMisfit = std::max(heightMisfit, std::abs(measured.GetZ() - known.GetZ()));
+            rise = std::max(rise, std::abs(known.GetZ() - first.GetZ()));
             ++withHeight;
         }
     }
@@ -321,8 +323,10 @@ double MatchingSearcherC::CountByChance(const PlaceT& place) const
         return INFINITY;
     }
     const auto known = static_cast<double>(m_targets.GetPoints().size());
-    const double area = m_targets.GetArea();
-    const double sameHeight = std::min(1.0, 2.0 * heightMisfit / std::max(m_targets.GetHeightRange(), 1e-3));
+    // Few points are as far away or as high up as one that lies apart from most.
+    const double area = std::max(m_targets.GetArea(), length * length);
+    const double range = std::max({m_targets.GetHeightRange(), rise, 1e-3});
+    const double sameHeight = std::min(1.0, 2.0 * heightMisfit / range);
     // A scale lets any two points fit exactly.
     const double stretch = std::abs(place.m_motion.GetScale() - 1.0) * length;
     const double width = std::max(4.0 * misfit, 2.0 * stretch);

@@ -1,5 +1,7 @@
 #include "PWZ_PointGrid.h"
 
+#include "GMAT_Constants.h"
+
 #include <algorithm>
 #include <cmath>
 #include <numeric>
@@ -12,39 +14,50 @@ std::int64_t GetIndex(double coordinate, double cell)
     return static_cast<std::int64_t>(std::floor(coordinate / cell));
 }
 
+/// The value below which this share of them lies; 0 without any.
+double GetQuantile(std::vector<double>& values, double share)
+{
+    if (values.empty()) {
+        return 0.0;
+    }
+    const auto place = values.begin() + static_cast<std::ptrdiff_t>(share * static_cast<double>(values.size()));
+    std::ranges::nth_element(values, place);
+    return *place;
+}
+
 }  // namespace
 
 void PointGridC::Build(std::vector<PointC> points)
 {
     m_points = std::move(points);
     m_cells.clear();
-    m_dArea = 1.0;
-    m_dHeightRange = 0.0;
     for (int i = 0; i < static_cast<int>(m_points.size()); ++i) {
         const PointC& point = m_points[i];
         m_cells[GetKey(GetIndex(point.GetX(), CELL), GetIndex(point.GetY(), CELL))].push_back(i);
     }
     BuildStrips();
-    if (m_points.empty()) {
-        return;
-    }
-    const auto count = static_cast<double>(m_points.size());
-    double middleX = 0.0, middleY = 0.0;
+    MeasureExtents();
+}
+
+/// A mast or a church in the next village says nothing about how densely the others lie.
+void PointGridC::MeasureExtents()
+{
+    constexpr double most = 0.75;
+
+    std::vector<double> eastings, northings, heights, squares;
     for (const PointC& point : m_points) {
-        middleX += point.GetX() / count;
-        middleY += point.GetY() / count;
-    }
-    double lowest = INFINITY, highest = -INFINITY;
-    for (const PointC& point : m_points) {
-        const double dX = point.GetX() - middleX;
-        const double dY = point.GetY() - middleY;
-        m_dArea = std::max(m_dArea, 2.0 * (dX * dX + dY * dY));
+        eastings.push_back(point.GetX());
+        northings.push_back(point.GetY());
         if (point.Is3D()) {
-            lowest = std::min(lowest, point.GetZ());
-            highest = std::max(highest, point.GetZ());
+            heights.push_back(point.GetZ());
         }
     }
-    m_dHeightRange = std::max(0.0, highest - lowest);
+    const PointC middle(GetQuantile(eastings, 0.5), GetQuantile(northings, 0.5), 0.0);
+    for (const PointC& point : m_points) {
+        squares.push_back(std::pow(GetPlanDistance(middle, point), 2));
+    }
+    m_dArea = std::max(1.0, GMAT::PI * GetQuantile(squares, most) / most);
+    m_dHeightRange = (GetQuantile(heights, 0.5 + most / 2.0) - GetQuantile(heights, 0.5 - most / 2.0)) / most;
 }
 
 void PointGridC::BuildStrips()

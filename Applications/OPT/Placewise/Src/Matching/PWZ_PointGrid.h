@@ -22,9 +22,10 @@ public:
     /// All pairs this far apart in plan. The visitor answers false to stop.
     using PairVisitorT = std::function<bool(int first, int second)>;
     void ForEachPair(double length, double tolerance, const PairVisitorT& visit) const;
-    /// Of the square around their middle with corners as far out as the farthest: whichever way a row of them runs.
+    /// On which all would lie as densely as most of them do around their middle, whichever way a row of them runs.
     /// Never below a square metre.
     double GetArea() const { return m_dArea; }
+    /// In which all heights would lie as densely as most of them do.
     double GetHeightRange() const { return m_dHeightRange; }
 
 private:
@@ -45,6 +46,7 @@ private:
     };
 
     void BuildStrips();
+    void MeasureExtents();
     std::vector<int> FindEastOf(int first, double shortest, double longest) const;
 
     std::vector<PointC> m_points;
