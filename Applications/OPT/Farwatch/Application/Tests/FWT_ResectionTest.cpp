@@ -9,6 +9,7 @@
 #include "FWT_ResectionModel.h"
 #include "FWT_Targets.h"
 #include "FWT_Texts.h"
+#include "GUI_BaseCtrl.h"
 #include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbResectionResultAccessor.h"
@@ -16,6 +17,7 @@
 #include "TST_FullCard.h"
 #include "TST_Screen.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -169,6 +171,53 @@ TEST_F(FarwatchResection, ABadSetupLeavesTheStationAndMonitoringGoesOn)
     Pass(30);
     Act(R"([["Tab", 2]])");
     EXPECT_TRUE(GetText(5).ends_with("(the last one failed)")) << GetText(5);
+}
+
+TEST_F(FarwatchResection, BehindASetupThePageHasWhatWasMeasuredLastAsFarAsItIsStillTrue)
+{
+    constexpr int setupInterval = 1000;
+    const auto wall = MakeMonitoringSet("Wall", ROUND);
+    wall->SetSleepOn(true);
+    AddPosition(*wall, "W1", 1050.0, 2000.0, 101.5);
+    AddPosition(*wall, "W2", 1040.0, 2030.0, 101.5);
+    FWT::MonitoringModel().SaveSet(wall, FWT::DB_APPL_MONITORING_SET);
+    FWT::ResectionModel ground;
+    ground.Load("Ground", ground.GetAppId());
+    ground.GetResectionSet()->SetInterval(setupInterval);
+    ground.UpdateSet();
+    const auto read = [](int first, int last) {
+        std::vector<std::string> texts;
+        for (int line = first; line <= last; ++line) {
+            texts.push_back(GetText("#" + std::to_string(line)));
+        }
+        return texts;
+    };
+    StartMonitoring();
+    Act(R"([["Tab", 0]])");
+    Pass(ROUND);
+    const auto measured = read(0, 7);
+    EXPECT_EQ(std::ranges::count(measured, ""), 0);
+
+    m_world.PlacePrism("F2", 1010.15, 2060.1, 99.0);
+    Pass(setupInterval - ROUND);
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetStationId(), "S1");
+    EXPECT_EQ(read(0, 7), measured) << "the station is the same";
+
+    m_world.PlacePrism("F2", 1010.0, 2060.0, 99.0);
+    Pass(setupInterval - 200);
+    Act(R"([["Tab", 0]])");
+    const auto place = read(0, 3);
+    Pass(200);
+    Act(R"([["Tab", 0]])");
+    EXPECT_EQ(GetStationId(), "S1#001");
+    EXPECT_EQ(read(0, 3), place);
+    EXPECT_EQ(read(4, 7), std::vector<std::string>(4)) << "angles and distances from a station that is gone";
+
+    Act(R"([["Key", 1]])");
+    Pass(1);
+    EXPECT_NE(GetText("#0"), place[0]);
+    EXPECT_TRUE(GetText("#1").empty() || GetCtrl("#1")["state"] == int(GUI::CS_Disabled)) << "that of the other prism";
 }
 
 TEST_F(FarwatchResection, TheStationCountsThoughTheCardIsFull)

@@ -95,11 +95,13 @@ public:
     /// Until the next round: a target that is warned of, else the one that has moved most. Those that weren't found
     /// come last: where they are now, nobody knows.
     void ShowRound();
+    /// The target measured last, though a station setup has turned the telescope away since: its place, and angles and
+    /// distances as long as they are those from the station in force.
+    void ShowLastMeasured();
     /// After a restart the screens show what they showed before it.
     void TakeUpRun();
 
 private:
-    void ShowLastMeasured();
     GMP::VectorC GetDisplacement(const Position& position, const Point& measured) const;
     bool IsBeyondLimit(const GMP::VectorC& displacement) const;
     void ShowMoved(const Position& position, const Point& measured, double time);

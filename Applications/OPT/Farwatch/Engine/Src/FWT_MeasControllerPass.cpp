@@ -90,6 +90,9 @@ void MeasController::MeasurePosition()
     }
     API::Log(LOG, 3, "Measure %S", current->Pos->GetName());
     GetSurveyModel()->SetPointId(current->Pos->GetName(), false);
+    if (GetMeasState() != MS_Measuring) {
+        TPI::Sensor()->ResetDist();  // what the pages still show is of another target
+    }
     SetReflector();
     double hz = 0.0;
     double v = 0.0;

@@ -72,6 +72,31 @@ ODM::DbTechnicalPointRefC FindStored(const Position& position)
     return last;
 }
 
+bool IsSameStation(const SDI::OPTSetupDataC& a, const SDI::OPTSetupDataC& b)
+{
+    return a.GetStationPosition() == b.GetStationPosition() && a.GetOrientation() == b.GetOrientation() &&
+           a.GetInstrumentHeight() == b.GetInstrumentHeight();
+}
+
+/// The last angles and distances to it, unless they were read from another station than the one in force.
+SDI::OPTMeasDataC FindReadings(const Position& position, const SDI::OPTSetupDataC& station)
+{
+    try {
+        const ODM::DbTechnicalPointRefC point = FindStored(position);
+        const auto measurement = point.IsNull() ? ODM::DbOPTMeasurementRefC() : point->GetMeasurement();
+        if (!measurement.IsNull() && !measurement->GetSetup().IsNull() &&
+            IsSameStation(measurement->GetSetup()->GetSetupData(), station)) {
+            return measurement->GetMeasData();
+        }
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error, 0);
+    }
+    SDI::OPTMeasDataC none;
+    none.SetHz(GMP::UNDEFINED);
+    none.SetV(GMP::UNDEFINED);
+    return none;
+}
+
 /// Of the newest run over the set.
 int FindRound(const PositionSet& set)
 {
@@ -325,11 +350,10 @@ void MeasModel::ShowLastMeasured()
     }
     const Position& position = **last;
     SetItemVal(MI_PointId, position.GetName());
-    const ODM::DbTechnicalPointRefC point = FindStored(position);
-    if (!point.IsNull() && !point->GetMeasurement().IsNull()) {
-        GetSurveyModel()->SetCurrentMeasurement(point->GetMeasurement()->GetMeasData());
-        GetSurveyModel()->SetCurrentPosition(point->GetPosition());
-    }
+    SDI::PositionC place;
+    place.SetCoordinates(position.GetLastMeasured());
+    GetSurveyModel()->SetCurrentMeasurement(FindReadings(position, GetSurveyModel()->GetSetup()));
+    GetSurveyModel()->SetCurrentPosition(place);
 }
 
 }  // namespace FWT

@@ -130,6 +130,9 @@ void MonitoringMeasController::OnControllerActivated()
     }
     MeasController::OnControllerActivated();
     if (GetState() != S_Measuring) {
+        if (!IsReturning()) {
+            GetMeasModel()->ShowLastMeasured();
+        }
         ShowNextTime();
     }
     if (m_bMeasurePending) {
