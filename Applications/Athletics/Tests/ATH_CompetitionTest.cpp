@@ -3,6 +3,7 @@
 #include "ATH_Application.h"
 #include "ATH_Measure.h"
 #include "ATH_PoleMeas.h"
+#include "ATH_ThrowCentre.h"
 #include "GMAT_DateTime.h"
 #include "TPI_Correction.h"
 #include "TPI_MeasData.h"
@@ -475,6 +476,19 @@ TEST_F(CompetitionTest, EachThrowingEventHasItsOwnCentre)
     MeasureAndStore(1022.0, 1030.0);
     Act(R"([["Key", 2], ["Item", 3], ["Enter", 1, "7"]])");
     Measure(1020.0, 1092.255);  // the centre lies 7.7460 behind the line between the ends
+    EXPECT_EQ(GetMark(), "62.00");
+}
+
+TEST_F(CompetitionTest, ARadiusPutRightBesideTheArcMovesItsCentre)
+{
+    Open(AE_Javelin);
+    Act(R"([["Item", 2]])");
+    MeasureAndStore(1018.0, 1030.0);
+    MeasureAndStore(1022.0, 1030.0);
+    Act(R"([["Key", 6], ["Key", 4], ["Enter", 4, "10"], ["Key", 0], ["Key", 0]])");
+    EXPECT_EQ(GetText(ThrowCircleResultDialogC::LN_StoredRadius), "10.0000");
+    Act(R"([["Key", 2], ["Item", 3]])");
+    Measure(1020.0, 1092.207);  // the centre lies 9.7980 behind the line between the ends
     EXPECT_EQ(GetMark(), "62.00");
 }
 
