@@ -569,6 +569,15 @@ TEST_F(CompetitionTest, BarsAreSighted)
     Act(R"([["Enter", 1, "8"], ["Key", 2]])");
     EXPECT_EQ(ReadBoard(), "\x02  4.17\x03\r\n");
 
+    // The scoreboard is away, and the next bar is somebody else's.
+    Unplug();
+    aim(1030.0, 104.005);
+    Act(R"([["Enter", 1, "7"], ["Key", 2]])");
+    PlugIn();
+    aim(1030.0, 104.105);
+    Press(GUI::F3);
+    EXPECT_EQ(ReadBoard(), "");
+
     Act(R"([["Enter", 2, "0.4"]])");
     aim(1030.4, 105.8251);
     EXPECT_EQ(getHeight(), "5.80");
@@ -579,7 +588,7 @@ TEST_F(CompetitionTest, BarsAreSighted)
     Act(R"([["Enter", 1, "10"], ["Key", 2]])");
     EXPECT_EQ(ReadBoard(), "");
     Act(R"([["Key", 10], ["Key", 4]])");
-    EXPECT_EQ(GetTable(), "1 9 5.69\n2 8 4.17\n");
+    EXPECT_EQ(GetTable(), "1 9 5.69\n2 8 4.17\n3 7 3.98\n");
 }
 
 TEST_F(CompetitionTest, BarsStandOnTheGroundBelowTheRod)
