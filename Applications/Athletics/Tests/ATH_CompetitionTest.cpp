@@ -3,6 +3,7 @@
 #include "ATH_Application.h"
 #include "ATH_Measure.h"
 #include "ATH_PoleMeas.h"
+#include "ATH_ThrowCentre.h"
 #include "GMAT_DateTime.h"
 #include "TPI_Correction.h"
 #include "TPI_MeasData.h"
@@ -478,6 +479,19 @@ TEST_F(CompetitionTest, EachThrowingEventHasItsOwnCentre)
     EXPECT_EQ(GetMark(), "62.00");
 }
 
+TEST_F(CompetitionTest, ARadiusPutRightBesideTheArcMovesItsCentre)
+{
+    Open(AE_Javelin);
+    Act(R"([["Item", 2]])");
+    MeasureAndStore(1018.0, 1030.0);
+    MeasureAndStore(1022.0, 1030.0);
+    Act(R"([["Key", 6], ["Key", 4], ["Enter", 4, "10"], ["Key", 0], ["Key", 0]])");
+    EXPECT_EQ(GetText(ThrowCircleResultDialogC::LN_StoredRadius), "10.0000");
+    Act(R"([["Key", 2], ["Item", 3]])");
+    Measure(1020.0, 1092.207);  // the centre lies 9.7980 behind the line between the ends
+    EXPECT_EQ(GetMark(), "62.00");
+}
+
 TEST_F(CompetitionTest, TheCentreCanBeMeasuredAndChecked)
 {
     Open(AE_Hammer);
@@ -555,6 +569,15 @@ TEST_F(CompetitionTest, BarsAreSighted)
     Act(R"([["Enter", 1, "8"], ["Key", 2]])");
     EXPECT_EQ(ReadBoard(), "\x02  4.17\x03\r\n");
 
+    // The scoreboard is away, and the next bar is somebody else's.
+    Unplug();
+    aim(1030.0, 104.005);
+    Act(R"([["Enter", 1, "7"], ["Key", 2]])");
+    PlugIn();
+    aim(1030.0, 104.105);
+    Press(GUI::F3);
+    EXPECT_EQ(ReadBoard(), "");
+
     Act(R"([["Enter", 2, "0.4"]])");
     aim(1030.4, 105.8251);
     EXPECT_EQ(getHeight(), "5.80");
@@ -565,7 +588,7 @@ TEST_F(CompetitionTest, BarsAreSighted)
     Act(R"([["Enter", 1, "10"], ["Key", 2]])");
     EXPECT_EQ(ReadBoard(), "");
     Act(R"([["Key", 10], ["Key", 4]])");
-    EXPECT_EQ(GetTable(), "1 9 5.69\n2 8 4.17\n");
+    EXPECT_EQ(GetTable(), "1 9 5.69\n2 8 4.17\n3 7 3.98\n");
 }
 
 TEST_F(CompetitionTest, BarsStandOnTheGroundBelowTheRod)

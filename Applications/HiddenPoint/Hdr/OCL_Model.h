@@ -36,8 +36,8 @@ public:
     OBS::SubjectC* GetRodSubject() { return &m_subject; }
 
     int GetMode() const { return m_iMode; }
-    void SetMode(int mode) { m_iMode = mode; }
-    /// The settings may have given up the auxiliary rod. What was begun with it is finished with it.
+    void SetMode(int mode) { m_iMode = m_iChosenMode = mode; }
+    /// The settings may have given up the auxiliary rod, or taken it back. What was begun is finished as it was.
     void UpdateMode();
 
     const std::vector<RodC>& GetRods() const { return m_rods; }
@@ -80,7 +80,8 @@ private:
     GUI::ModelHandlerC m_config;
     OBS::SubjectC m_subject;
     int m_iMode = MD_HiddenPoint;
-    bool m_bHasHeights = true;  ///< or the station has none, and those of the rod begin at its foot
+    int m_iChosenMode = MD_HiddenPoint;  ///< holds as long as the settings have an auxiliary rod
+    bool m_bHasHeights = true;           ///< or the station has none, and those of the rod begin at its foot
     std::vector<RodC> m_rods;
     RodC m_auxRod;
 };

@@ -41,8 +41,8 @@ OCLModelC::~OCLModelC() = default;
 void OCLModelC::UpdateMode()
 {
     const auto& points = m_rods.front().m_points;
-    if (!GetSettings().m_bAuxiliaryRod && points.size() == 1 && points.front().m_stored.IsNull()) {
-        m_iMode = MD_HiddenPoint;
+    if (points.size() == 1 && points.front().m_stored.IsNull()) {
+        m_iMode = GetSettings().m_bAuxiliaryRod ? m_iChosenMode : MD_HiddenPoint;
     }
 }
 

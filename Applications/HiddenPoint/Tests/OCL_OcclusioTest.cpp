@@ -610,6 +610,10 @@ TEST_F(OcclusioTest, GivesUpTheAuxiliaryRodWhenTheSettingsSaySo)
     StoreSettings(settings);
     Start();
     Act(R"([["Item", 2]])");
+    for (const char* title : {"Measure prism R1", "Rod at point 1, prism R1"}) {  // off, and on again
+        Act(R"([["Key", 6], ["Tab", 1], ["Toggle", 1], ["Key", 0]])");
+        EXPECT_EQ(GetTitle(), title);
+    }
     Measure("R1");
     Act(R"([["Key", 6], ["Tab", 1], ["Toggle", 1], ["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Rod at point 1, prism R2") << "what was begun is finished";

@@ -166,15 +166,17 @@ void PoleMeasControllerC::OnF3Pressed()
         GUI::ShowHostMessage(HT_NoMeasurement);
         return;
     }
+    const AppModelC::MarkData unsent = model.GetEvent();
+    const bool isSameHeight = !unsent.IsEmpty() && model.ShowMark(unsent.m_dMark) == model.ShowMark(height);
+    if (m_bIdUsed && !isSameHeight) {
+        GetSurveyModel()->SetPointId(StringC());  // or this bar could count for the athlete before
+    }
     const StringC id = TakeAthleteId();
     if (id.IsEmpty()) {
         return;
     }
     // Sent again because the scoreboard did not take it, it stays one attempt.
-    const AppModelC::MarkData unsent = model.GetEvent();
-    const bool isSentAgain =
-        !unsent.IsEmpty() && unsent.m_strAthleteId == id && model.ShowMark(unsent.m_dMark) == model.ShowMark(height);
-    if (!isSentAgain) {
+    if (!isSameHeight || unsent.m_strAthleteId != id) {
         model.SetAthleteId(id);
         model.SetTimeAndMark(GMAT::Now(), height);
     }

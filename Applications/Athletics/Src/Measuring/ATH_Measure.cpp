@@ -11,7 +11,6 @@ namespace ATH {
 MeasureControllerC::MeasureControllerC(AppModelC* model) : DeclaringControllerC(model)
 {
     model->ReadLog();
-    m_idObserver.Attach(GetSurveyModel()->GetSubject());
     m_fineObserver.Attach(m_fineTimer.GetSubject());
 }
 
@@ -24,9 +23,7 @@ void MeasureControllerC::OnInitController()
 
 void MeasureControllerC::OnControllerActivated()
 {
-    const bool isIdUsed = m_bIdUsed;
     DeclaringControllerC::OnControllerActivated();
-    m_bIdUsed = isIdUsed;  // it puts the number back, which nobody has typed
     if (!IsReturning()) {  // a look at the results must not lose a measured throw
         GetAppModel().Reset();
     }
@@ -135,7 +132,6 @@ void MeasureControllerC::Declare(const StringC& athleteId, int state)
     if (Send(isValid, isValid ? model.GetMarkTruncated(sentDecimals) : 0.0)) {
         Finish(isLogged, isValid ? I_ATH_MEASURE_SEND_OK : I_ATH_FOUL_SENT_OK);
     } else {
-        m_bIdUsed = true;
         TellUnlessLogged(isLogged);
     }
 }

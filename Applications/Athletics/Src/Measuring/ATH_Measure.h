@@ -43,8 +43,6 @@ private:
     void SwitchFineDisplay(bool fine);
 
     MeasureDialogC* m_pDialog = nullptr;  ///< held by the controller
-    bool m_bIdUsed = false;               ///< by an attempt that was declared, and nobody has typed another one since
-    OBS::ObserverC m_idObserver{[this](int, int) { m_bIdUsed = false; }};
     bool m_bFine = false;
     GUI::TimerC m_fineTimer;
     OBS::ObserverC m_fineObserver{[this](int, int) { SwitchFineDisplay(false); }};

@@ -90,6 +90,18 @@ GMP::Point3DC MeasuringControllerC::GetMeasuredPoint() const
     return {position.GetEasting(), position.GetNorthing(), position.GetHeight()};
 }
 
+DeclaringControllerC::DeclaringControllerC(AppModelC* model) : MeasuringControllerC(model)
+{
+    m_idObserver.Attach(GetSurveyModel()->GetSubject());
+}
+
+void DeclaringControllerC::OnControllerActivated()
+{
+    const bool isIdUsed = m_bIdUsed;
+    MeasuringControllerC::OnControllerActivated();
+    m_bIdUsed = isIdUsed;  // it puts the number back, which nobody has typed
+}
+
 int DeclaringControllerC::GetLeavingQuestion() const
 {
     return GetAppModel().IsLogged() ? M_ATH_EXIT_WITHOUT_SENDING : M_ATH_EXIT_WITHOUT_STORE;
@@ -113,6 +125,7 @@ bool DeclaringControllerC::Send(bool isValid, double mark)
     }
     GUI::Tell(notSent, GUI::FormatText(APP_ID, M_ATH_MEASURE_SEND_BAD, int{AppModelC::GetConfigModel().m_uPort}),
               GUI::MessageDialogC::MT_Error);
+    m_bIdUsed = true;
     return false;
 }
 

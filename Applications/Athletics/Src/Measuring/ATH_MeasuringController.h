@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ATH_BaseController.h"
+#include "OBS_Observer.h"
 #include "TBL_Measurement.h"
 #include "TBL_SurveyModel.h"
 #include "TPI_Borrowed.h"
@@ -34,7 +35,9 @@ private:
 /// Base of the screens that declare marks: the point id of their survey model is the athlete's.
 class DeclaringControllerC : public MeasuringControllerC {
 public:
-    using MeasuringControllerC::MeasuringControllerC;
+    explicit DeclaringControllerC(AppModelC* model);
+
+    void OnControllerActivated() override;
 
 protected:
     int GetLeavingQuestion() const override;
@@ -46,6 +49,11 @@ protected:
     void Finish(bool isLogged, int notice);
 
     static constexpr int CT_AthleteId = 1;
+
+    bool m_bIdUsed = false;  ///< by an attempt that was declared, and nobody has typed another one since
+
+private:
+    OBS::ObserverC m_idObserver{[this](int, int) { m_bIdUsed = false; }};
 };
 
 }  // namespace ATH

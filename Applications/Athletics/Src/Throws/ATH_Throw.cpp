@@ -122,35 +122,51 @@ void ThrowControllerC::OnActiveControllerClosed(int id, int exitCode)
     }
 }
 
-void ThrowControllerC::ShowCircle()
+/// None, after telling the surveyor, when the measured edge doesn't fit the radius in the settings.
+std::optional<CircleT> ThrowControllerC::FindMeasuredCircle()
 {
-    const auto circle = GetThrowModel().ComputeCircle();
+    auto circle = GetThrowModel().ComputeCircle();
     if (!circle) {
         constexpr unsigned noCircle = 8607;
         GUI::Tell(noCircle, Text(M_ATH_UNABLE_CALC_CIRCLE), GUI::MessageDialogC::MT_Error);
+    }
+    return circle;
+}
+
+void ThrowControllerC::ShowCircle()
+{
+    const auto circle = FindMeasuredCircle();
+    if (!circle) {
         return;
     }
     GetAppModel().SetCurrentMark(circle->m_dRadius);
-    GetAppModel().SetCurrentPosition(circle->m_centre);
     RemoveDialog(DID_Result);
     VERIFY(AddDialog(DID_Result, new ThrowCircleResultDialogC(GetThrowModel())));
     VERIFY(SetActiveDialog(DID_Result, true));
+}
+
+void ThrowControllerC::TakeCircle(bool isStaked)
+{
+    const auto circle = FindMeasuredCircle();  // anew: the centre of an arc goes by the radius, which may be put right
+    if (!circle) {
+        return;
+    }
+    AppModelC::GetSetups().m_throws.SetCentre(GetEventNumber(), circle->m_centre);
+    AppModelC::GetConfigModel().Save();
+    GetThrowModel().SetFoulMeasured();
+    const bool isLogged = GetAppModel().WriteSetupToLog(AppModelC::SK_Circle);
+    Select(MI_MeasEvent);
+    TellUnlessLogged(isLogged);
+    if (isStaked) {
+        StakeCentre();
+    }
 }
 
 void ThrowControllerC::OnActiveDialogClosed(int id, int exitCode)
 {
     const bool isStaked = exitCode == ThrowCircleResultDialogC::EC_Stake;
     if (id == DID_Result && (exitCode == EC_KEY_CONT || isStaked)) {
-        AppConfigModelC& config = AppModelC::GetConfigModel();
-        AppModelC::GetSetups().m_throws.SetCentre(GetEventNumber(), GetAppModel().GetCurrentPosition());
-        config.Save();
-        GetThrowModel().SetFoulMeasured();
-        const bool isLogged = GetAppModel().WriteSetupToLog(AppModelC::SK_Circle);
-        Select(MI_MeasEvent);
-        TellUnlessLogged(isLogged);
-        if (isStaked) {
-            StakeCentre();
-        }
+        TakeCircle(isStaked);
     } else if (id == DID_Result && exitCode == ThrowCircleResultDialogC::EC_Again) {
         OnMenuNotification(MI_MeasCircle);
     }

@@ -43,7 +43,9 @@ protected:
 
 private:
     ThrowModelC& GetThrowModel() const { return static_cast<ThrowModelC&>(GetAppModel()); }
+    std::optional<CircleT> FindMeasuredCircle();
     void ShowCircle();
+    void TakeCircle(bool isStaked);
     void StakeCentre();
 };
 

@@ -202,9 +202,7 @@ void ThrowCircleResultDialogC::OnInitDialog()
     point->SetText(Text(L_ATH_PID_CENTRE));
     point->SetCtrlState(GUI::CS_ReadOnly);
     AddCtrl(point);
-    auto* stored = MakeRadiusLine(LN_StoredRadius, P_ATH_THR_R_STORED);
-    stored->SetValue(m_model.GetRadius());
-    AddCtrl(stored);
+    AddCtrl(MakeRadiusLine(LN_StoredRadius, P_ATH_THR_R_STORED));
     if (m_model.GetEventNumber() == AE_Javelin) {  // two ends agree with any radius
         AddCtrl(new GUI::TextCtrlC(Text(L_ATH_THR_STORE_ARC)));
     } else {
@@ -218,6 +216,12 @@ void ThrowCircleResultDialogC::OnInitDialog()
     SetKey(F5, Text(K_ATH_REMEA));
     SetKey(SHIFT_F5, Text(K_ATH_STAKE));
     StandardDialogC::OnInitDialog();
+}
+
+void ThrowCircleResultDialogC::RefreshControls()
+{
+    static_cast<GUI::ComboLineCtrlC*>(GetCtrl(LN_StoredRadius))->SetValue(m_model.GetRadius());
+    StandardDialogC::RefreshControls();
 }
 
 }  // namespace ATH

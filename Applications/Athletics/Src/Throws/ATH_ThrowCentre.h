@@ -43,6 +43,7 @@ public:
     explicit ThrowCircleResultDialogC(const ThrowModelC& model) : m_model(model) {}
 
     void OnInitDialog() override;
+    void RefreshControls() override;
 
     void OnF3Pressed() override { Close(EC_KEY_CONT); }
     void OnF5Pressed() override { Close(EC_Again); }
