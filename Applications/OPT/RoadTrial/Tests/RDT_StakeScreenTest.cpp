@@ -508,13 +508,10 @@ TEST_F(StakeScreenTest, ASinglePointEndsWithItsChainageItsLineAndTheTask)
 TEST_F(StakeScreenTest, TheNextLayerIsStakedAtTheSameChainage)
 {
     Act(R"([["Item", 1], ["Enter", 2, "Courses"], ["Key", 0], ["Enter", 5, "1250"]])");
-    GetMap().ShowAllXSectionLayers(true);
-    GetMap().ShowView(GSV::VT_CrossSection);
+    ShowLayers();
     StandAt(248.0, 0.0);
     StandAt(248.0, 0.0);
-    GetMap().GetSvg(800, 600);
-    ASSERT_TRUE(GetMap().Tap(2.5, -0.3125));  // half way to the edge of the base course
-    Act(R"([["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", 2]])");
+    UseBaseCourse();
     const WP::ObjectWizardModelC& task = *WP::ConfigContainerC::Instance()->GetActiveObjectWizardModel();
     EXPECT_EQ(task.GetSelectedLayer()->GetName(), "Base course");
     EXPECT_EQ(GetText(5), "1+250.000") << "not where the rod stands";
@@ -530,11 +527,8 @@ TEST_F(StakeScreenTest, TheNextLayerIsStakedAfterStop)
     Act(R"([["Key", 0]])");
     m_clock.Pass(5000);
     Act(R"([["Key", 0]])");
-    GetMap().ShowAllXSectionLayers(true);
-    GetMap().ShowView(GSV::VT_CrossSection);
-    GetMap().GetSvg(800, 600);
-    ASSERT_TRUE(GetMap().Tap(2.5, -0.3125));
-    Act(R"([["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", 2]])");
+    ShowLayers();
+    UseBaseCourse();
     constexpr double baseCourse = -0.25;
     EXPECT_NEAR(WP::ConfigContainerC::Instance()->GetActiveSetoutModel()->GetDouble(WP::MVI_DefHgt).GetDbl(),
                 m_road.GetPoint(248.0, 0.0, baseCourse).GetZ(), 1e-3);
@@ -548,17 +542,7 @@ TEST_F(StakeScreenTest, ALineIsStakedOnWithThatOfTheNextLayer)
         SCOPED_TRACE(line);
         Act(R"([["Item", 1], ["Choose", 3, "Road surface"], ["Choose", 4, ")" + std::string(line) +
             R"("], ["Key", 0]])");
-        Act(R"([["Enter", 5, "1250"]])");
-        GetMap().ShowAllXSectionLayers(true);
-        GetMap().ShowView(GSV::VT_CrossSection);
-        StandAt(250.0, offset);
-        StandAt(250.0, offset);
-        GetMap().GetSvg(800, 600);
-        ASSERT_TRUE(GetMap().Tap(2.5, -0.3125));
-        Act(R"([["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", 2], ["Escape"]])");
-        EXPECT_EQ(GetText(3), "Base course");
-        EXPECT_EQ(GetText(4), next);
-        Act(R"([["Escape"]])");
+        ExpectLineOfBaseCourse(offset, next);
     }
 }
 
@@ -578,17 +562,7 @@ TEST_F(StakeScreenTest, ASlopeBeginsAtTheEdgeOfTheNextLayer)
 
     for (const auto& [offset, edge] : {std::pair(-6.0, "Base course -5.0"), std::pair(6.0, "Base course 5.0")}) {
         Act(R"([["Item", 2], ["Choose", 3, "Road surface"], ["Choose", 4, "Road surface -4.5"], ["Key", 0]])");
-        Act(R"([["Enter", 5, "1250"]])");
-        GetMap().ShowAllXSectionLayers(true);
-        GetMap().ShowView(GSV::VT_CrossSection);
-        StandAt(250.0, offset);
-        StandAt(250.0, offset);
-        GetMap().GetSvg(800, 600);
-        ASSERT_TRUE(GetMap().Tap(2.5, -0.3125));
-        Act(R"([["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", 2], ["Escape"]])");
-        EXPECT_EQ(GetText(3), "Base course");
-        EXPECT_EQ(GetText(4), edge);
-        Act(R"([["Escape"]])");
+        ExpectLineOfBaseCourse(offset, edge);
     }
 }
 

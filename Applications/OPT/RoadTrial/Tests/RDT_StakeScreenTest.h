@@ -65,6 +65,32 @@ protected:
         GetMap().GetSvg(pixels, pixels);
         return pixels / nlohmann::json::parse(GetMap().GetJson())["window"].value("scale", 0.0);
     }
+    /// All of them, in the cross section.
+    static void ShowLayers()
+    {
+        GetMap().ShowAllXSectionLayers(true);
+        GetMap().ShowView(GSV::VT_CrossSection);
+    }
+    /// "Use this layer", with a tap half way to its edge.
+    void UseBaseCourse()
+    {
+        GetMap().GetSvg(800, 600);
+        ASSERT_TRUE(GetMap().Tap(2.5, -0.3125));
+        Act(R"([["OpenContextMenu", "#0", 0, 0], ["ChooseMenuEntry", "#0", 2]])");
+    }
+    /// Whoever stands there and chooses it while he stakes goes on with this line. Ends where the task was begun.
+    void ExpectLineOfBaseCourse(double offset, const std::string& line)
+    {
+        Act(R"([["Enter", 5, "1250"]])");
+        ShowLayers();
+        StandAt(250.0, offset);
+        StandAt(250.0, offset);
+        UseBaseCourse();
+        Act(R"([["Escape"]])");
+        EXPECT_EQ(GetText(3), "Base course");
+        EXPECT_EQ(GetText(4), line);
+        Act(R"([["Escape"]])");
+    }
     static std::string GetCutFill() { return nlohmann::json::parse(GetMap().GetJson()).value("info", ""); }
 
     static unsigned FindLine(const char* name)

@@ -24,6 +24,7 @@ namespace {
 class SurveyScreenTestC : public PipelineTestC, public testing::WithParamInterface<const char*> {
 protected:
     enum AnswerT { OK = 2, YES = 4, NO = 8 };
+    static constexpr int LN_Cover = 4;
 
     SurveyScreenTestC()
     {
@@ -71,6 +72,15 @@ protected:
         } else {
             Act(R"([["Key", 0], ["Key", 0]])");
         }
+    }
+
+    /// The depth of cover counts from this point on.
+    void BeginWithGround()
+    {
+        m_pConfig->m_settings.m_bComputeDepthOfCover = true;
+        GUI::ScreenC::Instance()->AnswerNext(YES);  // there is no ground yet
+        Measure(1010.0, 990.0, 100.0);
+        Act(R"([["Choose", 104, "GROUND"], ["Key", 0]])");
     }
 
     static void BeginBend()
@@ -141,11 +151,7 @@ TEST_P(SurveyScreenTestC, APipeThatIsTooShallowOrOffItsLineCatchesTheEye)
 /// After a ground point the next one is offered as ground, too.
 TEST_P(SurveyScreenTestC, AWeldThatWasStoredAsGroundIsMeasuredAgain)
 {
-    constexpr int LN_Cover = 4;
-    m_pConfig->m_settings.m_bComputeDepthOfCover = true;
-    GUI::ScreenC::Instance()->AnswerNext(YES);  // there is no ground yet
-    Measure(1010.0, 990.0, 100.0);
-    Act(R"([["Choose", 104, "GROUND"], ["Key", 0]])");
+    BeginWithGround();
     Measure(1010.0, 991.0, 98.4);
     Act(R"([["Key", 0], ["Enter", 150, "2"]])");
     Measure(1010.0, 991.0, 98.4);
@@ -166,13 +172,9 @@ TEST_P(SurveyScreenTestC, AWeldThatWasStoredAsGroundIsMeasuredAgain)
 /// There is nothing to change on the screen of its item.
 TEST_P(SurveyScreenTestC, AGroundPointThatWasMeasuredAgainIsTheLastOne)
 {
-    constexpr int LN_Cover = 4;
-    m_pConfig->m_settings.m_bComputeDepthOfCover = true;
-    GUI::ScreenC::Instance()->AnswerNext(YES);  // there is no ground yet
-    for (const double height : {100.0, 101.0}) {
-        Measure(1010.0, height + 890.0, height);
-        Act(R"([["Choose", 104, "GROUND"], ["Key", 0]])");
-    }
+    BeginWithGround();
+    Measure(1010.0, 991.0, 101.0);
+    Act(R"([["Choose", 104, "GROUND"], ["Key", 0]])");
     Act(R"([["Enter", 150, "1"]])");
     Measure(1010.0, 990.0, 100.02);
     Act(R"([["Escape"]])");
@@ -184,11 +186,7 @@ TEST_P(SurveyScreenTestC, AGroundPointThatWasMeasuredAgainIsTheLastOne)
 /// Typed after the pipe was measured: the pole is 0.200 m longer, and the pipe lies deeper.
 TEST_P(SurveyScreenTestC, ACorrectedHeightOfThePoleCorrectsTheCover)
 {
-    constexpr int LN_Cover = 4;
-    m_pConfig->m_settings.m_bComputeDepthOfCover = true;
-    GUI::ScreenC::Instance()->AnswerNext(YES);  // there is no ground yet
-    Measure(1010.0, 990.0, 100.0);
-    Act(R"([["Choose", 104, "GROUND"], ["Key", 0]])");
+    BeginWithGround();
     BeginToMeasure(1010.0, 991.0, 98.4);
     const int line = IsOpt() ? ABL::SMC_TYP_ReflectorHeight : ABL::SMC_TYP_AntennaHeight;
     const double height = std::stod(GetText(line)) + 0.2;
