@@ -5,6 +5,7 @@
 #include "C3D_Vector.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace C3D {
 namespace {
@@ -108,16 +109,9 @@ Point3DT BorderC::GetNormal(const Point3DT& place, unsigned triangle, double dis
         normals.push_back(normal * (part * part * nearness));
         sum = sum + normals.back();
     }
-    for (int i = 0; i < 1; ++i) {
-        const Point3DT wall = Normalise(sum);
-        sum = {};
-        for (const Point3DT& normal : normals) {
-            if (Dot(normal, wall) > otherWall * Length(normal)) {
-                sum = sum + normal;
-            }
-        }
-    }
-    return Normalise(sum);
+    const Point3DT facing = Normalise(sum);
+    std::erase_if(normals, [&](const Point3DT& normal) { return Dot(normal, facing) < otherWall * Length(normal); });
+    return Normalise(std::accumulate(normals.begin(), normals.end(), Point3DT{}));
 }
 
 }  // namespace C3D
