@@ -603,6 +603,7 @@ TEST_F(PlacewiseTest, WithoutAPrismTheOtherFaceIsAimedAtByHand)
         }
         EXPECT_NE(GetTitle(), before);
     }
+    EXPECT_EQ(ODM::DbImgImageExtentC(GetJob()).Count(), 6) << "two of each, as with prisms";
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetText(1), "1007.000");
     EXPECT_EQ(GetText(3), "100.000");

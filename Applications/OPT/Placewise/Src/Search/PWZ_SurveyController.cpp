@@ -38,6 +38,15 @@ bool IsRecognitionOn(const TPI::MeasDataC& config)
     return config.GetATRMode() == SDI::OPTMeasDataC::AM_On && !config.IsReflectorless();
 }
 
+/// What follows the last distance to a prism.
+void AppendRecording(Program& program)
+{
+    for (const int step :
+         {Program::MP_TelescopePicture, Program::MP_OverviewPicture, Program::MP_Average, Program::MP_Store}) {
+        program.Append(step);
+    }
+}
+
 /// By which the user recognises a prism.
 StringC FormatDistance(const ResectionTarget& reflector)
 {
@@ -269,7 +278,11 @@ void SurveyController::MeasureByHand()
         StartTwoFaces(2, 1, 0);
     } else if (face != m_iFirstFace) {
         API::Log(CHANNEL, 4, "Manual Face II measure.");
-        TriggerSecondFace(1);
+        Program program;
+        program.Append(Program::MP_Measure);
+        program.Append(Program::MP_KeepSecond);
+        AppendRecording(program);
+        RunProgram(program, 0.0, 0.0, true);
     }
 }
 
@@ -297,10 +310,7 @@ void SurveyController::RunSequence(bool measures)
         program.Append(Program::MP_Measure);
         program.Append(isFace1 ? Program::MP_KeepSecond : Program::MP_KeepFirst);
     }
-    for (const int step :
-         {Program::MP_TelescopePicture, Program::MP_OverviewPicture, Program::MP_Average, Program::MP_Store}) {
-        program.Append(step);
-    }
+    AppendRecording(program);
     if (config.GetUseTwoFaces() && !config.GetUseGlintwide()) {
         program.Append(Program::MP_ChangeFace);
     }
