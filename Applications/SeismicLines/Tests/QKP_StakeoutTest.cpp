@@ -212,6 +212,12 @@ TEST_F(SeismicTest, TheSlopeDistanceIsThatToTheLastPeg)
     Act(R"([["Key", 2]])");
     Walk(3.04, 0);
     EXPECT_EQ(GetText(5) + " " + GetText(6), "1101 3.000");
+
+    // So he may choose one that was staked since.
+    screen->GetPointSelection()->SetPoint(ODM::DbTechnicalPointC::Find(screen->GetStakeoutJob(), L"1103"));
+    Act(R"([["Key", 2]])");
+    Act(R"([["Choose", 5, "1103"]])");
+    EXPECT_EQ(GetText(5), "1103");
 }
 
 TEST_F(SeismicTest, WhoStandsInAZoneIsTold)
