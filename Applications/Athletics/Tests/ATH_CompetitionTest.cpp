@@ -407,6 +407,15 @@ TEST_F(CompetitionTest, ADeadBoardLosesNothingAndDoublesNothing)
     EXPECT_EQ(CountInLog("Athlete ID: 101"), 1);
     Press(GUI::SHIFT_F5);
     EXPECT_EQ(GetTable(), "101 45.00\n");
+
+    // What is said of the attempt before isn't that of one that nobody got.
+    Press(GUI::F1);
+    Unplug();
+    Act(R"([["Enter", 1, "102"]])");
+    Press(GUI::F5);
+    EXPECT_FALSE(GetCtrl(MeasureControllerC::LN_Status)["visible"]);
+    Press(GUI::SHIFT_F2);
+    EXPECT_EQ(GetText(MeasureControllerC::LN_Status), "Sent as valid.");
 }
 
 TEST_F(CompetitionTest, AMarkFromBeforeIsNeverDeclared)
