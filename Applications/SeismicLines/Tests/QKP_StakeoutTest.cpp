@@ -407,6 +407,7 @@ TEST_F(SeismicTest, WhatWasMeasuredBesideADesignIsNotOnTheLine)
     Act(R"([["Key", 0]])");
     Act(R"([["Key", 0]])");
     m_clock.Pass(1000);
+    ODM::DbTechnicalPointC::Find(GetJob(ABL::AppSystemInfoC::JM_DataJob), L"4")->Delete();  // as in another list
     for (const char* const target : {"1", "3"}) {
         EXPECT_EQ(GetTarget(), target);
         EXPECT_NEAR(m_pModel->m_dLineAzimuth, M_PI / 2, 1e-9) << target;
