@@ -435,6 +435,18 @@ TEST_F(SeismicTest, TheSlopeDistanceIsThatToThePegBesideItsDesign)
     EXPECT_EQ(GetText(5) + " " + GetText(6), "1 3.700");
 }
 
+TEST_F(SeismicTest, ADeletedPegIsStakedAnew)
+{
+    BeginTrack("11");
+    Walk(0, 0);
+    Act(R"([["Key", 2], ["Key", 1]])");
+    EXPECT_EQ(GetTarget(), "1102") << "the nearest one that is left";
+    const auto target = ODM::DbTechnicalPointC::Find(GetJob(ABL::AppSystemInfoC::JM_DataJob), L"1101");
+    target->SetFlags(0, ODM::DbTechnicalPointC::FL_Staked);  // as when the list of points deletes its peg
+    Act(R"([["Key", 1]])");
+    EXPECT_EQ(GetTarget(), "1101");
+}
+
 TEST_F(SeismicTest, ThePointThatWasRefusedLastIsNoTarget)
 {
     AddPeg(1306, 30, 40);  // in the pond
