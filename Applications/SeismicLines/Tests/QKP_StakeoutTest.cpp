@@ -216,8 +216,10 @@ TEST_F(SeismicTest, TheSlopeDistanceIsThatToTheLastPeg)
     // So he may choose one that was staked since.
     screen->GetPointSelection()->SetPoint(ODM::DbTechnicalPointC::Find(screen->GetStakeoutJob(), L"1103"));
     Act(R"([["Key", 2]])");
-    Act(R"([["Choose", 5, "1103"]])");
-    EXPECT_EQ(GetText(5), "1103");
+    for (const char* const peg : {"1103", "1102"}) {  // the second one was the last when he chose himself
+        Act(R"([["Choose", 5, ")" + std::string(peg) + R"("], ["Tab", 0], ["Tab", 1]])");
+        EXPECT_EQ(GetText(5), peg);
+    }
 }
 
 TEST_F(SeismicTest, WhoStandsInAZoneIsTold)

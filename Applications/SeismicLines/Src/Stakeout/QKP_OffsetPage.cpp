@@ -94,7 +94,9 @@ void SeismicOffsetPageDialogC::FollowLastPeg()
         SelectLastStakedPoint();
         return;
     }
-    // The surveyor's own choice may have been staked anew, and he may want one that was staked since.
+    // The surveyor has chosen. His point may have been staked anew, and he may want one that was staked since, or the
+    // one that the page had chosen before.
+    m_lastStaked = 0;
     m_pSlopeToPoint->Configure(m_oMeasJob.GetDatabase(), ABL::DMSettingsC());
     if (!m_pSlopeToPoint->SelectPoint(chosen) && !m_pSlopeToPoint->SelectPoint(chosen->GetName())) {
         m_pSlopeToPoint->SetEmpty();
