@@ -8,7 +8,8 @@ namespace ATH {
 
 /// How the attempt was sent that reached the scoreboard last: another one may have been declared since.
 StringC GetStatusText(const AppModelC& model);
-StringC GetStatusPicture(const AppModelC& model);  ///< its address
+/// Address of the picture beside that text.
+StringC GetStatusPicture(const AppModelC& model);
 
 /// The set-up of the event, and from there to the landing mark what is measured.
 class GsvCtrlC : public GSV::GeospatialViewCtrlC {
