@@ -275,6 +275,7 @@ TEST_F(StakeScreenTest, CatchPointWithTwoPegs)
     EXPECT_EQ(GetTitle(), "Catch point");
     EXPECT_EQ(GetText(281), "Road surface 4.5");
     EXPECT_EQ(GetText(282), "1+250.000");
+    EXPECT_NEAR(std::stod(GetText(283).substr(GetText(283).find(' '))), 0.0, 0.02) << "on the slope";
     EXPECT_EQ(GetText(287), "1:-1.50");
 
     // Two pegs further out; each says where the catch point is.
