@@ -253,6 +253,19 @@ TEST_F(CompetitionTest, TheLastDeclarationOfAnAttemptCounts)
     EXPECT_EQ(GetTable(), ranking) << "from the log";
 }
 
+TEST_F(CompetitionTest, AMeasuredThrowIsNotGivenUpUnasked)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("101", 45.0);
+    Throw("102", 44.0, GUI::SHIFT_F2);  // to correct the one before
+    EXPECT_EQ(GetMessages(), 1);
+    EXPECT_EQ(GetMark(), "44.00");
+    AnswerYes();
+    Press(GUI::SHIFT_F2);
+    EXPECT_EQ(GetMark(), "45.00");
+}
+
 TEST_F(CompetitionTest, TheRankingIsTheSameTheNextTime)
 {
     // Neither what was logged or not sent in between, nor the order of the declarations may matter.
