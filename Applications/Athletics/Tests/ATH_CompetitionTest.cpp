@@ -781,6 +781,14 @@ TEST_F(CompetitionTest, AnotherResultsFileIsAnotherCompetition)
     file = "Finals.log";
     Press(GUI::SHIFT_F5);
     EXPECT_EQ(GetTable(), "102 44.00\n");
+    Press(GUI::F1);
+    // It was sent into the wrong one.
+    file = first;
+    Press(GUI::SHIFT_F2);
+    AnswerYes();
+    Press(GUI::F3);
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetTable(), "102 44.00\n101 45.00\n");
 }
 
 TEST_F(CompetitionTest, WithoutAResultsFileNothingIsSavedThere)
@@ -789,6 +797,13 @@ TEST_F(CompetitionTest, WithoutAResultsFileNothingIsSavedThere)
     AppModelC::GetConfigModel().m_bWriteLog = false;
     SetUpCircle();
     ActRefused(R"([["Key", 8]])");
+    Throw("101", 45.0);  // to warm up
+    AppModelC::GetConfigModel().m_bWriteLog = true;
+    Press(GUI::SHIFT_F1);
+    Press(GUI::F1);
+    Throw("101", 44.0);
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetTable(), "101 44.00\n");
     AppModelC::GetConfigModel().SetDefaults();
 }
 

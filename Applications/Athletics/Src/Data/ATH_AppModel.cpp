@@ -63,7 +63,6 @@ void AppModelC::ClearEvent()
 void AppModelC::StoreEvent()
 {
     VERIFY(!m_Event.IsEmpty());
-    AddMark(m_Event);
     m_EventSaved = m_Event;
     m_savedPosition = m_currentPosition;
 }
