@@ -791,6 +791,23 @@ TEST_F(CompetitionTest, AnotherResultsFileIsAnotherCompetition)
     EXPECT_EQ(GetTable(), "102 44.00\n101 45.00\n");
 }
 
+TEST_F(CompetitionTest, ARankingWithLastWeeksAthletesSaysSo)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("101", 45.0);
+    Press(GUI::SHIFT_F5);
+    Press(GUI::F5);
+    EXPECT_EQ(GetScreen()["info"], "");
+    End();
+    std::ofstream(GetLogFile(), std::ios::app)
+        << "\r\n>> Discus distance measure (2020-02-01 15:00:00)\r\n Athlete ID: 101 \r\n Distance: 60.0 \r\n";
+    Open(AE_Discus, true);
+    Act(R"([["Item", 3], ["Key", 10], ["Key", 4]])");
+    EXPECT_EQ(GetTable(), "1 101 60.00\n");
+    EXPECT_NE(GetScreen()["info"], "");
+}
+
 TEST_F(CompetitionTest, WithoutAResultsFileNothingIsSavedThere)
 {
     Open(AE_Discus);
