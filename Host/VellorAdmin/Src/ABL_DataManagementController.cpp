@@ -367,7 +367,13 @@ public:
 
 private:
     GUI::ComboLineCtrlC& GetLine(int id) const { return static_cast<GUI::ComboLineCtrlC&>(*GetCtrl(id)); }
-    StringC GetText(int id) const { return GetLine(id).GetStringInputCtrl()->GetString(); }
+    /// Keyboards on the screen add a blank to each word: the first point would be missing.
+    StringC GetText(int id) const
+    {
+        StringC text = GetLine(id).GetStringInputCtrl()->GetString();
+        text.Trim();
+        return text;
+    }
 
     void AddText(int id, int label, int detail, const StringC& value)
     {

@@ -117,13 +117,12 @@ TEST_F(AdminTest, ARangeOfIdsIsWhatPeopleCount)
     } cases[] = {
         {"1", "10", "1 2 9 10 "}, {"9", "11", "9 10 11 "},  {"10", "", "10 11 100 P9 P10 P10a P11 "},
         {"", "9", "1 2 9 "},      {"P9", "P10", "P9 P10 "}, {"P10", "P11", "P10 P10a P11 "},
-        {"12", "99", ""},
+        {"12", "99", ""},         {"2 ", "10 ", "2 9 10 "},  // as keyboards on the screen type it
     };
     for (const auto& c : cases) {
         ABL::DMPointFilterSettingC filter;
-        filter.SetFilter(ABL::DMPointFilterSettingC::PF_IdRange);
-        filter.SetIdFrom(c.m_szFrom);
-        filter.SetIdTo(c.m_szTo);
+        Run(new ABL::DMFilterControllerC(&filter));
+        Act(std::string(R"([["Enter", 3, ")") + c.m_szFrom + R"("], ["Enter", 4, ")" + c.m_szTo + R"("], ["Key", 0]])");
         ABL::PointListIteratorC points(GetJob(), filter);
         EXPECT_EQ(List(points), c.m_szListed) << c.m_szFrom << " to " << c.m_szTo;
     }

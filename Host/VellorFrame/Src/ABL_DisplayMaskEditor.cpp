@@ -27,7 +27,9 @@ DisplayMaskEditorC::DisplayMaskEditorC(int mask, int key)
     m_pName->SetText(DisplayMasksC::GetName(mask, key));
     dialog->AddCtrl(m_pName);
 
-    const std::vector<int> kinds = GetCtrlKinds();
+    std::vector<int> kinds = GetCtrlKinds();
+    // Only values of the survey: another job chosen while measuring would change nothing.
+    std::erase_if(kinds, [](int kind) { return kind > SMC_TYP_Separator && kind < SMC_TYP_PointCode; });
     const std::vector<int> present = DisplayMasksC::GetLines(mask, key);
     for (size_t i = 0; i < std::size(HT_Lines); ++i) {
         auto* line = new GUI::ComboLineCtrlC(static_cast<int>(i) + 1, StringC(0, HT_Lines[i]), GUI::IC_ComboBox);

@@ -19,10 +19,12 @@ public:
         ControllerT::OnControllerClosed(exitCode);
     }
 
+    /// After Escape the mean so far can be stored, but isn't.
     void OnActiveDialogClosed(int id, int exitCode) override
     {
         if (id == DLG_DistAvg) {
-            FinishAveraging();
+            this->StopMeasurement();
+            this->RemoveDialog(DLG_DistAvg);
         }
         ControllerT::OnActiveDialogClosed(id, exitCode);
     }

@@ -13,8 +13,8 @@ namespace TBL {
 class MeasurementC;
 
 /// The keys of a screen that measures points: F1 measures and stores, F2 takes the distance alone, F3 stores it. While
-/// distances are averaged, their mean lies over the screen, and F1 and F2 end it. A member of the screen, which hands
-/// on what it gets.
+/// distances are averaged, their mean lies over the screen: F1 takes it, F2 drops it, and after Escape it is the
+/// distance, but not stored. A member of the screen, which hands on what it gets.
 class VELLOR_EXPORT PointKeysC {
 public:
     PointKeysC(GUI::ControllerC& screen, MeasurementC& measurement) : m_screen(screen), m_measurement(measurement) {}

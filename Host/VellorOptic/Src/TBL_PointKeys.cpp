@@ -85,7 +85,8 @@ void PointKeysC::OnF1Pressed()
 void PointKeysC::OnF2Pressed()
 {
     if (m_measurement.GetMeasState() == MeasurementC::MS_Averaging) {
-        m_measurement.EndAveraging();
+        m_measurement.StopMeasurement();
+        TPI::Sensor()->ResetDist();
     } else if (m_measurement.GetMeasState() == MeasurementC::MS_Ready && !m_measurement.IsOnHold() &&
                m_measurement.MayMeasure() && CheckFace()) {
         Run({MeasProgramC::MP_Measure});
@@ -104,8 +105,8 @@ void PointKeysC::OnF3Pressed()
 
 void PointKeysC::OnActiveDialogClosed(int id)
 {
-    if (id == DLG_DistAvg) {
-        m_measurement.EndAveraging();
+    if (id == DLG_DistAvg && m_measurement.GetMeasState() == MeasurementC::MS_Averaging) {
+        m_measurement.StopMeasurement();
     }
 }
 

@@ -330,6 +330,33 @@ TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
 }
 
+TEST_F(InstrumentScreensTest, OnlyStopStoresAveragedDistances)
+{
+    constexpr unsigned noMeasurement = 261;
+    Run(ABL::CreateController(ABL::HS_PointSurvey));
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.Get() && config.SetEDMMode(DataT::EM_Averaging) && config.Activate());
+    const auto measureAnd = [this](const std::string& call) {
+        const int before = CountPoints();
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(1050);
+        EXPECT_EQ(GetScreen()["ctrls"].size(), 3U) << "the mean so far";
+        Act("[" + call + "]");
+        m_clock.Pass(1000);
+        return CountPoints() - before;
+    };
+    EXPECT_EQ(measureAnd(R"(["Key", 1])"), 0) << "cleared";
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(100);
+    EXPECT_EQ(TakeMessages(), std::vector{noMeasurement});
+    EXPECT_EQ(measureAnd(R"(["Escape"])"), 0);
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(100);
+    EXPECT_FALSE(ODM::DbAbstractPointC::Find(GetJob(), L"1").IsNull()) << "the mean is there to be stored";
+    EXPECT_EQ(measureAnd(R"(["Key", 0])"), 1);
+}
+
 TEST_F(InstrumentScreensTest, PointsAreMeasuredInFace1)
 {
     constexpr unsigned noMeasurement = 261;

@@ -229,6 +229,12 @@ TEST_F(MeasControllerTest, AveragesUntilTheUserHasEnough)
     EXPECT_NEAR(GetDeviation(screen), 0.004, 3e-4);
     Press(GUI::F3);
     EXPECT_EQ(CountMeasured(), before + 1);
+    Press(GUI::F1);
+    Act(R"([["Escape"]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(CountMeasured(), before + 1) << "only the one who stops it stores";
+    Press(GUI::F3);
+    EXPECT_EQ(CountMeasured(), before + 2);
 }
 
 /// The arrow follows the prism while somebody pushes the column.
