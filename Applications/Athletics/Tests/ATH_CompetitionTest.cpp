@@ -14,6 +14,7 @@
 #include <stdlib.h>
 #include <unistd.h>
 #include <fstream>
+#include <utility>
 
 namespace ATH {
 namespace {
@@ -407,6 +408,15 @@ TEST_F(CompetitionTest, ADeadBoardLosesNothingAndDoublesNothing)
     EXPECT_EQ(CountInLog("Athlete ID: 101"), 1);
     Press(GUI::SHIFT_F5);
     EXPECT_EQ(GetTable(), "101 45.00\n");
+
+    // What is said of the attempt before isn't that of one that nobody got.
+    Press(GUI::F1);
+    Unplug();
+    Act(R"([["Enter", 1, "102"]])");
+    Press(GUI::F5);
+    EXPECT_FALSE(GetCtrl(MeasureControllerC::LN_Status)["visible"]);
+    Press(GUI::SHIFT_F2);
+    EXPECT_EQ(GetText(MeasureControllerC::LN_Status), "Sent as valid.");
 }
 
 TEST_F(CompetitionTest, AMarkFromBeforeIsNeverDeclared)
@@ -748,8 +758,14 @@ TEST_F(CompetitionTest, AnotherResultsFileIsAnotherCompetition)
     Open(AE_Discus);
     SetUpCircle();
     Throw("101", 45.0);
-    AppModelC::GetConfigModel().m_strLogFile = "Finals.log";
+    StringC& file = AppModelC::GetConfigModel().m_strLogFile;
+    const StringC first = std::exchange(file, "Finals.log");
     Throw("102", 44.0);
+    file = first;  // nobody has looked at the results meanwhile
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetTable(), "101 45.00\n");
+    Press(GUI::F1);
+    file = "Finals.log";
     Press(GUI::SHIFT_F5);
     EXPECT_EQ(GetTable(), "102 44.00\n");
 }

@@ -492,6 +492,20 @@ TEST_F(StreetTest, TakesIntermediateSightsInOneFaceOrTwo)
     EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
 }
 
+/// Behind the bench mark at the end of the line comes another one, and what is between has the id of neither.
+TEST_F(StreetTest, IntermediateSightsGetNoIdOfABenchMark)
+{
+    MakeJob("Bench marks");
+    ASSERT_TRUE(Activate("Bench marks", ABL::AppSystemInfoC::JM_DataJob));
+    for (const char* id : {"E7", "E8"}) {
+        StorePoint(id, GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control);
+    }
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    Act(R"([["Enter", 8, "E7"], ["Key", 4]])");
+    EXPECT_EQ(GetText(LN_FsId), "E9");
+}
+
 TEST_F(StreetTest, AsksForTheCodesOfForesights)
 {
     StartLine(R"(["Toggle", 3], )");

@@ -212,6 +212,14 @@ TEST_F(SeismicTest, TheSlopeDistanceIsThatToTheLastPeg)
     Act(R"([["Key", 2]])");
     Walk(3.04, 0);
     EXPECT_EQ(GetText(5) + " " + GetText(6), "1101 3.000");
+
+    // So he may choose one that was staked since.
+    screen->GetPointSelection()->SetPoint(ODM::DbTechnicalPointC::Find(screen->GetStakeoutJob(), L"1103"));
+    Act(R"([["Key", 2]])");
+    for (const char* const peg : {"1103", "1102"}) {  // the second one was the last when he chose himself
+        Act(R"([["Choose", 5, ")" + std::string(peg) + R"("], ["Tab", 0], ["Tab", 1]])");
+        EXPECT_EQ(GetText(5), peg);
+    }
 }
 
 TEST_F(SeismicTest, WhoStandsInAZoneIsTold)
@@ -401,6 +409,7 @@ TEST_F(SeismicTest, WhatWasMeasuredBesideADesignIsNotOnTheLine)
     Act(R"([["Key", 0]])");
     Act(R"([["Key", 0]])");
     m_clock.Pass(1000);
+    ODM::DbTechnicalPointC::Find(GetJob(ABL::AppSystemInfoC::JM_DataJob), L"4")->Delete();  // as in another list
     for (const char* const target : {"1", "3"}) {
         EXPECT_EQ(GetTarget(), target);
         EXPECT_NEAR(m_pModel->m_dLineAzimuth, M_PI / 2, 1e-9) << target;
@@ -426,6 +435,18 @@ TEST_F(SeismicTest, TheSlopeDistanceIsThatToThePegBesideItsDesign)
     Act(R"([["Choose", 5, "1"]])");
     Walk(4, 0);
     EXPECT_EQ(GetText(5) + " " + GetText(6), "1 3.700");
+}
+
+TEST_F(SeismicTest, ADeletedPegIsStakedAnew)
+{
+    BeginTrack("11");
+    Walk(0, 0);
+    Act(R"([["Key", 2], ["Key", 1]])");
+    EXPECT_EQ(GetTarget(), "1102") << "the nearest one that is left";
+    const auto target = ODM::DbTechnicalPointC::Find(GetJob(ABL::AppSystemInfoC::JM_DataJob), L"1101");
+    target->SetFlags(0, ODM::DbTechnicalPointC::FL_Staked);  // as when the list of points deletes its peg
+    Act(R"([["Key", 1]])");
+    EXPECT_EQ(GetTarget(), "1101");
 }
 
 TEST_F(SeismicTest, ThePointThatWasRefusedLastIsNoTarget)

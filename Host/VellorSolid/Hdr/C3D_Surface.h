@@ -32,6 +32,10 @@ public:
     /// next mesh.
     int getTriangle(int index, Point3DT corners[3]) const;
     int getNormal(int index, Point3DT& normal) const;  ///< to that side, unit length
+    /// Whether a place on the triangle lies on the border, and which normal the mesh would have if it went on beyond.
+    /// From any thread.
+    /// @param distance how far it would go on
+    bool FindBorder(const Point3DT& place, int triangle, double distance, Point3DT& normal) const;
     /// Whether that side is the outside of something open, as a tank without a lid, or a pit without the ground around.
     bool IsVessel() const;
     /// Numbers of the corners, below the number of vertices; triangles that touch share them.

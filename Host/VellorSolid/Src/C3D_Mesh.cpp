@@ -1,5 +1,6 @@
 #include "C3D_Mesh.h"
 
+#include "C3D_Border.h"
 #include "C3D_Stage.h"
 #include "C3D_TriangleTree.h"
 #include "C3D_Vector.h"
@@ -30,6 +31,12 @@ const TriangleTreeC& MeshC::GetTree()
         }
     }
     return *m_pTree;
+}
+
+const BorderC& MeshC::GetBorder()
+{
+    std::call_once(m_borderMade, [this] { m_pBorder = std::make_unique<BorderC>(*this); });
+    return *m_pBorder;
 }
 
 void MeshC::CountMemory()

@@ -5,10 +5,12 @@
 
 #include <array>
 #include <memory>
+#include <mutex>
 #include <vector>
 
 namespace C3D {
 
+class BorderC;
 class StageC;
 class TriangleTreeC;
 
@@ -26,6 +28,7 @@ public:
     }
     Point3DT GetAreaNormal(unsigned triangle) const;  ///< as long as twice the area
     const TriangleTreeC& GetTree();                   ///< made when it is missing; any thread may ask
+    const BorderC& GetBorder();                       ///< the same
     void CountMemory();
 
     Point3DT m_origin{};
@@ -36,6 +39,8 @@ public:
     std::unique_ptr<const TriangleTreeC> m_pTree;
 
 private:
+    std::once_flag m_borderMade;
+    std::unique_ptr<const BorderC> m_pBorder;
     HeldMemoryC m_memory;
 };
 

@@ -1,5 +1,6 @@
 #include "C3D_Surface.h"
 
+#include "C3D_Border.h"
 #include "C3D_Cloud.h"
 #include "C3D_Mesh.h"
 #include "C3D_TriangleTree.h"
@@ -54,6 +55,14 @@ int SurfaceC::getNormal(int index, Point3DT& normal) const
     }
     normal = Normalise(m_pMesh->GetAreaNormal(static_cast<unsigned>(index)));
     return C3DRC_S_OK;
+}
+
+bool SurfaceC::FindBorder(const Point3DT& place, int triangle, double distance, Point3DT& normal) const
+{
+    const Point3DT own = place - m_pMesh->m_origin;
+    const BorderC& border = m_pMesh->GetBorder();
+    normal = border.GetNormal(own, static_cast<unsigned>(triangle), distance);
+    return border.Contains(own, static_cast<unsigned>(triangle), normal);
 }
 
 bool SurfaceC::IsVessel() const

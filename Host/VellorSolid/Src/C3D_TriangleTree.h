@@ -31,6 +31,8 @@ public:
 
     /// Triangles whose box meets the plane dot(normal, p) = distance.
     std::vector<unsigned> FindAtPlane(const Point3DT& normal, double distance) const;
+    /// Triangles whose box meets the cube around the point, which has sides of twice the reach.
+    std::vector<unsigned> FindAround(const Point3DT& point, double reach) const;
 
     std::size_t GetSize() const
     {
@@ -58,6 +60,8 @@ private:
     struct WaitingT;
     struct EightT;
     void Prefetch(unsigned place) const;
+    template <class MeetsT>
+    std::vector<unsigned> Collect(const MeetsT& meets) const;
     static void Walk(const TriangleTreeC& tree, const float* point, SearchT& search);
 
     const MeshC& m_mesh;

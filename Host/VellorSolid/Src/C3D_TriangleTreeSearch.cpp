@@ -333,31 +333,20 @@ TriangleTreeC::HitT TriangleTreeC::FindNearest(const Point3DT& point, unsigned l
     return search.GetHit();
 }
 
-std::vector<unsigned> TriangleTreeC::FindAtPlane(const Point3DT& normal, double distance) const
+/// @param meets tells for a node and the number of a child whether the child's box is wanted
+template <class MeetsT>
+std::vector<unsigned> TriangleTreeC::Collect(const MeetsT& meets) const
 {
     std::vector<unsigned> found;
     if (m_nodes.empty()) {
         return m_order;
     }
     std::vector<unsigned> waiting = {0};
-    const double values[3] = {normal.x, normal.y, normal.z};
-    const double rounding = m_dSize * 1e-6 + 1e-5;  // what lies in the plane may seem to lie beside it
     while (!waiting.empty()) {
         const NodeT& node = m_nodes[waiting.back()];
         waiting.pop_back();
         for (unsigned i = 0; i < WIDTH; ++i) {
-            if (node.m_min[0][i] > node.m_max[0][i]) {
-                continue;  // there is no child
-            }
-            double low = Dot(normal, m_middle) - distance - rounding;
-            double high = low + 2.0 * rounding;
-            for (int axis = 0; axis < 3; ++axis) {
-                const double a = values[axis] * node.m_min[axis][i];
-                const double b = values[axis] * node.m_max[axis][i];
-                low += std::min(a, b);
-                high += std::max(a, b);
-            }
-            if (low > 0.0 || high < 0.0) {
+            if (node.m_min[0][i] > node.m_max[0][i] || !meets(node, i)) {  // without triangles, or elsewhere
                 continue;
             }
             const unsigned child = node.m_children[i];
@@ -371,6 +360,37 @@ std::vector<unsigned> TriangleTreeC::FindAtPlane(const Point3DT& normal, double 
         }
     }
     return found;
+}
+
+std::vector<unsigned> TriangleTreeC::FindAtPlane(const Point3DT& normal, double distance) const
+{
+    const double values[3] = {normal.x, normal.y, normal.z};
+    const double rounding = m_dSize * 1e-6 + 1e-5;  // what lies in the plane may seem to lie beside it
+    return Collect([&](const NodeT& node, unsigned child) {
+        double low = Dot(normal, m_middle) - distance - rounding;
+        double high = low + 2.0 * rounding;
+        for (int axis = 0; axis < 3; ++axis) {
+            const double a = values[axis] * node.m_min[axis][child];
+            const double b = values[axis] * node.m_max[axis][child];
+            low += std::min(a, b);
+            high += std::max(a, b);
+        }
+        return low <= 0.0 && high >= 0.0;
+    });
+}
+
+std::vector<unsigned> TriangleTreeC::FindAround(const Point3DT& point, double reach) const
+{
+    const Point3DT own = point - m_middle;
+    const double place[3] = {own.x, own.y, own.z};
+    return Collect([&](const NodeT& node, unsigned child) {
+        for (int axis = 0; axis < 3; ++axis) {
+            if (node.m_min[axis][child] > place[axis] + reach || node.m_max[axis][child] < place[axis] - reach) {
+                return false;
+            }
+        }
+        return true;
+    });
 }
 
 }  // namespace C3D

@@ -96,6 +96,7 @@ bool AppModelC::WriteMarkToLog()
     if (IsLogged()) {
         return true;
     }
+    FollowLog();  // or the attempt would join those of another competition
     if (!AppendToLog(FormatMark())) {
         return false;
     }

@@ -17,9 +17,15 @@ constexpr const char* FOUL_COLOUR = "#FF0000";
 
 }  // namespace
 
-StringC GetStatusPicture(bool isValid)
+StringC GetStatusText(const AppModelC& model)
 {
-    return GUI::GetAppResourceUrl(APP_ID, isValid ? "EventValid_$SCALEFACTOR$.png" : "EventFoul_$SCALEFACTOR$.png");
+    return Text(model.GetSavedEvent().IsValid() ? I_ATH_MEASURE_ALREADY_SENT : I_ATH_FOUL_ALREADY_SENT);
+}
+
+StringC GetStatusPicture(const AppModelC& model)
+{
+    return GUI::GetAppResourceUrl(
+        APP_ID, model.GetSavedEvent().IsValid() ? "EventValid_$SCALEFACTOR$.png" : "EventFoul_$SCALEFACTOR$.png");
 }
 
 GsvCtrlC::GsvCtrlC(AppModelC& model) : m_model(model)
@@ -88,37 +94,31 @@ void GsvCtrlC::DrawAttempt(const char* colour, const StringC& label)
 
 void GsvCtrlC::ShowStatus(bool show)
 {
+    if (show) {
+        SetInfoText(GetStatusText(m_model));
+        SetIcon(GetStatusPicture(m_model));
+    }
     ShowInfoText(show);
     ShowIcon(show);
 }
 
 void GsvCtrlC::OnModelChanged(int state)
 {
-    const auto setStatus = [this](int text, bool isValid) {
-        SetInfoText(Text(text));
-        SetIcon(GetStatusPicture(isValid));
-    };
     const StringC label = m_model.ShowMark(m_model.GetCurrentMark());
+    ShowStatus(state == AppModelC::AS_Sent);
     switch (state) {
         case AppModelC::AS_Started:
         case AppModelC::AS_NoMark:
-            ShowStatus(false);
             ClearAttempt();
             break;
         case AppModelC::AS_Measured:
-            ShowStatus(false);
             DrawAttempt(MEASURED_COLOUR, label);
             break;
         case AppModelC::AS_Valid:
-            setStatus(I_ATH_MEASURE_ALREADY_SENT, true);
             DrawAttempt(VALID_COLOUR, label);
             break;
         case AppModelC::AS_Foul:
-            setStatus(I_ATH_FOUL_ALREADY_SENT, false);
             DrawAttempt(FOUL_COLOUR, StringC());
-            break;
-        case AppModelC::AS_Sent:
-            ShowStatus(true);
             break;
         default:
             break;

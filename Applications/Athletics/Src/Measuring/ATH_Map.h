@@ -6,8 +6,10 @@
 
 namespace ATH {
 
-/// Address of the picture for an attempt that was declared.
-StringC GetStatusPicture(bool isValid);
+/// How the attempt was sent that reached the scoreboard last: another one may have been declared since.
+StringC GetStatusText(const AppModelC& model);
+/// Address of the picture beside that text.
+StringC GetStatusPicture(const AppModelC& model);
 
 /// The set-up of the event, and from there to the landing mark what is measured.
 class GsvCtrlC : public GSV::GeospatialViewCtrlC {

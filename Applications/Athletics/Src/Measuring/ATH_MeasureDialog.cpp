@@ -86,13 +86,12 @@ void MeasureDialogC::RefreshControls()
 
 void MeasureDialogC::OnModelChanged(int state)
 {
-    if (state == AppModelC::AS_Valid || state == AppModelC::AS_Foul) {
-        const bool isValid = state == AppModelC::AS_Valid;
-        m_pStatus->SetText(Text(isValid ? I_ATH_MEASURE_ALREADY_SENT : I_ATH_FOUL_ALREADY_SENT));
-        m_pStatus->SetIcon(GetStatusPicture(isValid));
-    } else {
-        m_pStatus->Show(state == AppModelC::AS_Sent);
+    const bool isSent = state == AppModelC::AS_Sent;
+    if (isSent) {
+        m_pStatus->SetText(GetStatusText(m_model));
+        m_pStatus->SetIcon(GetStatusPicture(m_model));
     }
+    m_pStatus->Show(isSent);
     RefreshControls();
 }
 

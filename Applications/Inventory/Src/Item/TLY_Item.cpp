@@ -7,6 +7,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_BusyIndicator.h"
+#include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_StoreWhole.h"
 #include "SDI_Position.h"
@@ -34,6 +35,25 @@ ODM::DbTechnicalPointRefC FindCarrier(const ODM::DbTechnicalPointRefC& point)
     }
     const auto last = ABL::FindLastMeasurement(point->GetAbstractPoint());
     return last.IsNull() ? carrier : last;  // whoever measures beside its peg checks the peg alone
+}
+
+/// A peg that was set anew has left the item with a measurement from before. Whoever measures the point again has
+/// agreed to go on with that item.
+void TakeOverItem(const ODM::DbTechnicalPointRefC& carrier)
+{
+    const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
+    if (!InventoryModelC::GetItemId(*carrier).IsEmpty()) {
+        return;
+    }
+    for (auto others = carrier->GetAbstractPoint()->GetTechnicalPoints().Query(&notDeleted, ODM::NEWEST_FIRST);
+         !others.IsAtEnd(); others.Next()) {
+        const StringC itemId = InventoryModelC::GetItemId(others.Get());
+        if (!itemId.IsEmpty() && others.Get()->GetPurpose() == ODM::DbTechnicalPointC::PU_Point) {
+            InventoryModelC::SetItemId(others.Get(), StringC());
+            InventoryModelC::SetItemId(*carrier, itemId);
+            return;
+        }
+    }
 }
 
 /// The third note then belongs to the item, and the user reads the id alone.
@@ -105,6 +125,9 @@ bool ItemControllerC::ReadItem()
     const bool isRead = ODM::StoreWhole(model.GetJob(), "item of a point", [&model] {
         if (model.m_eTask == TK_Survey || model.m_refItemTP->GetCoordinateClass() == SDI::PositionC::CC_Averaged) {
             model.m_refItemTP = FindCarrier(model.m_refItemTP);
+        }
+        if (model.m_eTask == TK_Survey) {
+            TakeOverItem(model.m_refItemTP);
         }
         const ODM::DbTechnicalPointGenResultAccessorC point(*model.m_refItemTP);
         for (int i = 0; StringC * annotation : GetAnnotations(model.m_item)) {

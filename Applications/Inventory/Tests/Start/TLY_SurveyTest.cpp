@@ -162,6 +162,30 @@ TEST_P(SurveyScreen, AnItemThatWasStakedStaysTheSameWhenItIsMeasuredAgain)
     EXPECT_EQ(DescribeItems(), "1 S1 1010");
 }
 
+TEST_P(SurveyScreen, AnItemThatWasBuiltAtItsPegStaysTheSameWhenThePegIsSetAnew)
+{
+    const auto id = ODM::DbAbstractPointC::Create(GetJob(), L"P");
+    SDI::PositionC place = StorePoint(L"?")->GetPosition();
+    place.SetCoordinates({1000.0, 1010.0, 98.5});
+    const auto run = ODM::DbApplicationC::Create(GetJob(), L"Run", 2, ODM::DbApplicationC::AT_Inventory);
+    const auto setPeg = [&] {
+        const auto peg = ODM::DbTechnicalPointC::Create(GetJob(), id, place, run);
+        ODM::DbPointResultC::Create(GetJob(), "Stakeout", run, peg);
+        return peg;
+    };
+    const auto before = setPeg();
+    Act(R"([["Enter", 150, "P"]])");
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0], ["Enter", 150, "P"]])");
+    before->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+    setPeg();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // it carries the item already
+    Measure(1010.02);
+    EXPECT_EQ(GetText(102), "S1");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(DescribeItems(), "P S1 1010") << "once";
+}
+
 TEST_P(SurveyScreen, TheSamePlaceIsTheKnownOne)
 {
     const auto known = StorePoint("K1", GetJob(), SDI::PositionC::CC_Control);

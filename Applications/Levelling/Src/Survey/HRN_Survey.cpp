@@ -331,7 +331,7 @@ void SurveyControllerC::EnterIntermediateMode()
     StringC id = m_model.GetForesightPoint().m_strPointId;
     do {
         id = GetIdGenerator()->GetNext(id);
-    } while (!id.IsEmpty() && m_model.PointExists(id));
+    } while (!id.IsEmpty() && (m_model.PointExists(id) || !m_model.FindBenchMark(id).IsNull()));
     m_model.GetIntermediateSightPoint() = LevelPointC();
     m_model.GetIntermediateSightPoint().m_strPointId = id;
     m_model.SetPointId(id);

@@ -584,6 +584,31 @@ TEST_F(PlacewiseTest, TheOtherFaceIsThatOfThePrismWhoseDistanceIsStored)
     EXPECT_EQ(GetText(3), "100.000");
 }
 
+TEST_F(PlacewiseTest, WithoutAPrismTheOtherFaceIsAimedAtByHand)
+{
+    constexpr int spot = 1;
+    m_world.PlacePrism("T1", 1040, 1012, 101.2, spot);
+    m_world.PlacePrism("T2", 985, 1051, 103.4, spot);
+    m_world.PlacePrism("T3", 962, 974, 99.1, spot);
+    m_world.SetAxisErrors(0.0005, 0.0003, 0.0);
+    StartSetup();
+    Act(R"([["Key", 6], ["Toggle", 1], ["Key", 0], ["Toggle", 2], ["Key", 0], ["Choose", 388, "Reflectorless"]])");
+    for (const char* const id : {"T1", "T2", "T3"}) {
+        const std::string before = GetTitle();
+        for (const int face : {1, 1, 2}) {  // who forgets to turn it over hasn't measured both
+            EXPECT_EQ(GetTitle(), before);
+            m_world.AimAt(id, face);
+            Act(R"([["Key", 0]])");
+            m_clock.Pass(5000);
+        }
+        EXPECT_NE(GetTitle(), before);
+    }
+    EXPECT_EQ(ODM::DbImgImageExtentC(GetJob()).Count(), 6) << "two of each, as with prisms";
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetText(1), "1007.000");
+    EXPECT_EQ(GetText(3), "100.000");
+}
+
 TEST_F(PlacewiseTest, LogSettingsStayAndOlderSettingsAreKept)
 {
     CPI::ConfigSetArchiveC older(APP_ID, 1);

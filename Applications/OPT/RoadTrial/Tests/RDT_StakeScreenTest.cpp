@@ -162,14 +162,24 @@ TEST_F(StakeScreenTest, TheBeepEndsWithTheDistances)
 {
     EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
     Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"], ["Key", 6], ["Tab", 1], ["Toggle", 8], ["Key", 0]])");
-    const GMP::Point3DC rod = m_road.GetPoint(249.9, 0.0);
-    m_world.PlacePrism("Rod", rod.GetX(), rod.GetY(), rod.GetZ());
-    m_world.AimAt("Rod");
-    Act(R"([["Key", 0]])");
-    m_clock.Pass(5000);
+    MeasureRod(249.9);
     EXPECT_GT(GetScreen()["sound"]["interval"], 0);
     Act(R"([["Key", 0], ["Tab", 2]])");
     EXPECT_LT(GetScreen()["sound"]["interval"], 0);
+}
+
+TEST_F(StakeScreenTest, NeitherAsksNorBeepsWhileTheDataIsLookedAt)
+{
+    Act(R"([["Item", 3], ["Key", 0], ["Enter", 5, "1250"], ["Key", 6], ["Tab", 1], ["Toggle", 8], ["Key", 0]])");
+    StandAt(249.9, 0.0);
+    EXPECT_GT(GetScreen()["sound"]["interval"], 0);
+    Act(R"([["Key", 10]])");
+    EXPECT_LT(GetScreen()["sound"]["interval"], 0);
+    StandAt(249.9, 8.0);
+    EXPECT_TRUE(TakeMessages().empty());
+    Act(R"([["Escape"]])");
+    StandAt(249.9, 8.0);
+    EXPECT_EQ(TakeMessages().size(), 1U) << "beside the layer";
 }
 
 /// The rod may be anywhere by now: a green 0.000 m from before would have it stand at the peg.
@@ -177,13 +187,9 @@ TEST_F(StakeScreenTest, NoFiguresAfterTheInstrumentHasGone)
 {
     EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
     Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
-    const GMP::Point3DC rod = m_road.GetPoint(245.0, 0.0);
     for (const char* loss : {R"([["Connect", 2, false]])", R"([["HidePrism", "Rod", true]])"}) {
         SCOPED_TRACE(loss);
-        m_world.PlacePrism("Rod", rod.GetX(), rod.GetY(), rod.GetZ());
-        m_world.AimAt("Rod");
-        Act(R"([["Key", 0]])");
-        m_clock.Pass(5000);
+        MeasureRod(245.0);
         EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-3);
         std::string error;
         EXPECT_TRUE(m_world.Run(loss, error)) << error;
@@ -269,6 +275,7 @@ TEST_F(StakeScreenTest, CatchPointWithTwoPegs)
     EXPECT_EQ(GetTitle(), "Catch point");
     EXPECT_EQ(GetText(281), "Road surface 4.5");
     EXPECT_EQ(GetText(282), "1+250.000");
+    EXPECT_NEAR(std::stod(GetText(283).substr(GetText(283).find(' '))), 0.0, 0.02) << "on the slope";
     EXPECT_EQ(GetText(287), "1:-1.50");
 
     // Two pegs further out; each says where the catch point is.
@@ -521,11 +528,7 @@ TEST_F(StakeScreenTest, TheNextLayerIsStakedAfterStop)
 {
     EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
     Act(R"([["Item", 3], ["Key", 0], ["Enter", 5, "1250"]])");
-    const GMP::Point3DC rod = m_road.GetPoint(248.0, 0.0);
-    m_world.PlacePrism("Rod", rod.GetX(), rod.GetY(), rod.GetZ());
-    m_world.AimAt("Rod");
-    Act(R"([["Key", 0]])");
-    m_clock.Pass(5000);
+    MeasureRod(248.0);
     Act(R"([["Key", 0]])");
     ShowLayers();
     UseBaseCourse();
@@ -816,11 +819,7 @@ TEST_F(StakeScreenTest, NothingIsStoredWithoutAStation)
 {
     EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
     Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
-    const GMP::Point3DC rod = m_road.GetPoint(250.0, 0.0);
-    m_world.PlacePrism("Rod", rod.GetX(), rod.GetY(), rod.GetZ());
-    m_world.AimAt("Rod");
-    Act(R"([["Key", 0]])");
-    m_clock.Pass(5000);
+    MeasureRod(250.0);
     m_world.SetUpStation("");
     m_clock.Pass(1000);
     EXPECT_EQ(GetScreen()["info"], StringC(0, HT_NoStation).ToUtf8());

@@ -49,6 +49,16 @@ protected:
         StandAt(m_road.GetPoint(distance, offset, above));
     }
 
+    /// With the total station, which goes on with it.
+    void MeasureRod(double distance)
+    {
+        const GMP::Point3DC rod = m_road.GetPoint(distance, 0.0);
+        m_world.PlacePrism("Rod", rod.GetX(), rod.GetY(), rod.GetZ());
+        m_world.AimAt("Rod");
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(5000);
+    }
+
     static GSV::GeospatialViewCtrlC& GetMap()
     {
         return dynamic_cast<GSV::GeospatialViewCtrlC&>(*GUI::ScreenC::Instance()->GetMap("#0"));

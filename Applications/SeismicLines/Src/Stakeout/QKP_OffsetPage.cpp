@@ -94,13 +94,14 @@ void SeismicOffsetPageDialogC::FollowLastPeg()
         SelectLastStakedPoint();
         return;
     }
-    if ((chosen->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0) {
-        m_pSlopeToPoint->Configure(m_oMeasJob.GetDatabase(), ABL::DMSettingsC());
-        if (!m_pSlopeToPoint->SelectPoint(chosen->GetName())) {
-            m_pSlopeToPoint->SetEmpty();
-        }
+    // The surveyor has chosen. His point may have been staked anew, and he may want one that was staked since, or the
+    // one that the page had chosen before.
+    m_lastStaked = 0;
+    m_pSlopeToPoint->Configure(m_oMeasJob.GetDatabase(), ABL::DMSettingsC());
+    if (!m_pSlopeToPoint->SelectPoint(chosen) && !m_pSlopeToPoint->SelectPoint(chosen->GetName())) {
+        m_pSlopeToPoint->SetEmpty();
     }
-    OnSlopeToPointChanged();  // the surveyor's own choice may have been staked anew
+    OnSlopeToPointChanged();
 }
 
 void SeismicOffsetPageDialogC::OnDialogActivated()

@@ -24,7 +24,8 @@ bool Step(ABL::DataManagementPointCtrlC& points, bool (ABL::DataManagementPointC
 {
     constexpr int rowsLookedAt = 100;  // each is read on its own
     for (int row = 0; row < rowsLookedAt && (points.*step)(); ++row) {
-        if (!inDesign || ABL::IsGiven(points.GetRow())) {
+        const ODM::DbTechnicalPointRefC point = points.GetRow();  // null when it was deleted in another list since
+        if (!point.IsNull() && (!inDesign || ABL::IsGiven(point))) {
             return true;
         }
     }

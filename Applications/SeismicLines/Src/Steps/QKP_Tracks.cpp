@@ -155,13 +155,14 @@ UnstakedPointsC::UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& trac
                          [&staked](const TrackPointT& point) { return !staked.contains(point.m_uId); });
 }
 
-const TrackPointT* UnstakedPointsC::FindNearest(VertexT place)
+const TrackPointT* UnstakedPointsC::FindNearest(VertexT place) const
 {
-    while (const TrackPointT* const nearest = QKP::FindNearest(m_points, place)) {
+    TrackPointsT left = m_points;  // of which some have been staked since, and may have lost their pegs again
+    while (const TrackPointT* const nearest = QKP::FindNearest(left, place)) {
         if (IsLeft(*nearest)) {
-            return nearest;
+            return &*std::ranges::find(m_points, *nearest);
         }
-        m_points.erase(m_points.begin() + (nearest - m_points.data()));
+        left.erase(left.begin() + (nearest - left.data()));
     }
     return nullptr;
 }

@@ -44,14 +44,14 @@ TracksT FindTracks(TrackPointsT points, const StringC& name, bool isDescending);
 /// Of the given points, when there are any. Null in an empty list.
 const TrackPointT* FindNearest(const TrackPointsT& points, VertexT place);
 
-/// Those of a track that are still to be staked. What has been staked since is forgotten on the way.
+/// Those of a track that are still to be staked.
 class UnstakedPointsC {
 public:
     UnstakedPointsC() = default;
     UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& track);
 
     /// Null when nothing is left.
-    const TrackPointT* FindNearest(VertexT place);
+    const TrackPointT* FindNearest(VertexT place) const;
     /// Leaves this point out from now on, maybe once more on the way back. The one behind it; null when none is left
     /// there.
     const TrackPointT* PassBy(unsigned id);

@@ -283,9 +283,12 @@ void ColumnCentreMeasController::OnF5Pressed()
         StopMeasurement();
     }
     m_spColumn->Calculate();
-    if (m_spColumn->GetCenter().IsEmpty()) {
-        const DbPointCollection& points = GetPoints(*m_spColumn);
-        const int reason = points.GetPoints().size() < points.size() ? M_GRD_ERR_NO_STATION : M_GRD_ERR_NO_CENTRE;
+    // Those of a stored column are as they are.
+    const bool isStationMissing = std::ranges::any_of(GetPoints(*m_spColumn).GetDbPoints(), [this](const auto& point) {
+        return m_ownPoints.contains(point.GetUniqueId()) && GetPlace(point).IsEmpty();
+    });
+    if (isStationMissing || m_spColumn->GetCenter().IsEmpty()) {
+        const int reason = isStationMissing ? M_GRD_ERR_NO_STATION : M_GRD_ERR_NO_CENTRE;
         GUI::Tell(static_cast<unsigned>(reason), StringC(AT_AppId, reason));
     } else if (ConfirmCentre()) {
         m_spColumn->IsEmpty() ? OpenNewColumn() : StoreCentreAndEdit();

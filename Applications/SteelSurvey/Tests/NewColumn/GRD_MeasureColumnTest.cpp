@@ -222,6 +222,22 @@ TEST_F(MeasureColumnTest, SaysThatTheStationWasMissing)
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{M_GRD_ERR_NO_STATION});
 }
 
+/// The one corner that has a place would pass for the centre.
+TEST_F(MeasureColumnTest, SaysThatTheStationWentInTheMiddle)
+{
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Measure(1012.3, 1016.3);
+    m_world.SetUpStation("");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // measure all the same
+    Measure(1012.0, 1016.0);
+    Measure(1012.3, 1016.0);
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{M_GRD_ERR_NO_STATION});
+}
+
 /// Leaving takes back one point after the other, never without asking, and none that was there before.
 TEST_F(MeasureColumnTest, TakesBackItsOwnPointsAlone)
 {

@@ -6,7 +6,6 @@
 #include "C3D_Cloud.h"
 #include "C3D_Surface.h"
 #include "IO_XmlStreamWriter.h"
-#include "PCC_MeshBorder.h"
 #include "PCC_MeshCutter.h"
 #include "PCC_Parallel.h"
 #include "PCC_PointCloud.h"
@@ -24,6 +23,9 @@ constexpr const char* CHANNEL = "PCC_Tessellon";
 
 constexpr std::initializer_list<int> FIELDS = {ProjectionData::S_Distance, ProjectionData::S_ProjectionX,
                                                ProjectionData::S_ProjectionY, ProjectionData::S_ProjectionZ};
+
+/// So near to a mesh a prism belongs to it, also beyond its border.
+constexpr double CLOSE = 0.1;
 
 C3D::Point3DT ToC3D(const Point& point)
 {
@@ -116,7 +118,6 @@ void Surface::ResetSurfaceEx()
 void Surface::ForgetMesh()
 {
     m_pCutter.reset();
-    m_pBorder.reset();
 }
 
 void Surface::Clear()
@@ -173,9 +174,6 @@ ProjectionData Surface::Project(const Point& point)
         return m_pPicked->Project(point);
     }
     const ProjectionData nearest = ProjectOnMesh(point, m_iProjectionTriangle);
-    if (IsClose(nearest)) {
-        PrepareBorder();
-    }
     return IncludeRim(point, nearest, m_iProjectionTriangle);
 }
 
@@ -201,7 +199,6 @@ std::vector<ProjectionData> Surface::ProjectAll(const std::vector<Point>& points
     if (m_pPicked) {
         return m_pPicked->ProjectAll(points);
     }
-    PrepareBorder();
     std::vector<ProjectionData> projections(points.size());
     ProjectEach(points, [&](std::size_t i, const ProjectionData& projection, int triangle) {
         projections[i] = IncludeRim(points[i], projection, triangle);
@@ -214,7 +211,6 @@ std::vector<ProjectionData> Surface::ProjectScan(const std::vector<Point>& point
     if (m_pPicked) {
         return m_pPicked->ProjectScan(points);
     }
-    PrepareBorder();
     std::vector<ProjectionData> projections(points.size());
     ProjectEach(points, [&](std::size_t i, const ProjectionData& projection, int triangle) {
         if (projection.IsValid()) {
@@ -224,13 +220,6 @@ std::vector<ProjectionData> Surface::ProjectScan(const std::vector<Point>& point
     return projections;
 }
 
-void Surface::PrepareBorder()
-{
-    if (m_pBorder == nullptr) {
-        m_pBorder = std::make_unique<MeshBorder>(*m_pSurface);
-    }
-}
-
 /// Beyond the border the nearest point lies aside, and its distance would pass for a deviation. Empty elsewhere.
 std::optional<Surface::BeyondT> Surface::FindBeyond(const Point& point, const ProjectionData& nearest,
                                                     int triangle) const
@@ -238,20 +227,25 @@ std::optional<Surface::BeyondT> Surface::FindBeyond(const Point& point, const Pr
     constexpr double unnoticed = 1e-4;
 
     const Point foot = nearest.GetProjectedPoint();
-    const double before = DotProduct(point.Subtract(foot), GetNormal(triangle));
-    const double beside = std::sqrt(std::max(0.0, nearest.Distance * nearest.Distance - before * before));
-    if (beside < unnoticed || !m_pBorder->Contains(foot, triangle)) {
+    C3D::Point3DT side{};
+    if (!m_pSurface->FindBorder(ToC3D(foot), triangle, std::min(std::abs(nearest.Distance), CLOSE), side)) {
         return std::nullopt;
     }
-    return BeyondT{before, beside};
+    const Point normal = Point().MoveAlong({side.x, side.y, side.z}, m_bTurned ? -1.0 : 1.0);
+    const double before = DotProduct(point.Subtract(foot), normal);
+    const double beside = std::sqrt(std::max(0.0, nearest.Distance * nearest.Distance - before * before));
+    if (beside < unnoticed) {
+        return std::nullopt;
+    }
+    return BeyondT{normal, before, beside};
 }
 
-/// On the plane of the triangle, also where that has ended.
-ProjectionData Surface::ProjectOnPlane(const Point& point, int triangle, double before) const
+/// On the plane of the mesh, also where that has ended.
+ProjectionData Surface::ProjectOnPlane(const Point& point, const BeyondT& beyond)
 {
     ProjectionData projection;
-    projection.Distance = before;
-    projection.SetProjectedPoint(point.MoveAlong(GetNormal(triangle), -before));
+    projection.Distance = beyond.m_dBefore;
+    projection.SetProjectedPoint(point.MoveAlong(beyond.m_normal, -beyond.m_dBefore));
     return projection;
 }
 
@@ -265,22 +259,20 @@ ProjectionData Surface::IgnoreBorder(const Point& point, const ProjectionData& n
     if (!beyond) {
         return nearest;
     }
-    return beyond->m_dBeside <= std::max(close, share * std::abs(beyond->m_dBefore))
-               ? ProjectOnPlane(point, triangle, beyond->m_dBefore)
-               : ProjectionData();
+    return beyond->m_dBeside <= std::max(close, share * std::abs(beyond->m_dBefore)) ? ProjectOnPlane(point, *beyond)
+                                                                                     : ProjectionData();
 }
 
 bool Surface::IsClose(const ProjectionData& nearest)
 {
-    constexpr double widest = 0.1;
-    return std::abs(nearest.Distance) < widest;
+    return std::abs(nearest.Distance) < CLOSE;
 }
 
 /// A corner that was built a little too far out still belongs to its floor or wall when a prism is held to it.
 ProjectionData Surface::IncludeRim(const Point& point, const ProjectionData& nearest, int triangle) const
 {
     const auto beyond = IsClose(nearest) ? FindBeyond(point, nearest, triangle) : std::nullopt;
-    return beyond ? ProjectOnPlane(point, triangle, beyond->m_dBefore) : nearest;
+    return beyond ? ProjectOnPlane(point, *beyond) : nearest;
 }
 
 /// At an edge of the mesh the distances around would lead aside.

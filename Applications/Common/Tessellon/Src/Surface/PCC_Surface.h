@@ -17,7 +17,6 @@ class SurfaceC;
 
 namespace PCC {
 
-class MeshBorder;
 class MeshCutter;
 class Triangle;
 
@@ -101,12 +100,12 @@ private:
     template <class UseT>
     void ProjectEach(const std::vector<Point>& points, UseT use);
     struct BeyondT {
-        double m_dBefore;  ///< the plane of the triangle that is nearest
+        Point m_normal;    ///< of the plane in which the mesh would go on
+        double m_dBefore;  ///< that plane
         double m_dBeside;  ///< the border
     };
-    void PrepareBorder();
     std::optional<BeyondT> FindBeyond(const Point& point, const ProjectionData& nearest, int triangle) const;
-    ProjectionData ProjectOnPlane(const Point& point, int triangle, double before) const;
+    static ProjectionData ProjectOnPlane(const Point& point, const BeyondT& beyond);
     ProjectionData IgnoreBorder(const Point& point, const ProjectionData& nearest, int triangle) const;
     static bool IsClose(const ProjectionData& nearest);
     ProjectionData IncludeRim(const Point& point, const ProjectionData& nearest, int triangle) const;
@@ -124,9 +123,7 @@ private:
     int m_iProjectionTriangle = -1;
     std::unique_ptr<Triangle> m_pPicked;
     int m_iPicked = -1;
-    // Made when a mesh is first asked for them.
-    std::unique_ptr<const MeshCutter> m_pCutter;
-    std::unique_ptr<const MeshBorder> m_pBorder;
+    std::unique_ptr<const MeshCutter> m_pCutter;  ///< made when the mesh is first cut
 };
 
 }  // namespace PCC

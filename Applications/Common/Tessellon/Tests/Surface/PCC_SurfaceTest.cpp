@@ -12,6 +12,7 @@
 #include <gtest/gtest.h>
 #include <cmath>
 #include <fstream>
+#include <functional>
 #include <numbers>
 #include <random>
 #include <sstream>
@@ -150,6 +151,73 @@ TEST(Surface, HasCornersThatWereBuiltTooFarOut)
         const Point point = c.m_beside.MoveAlong(SLOPE_NORMAL, c.m_dBefore);
         for (const auto& projection : {surface.Project(point), surface.ProjectAll({point}).front()}) {
             EXPECT_NEAR(projection.Distance, c.m_dDeviation, 1e-6);
+        }
+    }
+}
+
+/// Points along a border lie beside it by what they were measured wrong, and the slivers between them face anywhere.
+TEST(Surface, GoesOnBeyondABorderThatWasMeasured)
+{
+    constexpr double length = 8, height = 4, radius = 3, spacing = 0.1, noise = 0.002;
+    constexpr double windowFrom = 3, windowTo = 5;  // along the wall, and 1 m to 3 m high
+    struct WallT {
+        const char* m_szName;
+        std::function<Point(double along, double up, double before)> m_getPoint;
+        int m_iMethod;
+        double m_dLargestDeviation;
+    };
+    const auto getFlat = [](double along, double up, double before) {
+        return Point{ORIGIN.x + 0.8 * along + 0.6 * before, ORIGIN.y + 0.6 * along - 0.8 * before, ORIGIN.z + up};
+    };
+    const auto getTunnel = [](double along, double up, double before) {
+        const double rest = up < 0 ? up : std::max(0.0, up - height);  // goes on straight
+        const double angle = (up - rest) / radius;
+        return Point{ORIGIN.x + along, ORIGIN.y + (radius + before) * std::cos(angle) - rest * std::sin(angle),
+                     ORIGIN.z + (radius + before) * std::sin(angle) + rest * std::cos(angle)};
+    };
+    for (const WallT& wall : {WallT{"flat, from every point", getFlat, 4, 0.03},
+                              {"flat, 2 mm", getFlat, 1, 0.002},
+                              {"tunnel, from every point", getTunnel, 4, 0.03},
+                              {"tunnel, 2 mm", getTunnel, 1, 0.002}}) {
+        SCOPED_TRACE(wall.m_szName);
+        std::mt19937 random(1);
+        std::uniform_real_distribution<double> wrong(-noise, noise), place(0.2, 0.8);
+        PCC::Surface surface;
+        for (int i = 0; i <= std::lround(length / spacing); ++i) {
+            for (int j = 0; j <= std::lround(height / spacing); ++j) {
+                const double along = i * spacing, up = j * spacing;
+                if (along < windowFrom + 0.01 || along > windowTo - 0.01 || up < 1.01 || up > 2.99) {
+                    const Point point = wall.m_getPoint(along + wrong(random), up + wrong(random), wrong(random));
+                    surface.AddPoint(point.x, point.y, point.z);
+                }
+            }
+        }
+        surface.SetMeshingParameters({wall.m_dLargestDeviation, wall.m_iMethod, 0.5});
+        ASSERT_TRUE(surface.CreateMesh(nullptr));
+        const double side = surface.Project(wall.m_getPoint(1, 2, 0.5)).Distance < 0 ? -1 : 1;
+
+        for (const double beyond : {-0.02, 0.005, 0.02, 0.05, 0.08, 0.5}) {
+            for (const double before : {-0.01, 0.0, 0.03}) {
+                for (int i = 0; i < 40; ++i) {
+                    const double part = place(random);
+                    for (const auto& [along, up] : {std::pair(-beyond, part * height),
+                                                    {length + beyond, part * height},
+                                                    {part * length, -beyond},
+                                                    {part * length, height + beyond},
+                                                    {windowFrom + beyond, 1 + 2 * part},
+                                                    {windowFrom + 2 * part, 3 - beyond}}) {
+                        const Point point = wall.m_getPoint(along, up, before);
+                        if (beyond < 0.1) {
+                            ASSERT_NEAR(side * surface.Project(point).Distance, before, 0.006)
+                                << beyond << " beyond at " << along << ' ' << up;
+                        }
+                        if (beyond > 0.02) {
+                            ASSERT_FALSE(surface.ProjectScan({point})[0].IsValid())
+                                << before << " before, " << beyond << " beyond at " << along << ' ' << up;
+                        }
+                    }
+                }
+            }
         }
     }
 }

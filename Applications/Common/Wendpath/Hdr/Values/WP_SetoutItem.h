@@ -239,8 +239,8 @@ enum SetoutItemT : int {
     MVI_CatPnt = 280,                  ///< stored catch point
     MVI_NamCatPnt = 281,               ///< name of the stored catch point
     MVI_CatSta = 282,                  ///< chainage at the catch point
-    MVI_CatDelVos = 283,               ///< MVI_DelVosPntStk at the catch point
-    MVI_CatDelHos = 284,               ///< MVI_DelHosPntStk at the catch point
+    MVI_CatDelVos = 283,               ///< from the catch point up to the slope
+    MVI_CatDelHos = 284,               ///< MVI_ActHosPntSlp at the catch point
     MVI_CatVosPntHng = 285,            ///< MVI_ActVosPntHng at the catch point
     MVI_CatHosPntHng = 286,            ///< MVI_ActHosPntHng at the catch point
     MVI_CatRatSlp = 287,               ///< MVI_ActRatSlp at the catch point

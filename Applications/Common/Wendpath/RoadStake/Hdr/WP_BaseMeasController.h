@@ -127,6 +127,7 @@ private:
     // Keys and children.
     void AlterChainage(bool ahead);
     void UpdateReverseKey();
+    void FollowPosition(bool follows);
     void OnHostCommandRun(int command, int);
     void ShowStakeMode(const SetoutModelC& model);
     bool LeaveStakeMode(SetoutModelC& model);

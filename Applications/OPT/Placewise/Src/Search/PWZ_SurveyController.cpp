@@ -32,9 +32,19 @@ namespace {
 using Dialog = GUI::MessageDialogC;
 using Program = TBL::MeasProgramC;
 
-bool IsRecognitionOn(const SDI::OPTMeasDataC& config)
+/// There is nothing to recognise without a prism.
+bool IsRecognitionOn(const TPI::MeasDataC& config)
 {
-    return config.GetATRMode() == SDI::OPTMeasDataC::AM_On;
+    return config.GetATRMode() == SDI::OPTMeasDataC::AM_On && !config.IsReflectorless();
+}
+
+/// What follows the last distance to a prism.
+void AppendRecording(Program& program)
+{
+    for (const int step :
+         {Program::MP_TelescopePicture, Program::MP_OverviewPicture, Program::MP_Average, Program::MP_Store}) {
+        program.Append(step);
+    }
 }
 
 /// By which the user recognises a prism.
@@ -147,7 +157,9 @@ void SurveyController::UpdateTitle()
 void SurveyController::ShowHint()
 {
     const StringC measure(0, HT_MeasureOptic);
-    if (GetAppModel()->GetReflectorCount() >= 2) {
+    if (IsWaitingForSecondFaceMeasTrigger() && TurnsByHand()) {
+        m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_OTHER_FACE, measure));
+    } else if (GetAppModel()->GetReflectorCount() >= 2) {
         m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_AIM_OR_COMPUTE, measure, StringC(0, HT_KeyCompute)));
     } else {
         m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_AIM, measure));
@@ -179,6 +191,9 @@ void SurveyController::UpdateDisplay(int state)
         RemoveKey(F5);
     }
     RefreshKeys();
+    if (m_bManualMode || IsWaitingForSecondFaceMeasTrigger()) {
+        ShowHint();
+    }
 }
 
 // Measuring one prism.
@@ -214,7 +229,7 @@ void SurveyController::OnF3Pressed()
     API::Log(CHANNEL, 4, "F3 Pressed.");
     if (!IsFinishing() && CheckStartFace() && (IsWaitingForSecondFaceMeasTrigger() || HasMeasurement())) {
         m_bAlreadyMeasured = false;
-        RunSequence(false);
+        TurnsByHand() ? MeasureByHand() : RunSequence(false);
     }
 }
 
@@ -242,26 +257,38 @@ void SurveyController::Measure()
     if (!m_bManualMode) {
         m_pDataPage->SetHint({});
     }
-    const bool turnsByHand =
-        GetAppModel()->GetConfigModel()->GetUseTwoFaces() && !IsRecognitionOn(GetSurveyModel()->GetMeasConfig());
-    if (!turnsByHand) {
-        RunSequence(true);
-        return;
-    }
+    TurnsByHand() ? MeasureByHand() : RunSequence(true);
+}
+
+/// What the instrument doesn't recognise it can't find again in the other face: turned over by itself, it would look
+/// where its own errors point, and the mean would keep them.
+bool SurveyController::TurnsByHand() const
+{
+    return GetAppModel()->GetConfigModel()->GetUseTwoFaces() && !IsRecognitionOn(GetSurveyModel()->GetMeasConfig());
+}
+
+void SurveyController::MeasureByHand()
+{
     API::Log(CHANNEL, 4, "Manual meas FaceI/FaceII");
-    if (IsWaitingForSecondFaceMeasTrigger()) {
-        API::Log(CHANNEL, 4, "Manual Face II measure.");
-        TriggerSecondFace(1);
-    } else {
+    const int face = TPI::Sensor()->GetFace();
+    if (!IsWaitingForSecondFaceMeasTrigger()) {
         API::Log(CHANNEL, 4, "Manual Face I measure.");
+        m_iFirstFace = face;
+        m_newImages.DeleteImages();  // of a measurement that was stopped
         StartTwoFaces(2, 1, 0);
+    } else if (face != m_iFirstFace) {
+        API::Log(CHANNEL, 4, "Manual Face II measure.");
+        Program program;
+        program.Append(Program::MP_Measure);
+        program.Append(Program::MP_KeepSecond);
+        AppendRecording(program);
+        RunProgram(program, 0.0, 0.0, true);
     }
 }
 
 void SurveyController::RunSequence(bool measures)
 {
     const AppConfigModel& config = *GetAppModel()->GetConfigModel();
-    const bool isRecognitionOn = IsRecognitionOn(GetSurveyModel()->GetMeasConfig());
     const SDI::OPTMeasDataC measured = GetSurveyModel()->GetCurrentMeasurement();
     const int face = measures ? TPI::Sensor()->GetFace() : measured.GetFaceKind();
     Program program;
@@ -271,10 +298,9 @@ void SurveyController::RunSequence(bool measures)
         }
         program.Append(Program::MP_Measure);
     }
-    API::Log(CHANNEL, 4, "Vexo %s", isRecognitionOn ? "On" : "Off");
+    API::Log(CHANNEL, 4, "Vexo %s", IsRecognitionOn(GetSurveyModel()->GetMeasConfig()) ? "On" : "Off");
     API::Log(CHANNEL, 4, "Instrument Face %d", face);
-    const bool inBothFaces = config.GetUseTwoFaces() && isRecognitionOn;
-    if (inBothFaces) {
+    if (config.GetUseTwoFaces()) {
         API::Log(CHANNEL, 4, "Automatic meas FaceI/FaceII");
         const bool isFace1 = face == 1;
         program.Append(isFace1 ? Program::MP_KeepFirst : Program::MP_KeepSecond);
@@ -284,11 +310,8 @@ void SurveyController::RunSequence(bool measures)
         program.Append(Program::MP_Measure);
         program.Append(isFace1 ? Program::MP_KeepSecond : Program::MP_KeepFirst);
     }
-    for (const int step :
-         {Program::MP_TelescopePicture, Program::MP_OverviewPicture, Program::MP_Average, Program::MP_Store}) {
-        program.Append(step);
-    }
-    if (inBothFaces && !config.GetUseGlintwide()) {
+    AppendRecording(program);
+    if (config.GetUseTwoFaces() && !config.GetUseGlintwide()) {
         program.Append(Program::MP_ChangeFace);
     }
     m_newImages.DeleteImages();  // of a measurement that was stopped
@@ -428,9 +451,6 @@ void SurveyController::OnTargetPointMeasFinished(int result)
 void SurveyController::AfterReflectorsChanged()
 {
     UpdateTitle();
-    if (m_bManualMode) {
-        ShowHint();
-    }
     UpdateDisplay(GetMeasState());
     m_pMap->Refresh();
 }

@@ -71,6 +71,8 @@ private:
     std::shared_ptr<ResectionTarget> FindCorrected() const;
     bool IsMeasuredBefore() const;
     void Measure();
+    bool TurnsByHand() const;
+    void MeasureByHand();
     void RunSequence(bool measures);
     void UpdateTitle();
     void ShowHint();
@@ -92,6 +94,7 @@ private:
     int m_iPendingMessage = 0;      ///< for when the telescope has turned; 0 for none
     bool m_bSkipPending = false;
     bool m_bAlreadyMeasured = false;
+    int m_iFirstFace = 0;  ///< of a target measured by hand in both
     bool m_bManualMode = false;
     OBS::SubjectC m_events;
     OBS::ObserverC m_eventObserver;

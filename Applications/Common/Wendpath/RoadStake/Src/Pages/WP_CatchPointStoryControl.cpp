@@ -87,8 +87,9 @@ bool CatchPointStoryControlC::RecordCatchPoint(const ODM::DbTechnicalPointRefC& 
         return false;
     }
     model->SetChainage(MVI_CatSta, model->GetChainage(MVI_ActSta));
-    model->SetDouble(MVI_CatDelVos, model->GetDouble(MVI_DelVosPntStk));
-    model->SetDouble(MVI_CatDelHos, -model->GetDouble(MVI_DelHosPntStk));
+    // The way to the peg would have the offsets of the user's own in it.
+    model->SetDouble(MVI_CatDelVos, -model->GetDouble(MVI_ActVosPntSlp));
+    model->SetDouble(MVI_CatDelHos, model->GetDouble(MVI_ActHosPntSlp));
     model->SetDouble(MVI_CatVosPntHng, model->GetDouble(MVI_ActVosPntHng));
     model->SetDouble(MVI_CatHosPntHng, model->GetDouble(MVI_ActHosPntHng));
     model->SetDouble(MVI_CatRatSlp, model->GetDouble(MVI_ActRatSlp));

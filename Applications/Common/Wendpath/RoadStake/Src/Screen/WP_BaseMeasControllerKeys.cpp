@@ -34,6 +34,7 @@ namespace WP {
 namespace {
 
 constexpr int HT_NoTools = 1954;
+constexpr int JOB_DATA = 14003;  ///< command of the host
 
 bool IsInStakeMode(const SetoutModelC& model)
 {
@@ -118,17 +119,26 @@ void BaseMeasControllerC::AlterChainage(bool ahead)
     }
 }
 
-void BaseMeasControllerC::OpenController(int id, std::unique_ptr<GUI::ControllerC> controller)
+/// Not while another screen covers this one, which would ask and beep from below.
+void BaseMeasControllerC::FollowPosition(bool follows)
 {
     auto* const roadModel = dynamic_cast<RoadModelC*>(GetModel());
     if (!VERIFY(roadModel != nullptr)) {
         return;
     }
-    // The screen below must not compute or ask meanwhile.
-    roadModel->DetachMeasurementObserver();
-    BeepNearPoint(false, 0);
-    if (!Open(id, std::move(controller))) {
+    if (follows) {
         roadModel->AttachMeasurementObserver();
+    } else {
+        roadModel->DetachMeasurementObserver();
+        BeepNearPoint(false, 0);
+    }
+}
+
+void BaseMeasControllerC::OpenController(int id, std::unique_ptr<GUI::ControllerC> controller)
+{
+    FollowPosition(false);
+    if (!Open(id, std::move(controller))) {
+        FollowPosition(true);
     }
 }
 
@@ -160,7 +170,11 @@ void BaseMeasControllerC::OnSHF4Pressed()
 
 void BaseMeasControllerC::OnSHF5Pressed()
 {
+    FollowPosition(false);
     ABL::DataManagementControllerC::HandleKey(this);
+    if (IsActive()) {  // nothing came up
+        FollowPosition(true);
+    }
 }
 
 void BaseMeasControllerC::OnSHF6Pressed()
@@ -178,6 +192,9 @@ void BaseMeasControllerC::OnHostCommandRun(int command, int)
 {
     constexpr int firstTool = 5000;
     constexpr int lastTool = 5099;
+    if (command == JOB_DATA) {
+        FollowPosition(true);
+    }
     if (command < firstTool || command > lastTool) {
         return;
     }
@@ -189,10 +206,6 @@ void BaseMeasControllerC::OnHostCommandRun(int command, int)
 
 void BaseMeasControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
-    auto* const roadModel = dynamic_cast<RoadModelC*>(GetModel());
-    if (!VERIFY(roadModel != nullptr)) {
-        return;
-    }
     const ConfigContainerC& configs = *ConfigContainerC::Instance();
     SetoutModelC* const model = configs.GetActiveSetoutModel();
     switch (id) {
@@ -220,7 +233,7 @@ void BaseMeasControllerC::OnActiveControllerClosed(int id, int exitCode)
         default:
             break;
     }
-    roadModel->AttachMeasurementObserver();
+    FollowPosition(true);
     if (dynamic_cast<RoadBaseMapControllerC*>(GetController(id)) == nullptr) {
         RemoveController(id);
     }
