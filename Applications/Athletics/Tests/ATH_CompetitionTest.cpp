@@ -791,6 +791,20 @@ TEST_F(CompetitionTest, AnotherResultsFileIsAnotherCompetition)
     EXPECT_EQ(GetTable(), "102 44.00\n101 45.00\n");
 }
 
+TEST_F(CompetitionTest, AnAttemptThatWasReadBackIsStillTheSame)
+{
+    Open(AE_Discus);
+    AppModelC model(AE_Discus);
+    model.SetAthleteId("101");
+    model.SetTimeAndMark(GMAT::ComposeDateTime(2026, 5, 1, 15, 0, 7.8), 45.0);
+    EXPECT_TRUE(model.WriteMarkToLog());
+    model.ReadLog();
+    model.SetState(AppModelC::AS_Foul);
+    EXPECT_TRUE(model.WriteMarkToLog());
+    ASSERT_EQ(model.GetMarks().size(), 1U);
+    EXPECT_FALSE(model.GetMarks().front().IsValid());
+}
+
 TEST_F(CompetitionTest, ARankingWithLastWeeksAthletesSaysSo)
 {
     Open(AE_Discus);
