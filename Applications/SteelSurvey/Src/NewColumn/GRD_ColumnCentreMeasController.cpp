@@ -213,7 +213,7 @@ bool ColumnCentreMeasController::Store()
         DeletePoint(former->GetUniqueId());
     }
     m_spColumn->Add(stored);
-    m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(*m_spColumn, stored));
+    m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(*m_spColumn));
     m_ownPoints.insert(stored.GetUniqueId());
     if (IsComplete() && IsMeasuring()) {
         StopMeasurement();  // tracking would go on
@@ -355,8 +355,6 @@ void ColumnCentreMeasController::OnActiveControllerClosed(int id, int exitCode)
     }
     if (exitCode == EC_KEY_CONT) {
         m_spColumn->SetName(m_spColumn->GetCenterMeasured()->GetName());
-        // Its corners found the design point near them; that of the centre counts, as whenever the job is read again.
-        m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(*m_spColumn, m_spColumn->GetCenterMeasured()));
         m_ownPoints.clear();
         GetAppModel()->AddMeasuredColumn(m_spColumn);
     }

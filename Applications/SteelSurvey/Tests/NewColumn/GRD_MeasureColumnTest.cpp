@@ -376,6 +376,24 @@ TEST_F(MeasureColumnTest, KeepsTheCornersOfAStoredCentre)
     EXPECT_EQ(columns[0]->GetPointCount(), 4);
 }
 
+/// A bolt stands nearer to the last corner, and where two corners alone could have their centre.
+TEST_F(MeasureColumnTest, AStoredColumnKeepsItsDesign)
+{
+    AddPoint(GetDesign(), "Bolt", {1012.33, 1016.15, 100.0});
+    StoreColumn("M1", 1012.19, 1016.15);
+    auto* const screen = new ColumnCentreMeasController(MakeModel().GetMeasuredColumns()[0]);
+    screen->SetModel(m_model.GetModel());
+    Run(screen);
+    const auto corners = screen->GetColumn()->GetCorners()->GetDbPoints();
+    EXPECT_TRUE(screen->DeletePoint(corners[2].GetUniqueId()));
+    Measure(1012.34, 1016.3);
+    Act(R"([["Key", 4], ["Escape"], ["Escape"]])");
+    EXPECT_EQ(GetColumn()->GetCenterDesign()->GetName(), StringC("C1")) << "left without another look";
+    corners[0]->Delete();
+    corners[3]->Delete();
+    EXPECT_EQ(MakeModel().GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("C1")) << "one face is left";
+}
+
 /// Whoever reads the job later computes the centre from the corners that it has.
 TEST_F(MeasureColumnTest, AColumnThatLosesACornerHasOneCentre)
 {
