@@ -357,9 +357,9 @@ void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
     TellColumns();
 }
 
-/// Once the centre is stored, it tells. Before that, the nearest to the last corner may be a bolt: one that stands where
-/// the centre can be is the column's own; between the two corners first, for a design that has the column's corners as
-/// well has one in each of those places.
+/// Once the centre is stored, it tells. Before that, the nearest to the last corner may be a bolt: one that stands
+/// where the centre can be is the column's own; between the two corners first, for a design that has the column's
+/// corners as well has one in each of those places.
 ODM::DbTechnicalPointRefC AppModel::FindDesignPoint(const Column& column) const
 {
     const bool isStored = !column.GetCenterMeasured().IsNull();
