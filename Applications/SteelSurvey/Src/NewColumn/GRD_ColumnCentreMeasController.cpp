@@ -268,6 +268,9 @@ bool ColumnCentreMeasController::ConfirmClose(bool leaving)
         StoreCentre();
     } else {
         m_spColumn->CalculateOrKeep();
+        if (m_bLostPoint) {
+            GetAppModel()->TellColumns();  // a list of points may have the lost one
+        }
     }
     return true;
 }
