@@ -363,7 +363,8 @@ void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
 ODM::DbTechnicalPointRefC AppModel::FindDesignPoint(const Column& column) const
 {
     const bool isStored = !column.GetCenterMeasured().IsNull();
-    const ODM::DbTechnicalPointRefC point = isStored ? column.GetCenterMeasured() : column.GetMeasuredPoints().back();
+    const auto measured = column.GetMeasuredPoints();
+    const auto point = isStored || measured.empty() ? column.GetCenterMeasured() : measured.back();
     try {
         for (const Point& center : isStored ? std::vector<Point>() : column.GetPossibleCenters()) {
             const ColumnPtrT design = FindDesignColumn(center, point);

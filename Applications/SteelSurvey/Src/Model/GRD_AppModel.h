@@ -97,7 +97,7 @@ public:
     enum ColumnsEventT { CE_Find, CE_Tell };
     OBS::SubjectC* GetColumnsSubject() { return &m_columnsSubject; }
     void TellColumns();
-    /// The design column that a measured one belongs to, which has a point at least; null when none is near.
+    /// The design column that a measured one belongs to; null when none is near.
     ODM::DbTechnicalPointRefC FindDesignPoint(const Column& column) const;
 
     // What a task offers for choice.

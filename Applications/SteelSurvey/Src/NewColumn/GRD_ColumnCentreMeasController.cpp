@@ -196,6 +196,14 @@ void ColumnCentreMeasController::UpdatePreview(const Point& measured)
     }
 }
 
+/// There is one more or less.
+void ColumnCentreMeasController::TakePoints()
+{
+    m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(*m_spColumn));
+    UpdatePreview();
+    UpdateDisplay(GetMeasState());
+}
+
 bool ColumnCentreMeasController::Store()
 {
     // The same point once more is a correction, not another corner.
@@ -213,13 +221,11 @@ bool ColumnCentreMeasController::Store()
         DeletePoint(former->GetUniqueId());
     }
     m_spColumn->Add(stored);
-    m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(*m_spColumn));
     m_ownPoints.insert(stored.GetUniqueId());
     if (IsComplete() && IsMeasuring()) {
         StopMeasurement();  // tracking would go on
     }
-    UpdatePreview();
-    UpdateDisplay(GetMeasState());
+    TakePoints();
     return true;
 }
 
@@ -234,8 +240,7 @@ bool ColumnCentreMeasController::DeletePoint(unsigned id)
         return false;
     }
     m_bLostPoint |= m_ownPoints.erase(id) == 0;
-    UpdatePreview();
-    UpdateDisplay(GetMeasState());
+    TakePoints();
     return true;
 }
 

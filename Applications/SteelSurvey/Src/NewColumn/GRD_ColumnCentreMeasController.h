@@ -44,6 +44,7 @@ private:
     bool IsComplete() const;  ///< four corners or two flanges
     void UpdateCounter();
     void UpdatePreview(const Point& measured = Point());
+    void TakePoints();
     bool ConfirmCentre() const;
     void OpenNewColumn();
     void StoreCentreAndEdit();

@@ -157,6 +157,22 @@ TEST_F(MeasureColumnTest, BoltsAloneLeaveAStoredCentreAlone)
     EXPECT_NEAR(MakeModel().GetMeasuredColumns()[0]->GetCenter().Distance2DTo({1018.155, 1016.145}), 0.0, 5e-4);
 }
 
+/// It was on the next column, whose design would put the centre on the wrong side of the face.
+TEST_F(MeasureColumnTest, ACornerThatWasTakenBackDecidesNothing)
+{
+    AddPoint(GetDesign(), "C2", {1018.15, 1016.15, 100.0});
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Measure(1012.3, 1016.3);
+    Measure(1012.3, 1016.0);
+    Measure(1018.0, 1016.3);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    ActRefused(R"([["Escape"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // one face of a square column
+    Act(R"([["Key", 4], ["Key", 0]])");
+    EXPECT_NEAR(GetColumn()->GetCenter().Distance2DTo({1012.15, 1016.15}), 0.0, 5e-4);
+}
+
 /// A few millimetres off, the column has a corner nearer to its design than the centre is.
 TEST_F(MeasureColumnTest, OppositeCornersAreEnoughBesideDesignedOnes)
 {
