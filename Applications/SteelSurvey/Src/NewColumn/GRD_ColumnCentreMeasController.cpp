@@ -371,25 +371,34 @@ void ColumnCentreMeasController::OnActiveControllerClosed(int id, int exitCode)
 
 // The map's menu.
 
-unsigned DeleteCommand::GetSelectedId() const
+/// A finger takes the corner of another storey as easily, or the mean of a point that was measured before.
+ODM::DbTechnicalPointRefC DeleteCommand::FindPoint() const
 {
     const GSV::SelectionC* const selection = GetSelection();
-    return selection != nullptr ? selection->GetItem(GSV::OT_Point, 0).GetUniqueId() : 0;
+    if (selection == nullptr || selection->GetCount(GSV::OT_Point) == 0) {
+        return {};
+    }
+    const Point tapped = GetPlace(selection->GetItem(GSV::OT_Point, 0).GetPointRef());
+    double nearest = 0.05;  // two corners or flanges are never that near to each other
+    ODM::DbTechnicalPointRefC found;
+    for (const auto& point : GetPoints(*m_controller.GetColumn()).GetDbPoints()) {
+        if (const double distance = GetPlace(point).Distance2DTo(tapped); distance < nearest) {
+            nearest = distance;
+            found = point;
+        }
+    }
+    return found;
 }
 
 bool DeleteCommand::CanExecute() const
 {
-    const Column& column = *m_controller.GetColumn();
-    return column.GetType() == m_eType && std::ranges::count(GetPoints(column).GetDbPoints(), GetSelectedId(),
-                                                             &ODM::DbTechnicalPointRefC::GetUniqueId) > 0;
+    return m_controller.GetColumn()->GetType() == m_eType && !FindPoint().IsNull();
 }
 
 bool DeleteCommand::Execute()
 {
-    const auto& points = GetPoints(*m_controller.GetColumn()).GetDbPoints();
-    const auto point = std::ranges::find(points, GetSelectedId(), &ODM::DbTechnicalPointRefC::GetUniqueId);
-    return VERIFY(point != points.end()) && ABL::ConfirmDeletePoint(*point) &&
-           m_controller.DeletePoint(GetSelectedId());
+    const ODM::DbTechnicalPointRefC point = FindPoint();
+    return VERIFY(!point.IsNull()) && ABL::ConfirmDeletePoint(point) && m_controller.DeletePoint(point.GetUniqueId());
 }
 
 }  // namespace GRD

@@ -375,6 +375,24 @@ TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
     EXPECT_GT(columns[0]->GetCenterMeasured()->GetTimeStamp(), firstTime);
 }
 
+/// Its corners lie above those of the base, and the finger takes either.
+TEST_F(MeasureColumnTest, DeletesTheCornerOfItsOwnStorey)
+{
+    const auto base = StoreColumn("M1", 1012.15, 1016.15)->GetCorners()->GetDbPoints();
+    StoreColumn("M1 top", 1012.155, 1016.147, 104.0);
+    auto* const screen = new ColumnCentreMeasController(MakeModel().GetMeasuredColumns()[1]);
+    screen->SetModel(m_model.GetModel());
+    Run(screen);
+    EXPECT_TRUE(screen->GetGsv()->Tap({GetJob(), GSV::OT_Point, base[2].GetUniqueId()}));
+    DeleteCommand command(*screen, Column::MT_Corners);
+    command.SetGsvCtrl(screen->GetGsv());
+    ASSERT_TRUE(command.CanExecute());
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    EXPECT_TRUE(command.Execute());
+    EXPECT_TRUE(base[2]->IsInDB());
+    EXPECT_EQ(AppDbResults().LoadColumns()[1]->GetPointCount(), 3);
+}
+
 /// Leaving after the centre was stored must not take away the corner that it was computed from.
 TEST_F(MeasureColumnTest, KeepsTheCornersOfAStoredCentre)
 {
