@@ -28,9 +28,21 @@
 namespace GRD {
 namespace {
 
+constexpr double SAME_PLACE = 0.05;  // hardly any two corners or flanges are that near to each other
+
 const DbPointCollection& GetPoints(const Column& column)
 {
     return column.GetType() == Column::MT_Flanges ? *column.GetFlanges() : *column.GetCorners();
+}
+
+/// A corner was measured twice, or before and after the column was moved: the centre would be that of neither place.
+bool HasTwoInOnePlace(const Column& column)
+{
+    const std::vector<Point> places = GetPoints(column).GetPoints();
+    return std::ranges::any_of(places, [&places](const Point& place) {
+        return std::ranges::count_if(
+                   places, [&place](const Point& other) { return place.Distance2DTo(other) < SAME_PLACE; }) > 1;
+    });
 }
 
 /// The page with the point id: the first one that is not the map.
@@ -90,8 +102,8 @@ void ColumnCentreMeasController::OnControllerActivated()
     if (!IsReturning() && !m_spColumn->IsEmpty()) {
         UpdatePreview();
         GetGsvCanvas().ZoomToColumn(m_spColumn);
-        if (IsComplete()) {
-            GUI::ShowInfoText(StringC(AT_AppId, I_GRD_COLUMN_COMPLETE));
+        if (m_spColumn->GetPointCount() > 0) {
+            GUI::ShowInfoText(StringC(AT_AppId, IsComplete() ? I_GRD_COLUMN_COMPLETE : I_GRD_COLUMN_MOVED));
         }
     }
     MeasScreen::OnControllerActivated();
@@ -306,6 +318,9 @@ void ColumnCentreMeasController::OnF5Pressed()
 /// Few points are enough for who knows what they are.
 bool ColumnCentreMeasController::ConfirmCentre() const
 {
+    if (HasTwoInOnePlace(*m_spColumn) && !GUI::Ask(M_GRD_SAME_PLACE, StringC(AT_AppId, M_GRD_SAME_PLACE))) {
+        return false;
+    }
     const bool isOnePoint = m_spColumn->GetPointCount() == 1;
     if (!isOnePoint && !m_spColumn->IsAssumed()) {
         return true;
@@ -379,7 +394,7 @@ ODM::DbTechnicalPointRefC DeleteCommand::FindPoint() const
         return {};
     }
     const Point tapped = GetPlace(selection->GetItem(GSV::OT_Point, 0).GetPointRef());
-    double nearest = 0.05;  // two corners or flanges are never that near to each other
+    double nearest = SAME_PLACE;
     ODM::DbTechnicalPointRefC found;
     for (const auto& point : GetPoints(*m_controller.GetColumn()).GetDbPoints()) {
         if (const double distance = GetPlace(point).Distance2DTo(tapped); distance < nearest) {

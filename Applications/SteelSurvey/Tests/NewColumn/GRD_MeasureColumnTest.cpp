@@ -375,6 +375,25 @@ TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
     EXPECT_GT(columns[0]->GetCenterMeasured()->GetTimeStamp(), firstTime);
 }
 
+/// Opposite corners from before and after would give the middle of both places, to the millimetre.
+TEST_F(MeasureColumnTest, AsksBeforeItMixesTwoPlacesOfAColumn)
+{
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Measure(1012.02, 1016.0);
+    Measure(1012.32, 1016.3);
+    Act(R"([["Key", 4], ["Enter", 5480, "M1"], ["Key", 0]])");
+    Act(R"([["Toggle", 4], ["Key", 0]])");
+    Measure(1012.0, 1016.0);
+    Measure(1012.3, 1016.3);
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{M_GRD_SAME_PLACE});
+    EXPECT_EQ(GetTitle(), "Measure the corners");
+    EXPECT_NEAR(GetPlace(GetColumn()->GetCenterMeasured()).GetX(), 1012.17, 5e-4);
+}
+
 /// Its corners lie above those of the base, and the finger takes either.
 TEST_F(MeasureColumnTest, DeletesTheCornerOfItsOwnStorey)
 {
