@@ -594,6 +594,20 @@ TEST_F(MeasureColumnTest, AFieldThatWasMeasuredPassesItsTurnOn)
     EXPECT_EQ(GetText(7) + GetText(8), "12");
 }
 
+/// Plumbed in between, and measured under the same id: half of it would pass for the lean.
+TEST_F(MeasureColumnTest, TellsThatATopIsTheMeanOfTwoPlaces)
+{
+    auto task = CreateTaskController(CTL_ColumnInclinationGenerallyE, nullptr);
+    task->SetModel(&MakeModel());
+    Run(task.release());
+    for (const double east : {1012.17, 1012.15}) {
+        Act(R"([["Key", 4], ["Toggle", 3], ["Key", 0]])");
+        Act(R"([["Enter", 5480, "TOP"]])");
+        Measure(east, 1016.15);
+    }
+    EXPECT_EQ(GetScreen()["info"], "2 measurements were averaged.");
+}
+
 /// A key on the instrument, of which the screen knows through a subject.
 TEST_F(MeasureColumnTest, OneKeyOutsideTheScreenMeasuresAndStores)
 {
