@@ -169,6 +169,8 @@ void VerticalPlumbController::OnF2Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
         ClearAveraging();
+        GetAppModel().ResetResult();
+        RefreshPages();
     } else if (!StartDist()) {
         GUI::ShowHostMessage(HT_NotMeasured);
     }
