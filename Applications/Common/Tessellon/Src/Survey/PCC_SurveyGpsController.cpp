@@ -102,8 +102,10 @@ bool SurveyGpsController::ConfirmClose(bool leaving)
     if (!leaving) {
         if (GetMeasState() == MS_Occupying) {
             AbortOccupation();
-        } else if (GetMeasState() == MS_Occupied) {
-            AskToStore();
+        }
+        // No "Cancel": the screen goes whatever the answer is.
+        while (GetMeasState() == MS_Occupied && GUI::Ask(HT_ConfirmStore, StringC(0, HT_ConfirmStore))) {
+            Store();
         }
         return SurveyController::ConfirmClose(leaving);
     }
