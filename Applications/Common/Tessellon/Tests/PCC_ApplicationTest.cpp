@@ -254,14 +254,18 @@ TEST_F(ApplicationTest, AnotherInstrumentAsksForAnOccupiedPoint)
         EXPECT_EQ(GetModel().GetSurveyCloud()->GetPointCount(), before + 1);
     }
 
-    // One that can't be stored is given up by "No" alone.
+    // With "Cancel", and when it can't be stored, the receiver stays, and its point with it.
     Occupy();
-    Act(R"([["Tab", 2], ["Enter", "#1", ""]])");
-    for (const int answer : {GUI::MessageDialogC::MBR_Yes, GUI::MessageDialogC::MBR_No}) {
-        GUI::ScreenC::Instance()->AnswerNext(answer);
+    const unsigned before = GetModel().GetSurveyCloud()->GetPointCount();
+    for (const char* id : {"", "Last"}) {
+        Act(std::string(R"([["Tab", 2], ["Enter", "#1", ")") + id + R"("]])");
+        GUI::ScreenC::Instance()->AnswerNext(*id == '\0' ? GUI::MessageDialogC::MBR_Yes
+                                                         : GUI::MessageDialogC::MBR_Cancel);
+        ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt);
+        EXPECT_TRUE(ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss));
     }
-    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
-    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().back().m_iAnswer, GUI::MessageDialogC::MBR_No);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetModel().GetSurveyCloud()->GetPointCount(), before + 1);
 }
 
 TEST_F(ApplicationTest, WhoDoesntWantToEndSeesTheResultsAgain)
