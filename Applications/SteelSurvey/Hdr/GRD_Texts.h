@@ -161,6 +161,7 @@ enum TextT : int {
     M_GRD_TWO_OF_FACE = 154,
     M_GRD_SAME_PLACE = 155,
     I_GRD_COLUMN_MOVED = 156,
+    M_GRD_FAR_APART = 157,
 };
 
 }  // namespace GRD

@@ -35,14 +35,23 @@ const DbPointCollection& GetPoints(const Column& column)
     return column.GetType() == Column::MT_Flanges ? *column.GetFlanges() : *column.GetCorners();
 }
 
-/// A corner was measured twice, or before and after the column was moved: the centre would be that of neither place.
-bool HasTwoInOnePlace(const Column& column)
+/// What is strange about where the points of a column lie; 0 when nothing is.
+int FindDoubt(const Column& column)
 {
+    constexpr double widest = 2.0;
     const std::vector<Point> places = GetPoints(column).GetPoints();
-    return std::ranges::any_of(places, [&places](const Point& place) {
-        return std::ranges::count_if(
-                   places, [&place](const Point& other) { return place.Distance2DTo(other) < SAME_PLACE; }) > 1;
-    });
+    for (auto one = places.begin(); one != places.end(); ++one) {
+        for (auto other = places.begin(); other != one; ++other) {
+            const double distance = one->Distance2DTo(*other);
+            if (distance > widest) {  // one belongs to the next column
+                return M_GRD_FAR_APART;
+            }
+            if (distance < SAME_PLACE) {  // measured twice, or before and after the column was moved
+                return M_GRD_SAME_PLACE;
+            }
+        }
+    }
+    return 0;
 }
 
 /// The page with the point id: the first one that is not the map.
@@ -318,17 +327,19 @@ void ColumnCentreMeasController::OnF5Pressed()
 /// Few points are enough for who knows what they are.
 bool ColumnCentreMeasController::ConfirmCentre() const
 {
-    if (HasTwoInOnePlace(*m_spColumn) && !GUI::Ask(M_GRD_SAME_PLACE, StringC(AT_AppId, M_GRD_SAME_PLACE))) {
+    const auto confirm = [](int question) {
+        return GUI::Ask(static_cast<unsigned>(question), StringC(AT_AppId, question));
+    };
+    if (const int doubt = FindDoubt(*m_spColumn); doubt != 0 && !confirm(doubt)) {
         return false;
     }
     const bool isOnePoint = m_spColumn->GetPointCount() == 1;
     if (!isOnePoint && !m_spColumn->IsAssumed()) {
         return true;
     }
-    const int question = isOnePoint                                          ? M_GRD_ONE_POINT
-                         : m_spColumn->GetSubType() == Column::MST_Corners2F ? M_GRD_TWO_OF_FACE
-                                                                             : M_GRD_TWO_OPPOSITE;
-    return GUI::Ask(static_cast<unsigned>(question), StringC(AT_AppId, question));
+    return confirm(isOnePoint                                          ? M_GRD_ONE_POINT
+                   : m_spColumn->GetSubType() == Column::MST_Corners2F ? M_GRD_TWO_OF_FACE
+                                                                       : M_GRD_TWO_OPPOSITE);
 }
 
 void ColumnCentreMeasController::OpenNewColumn()

@@ -376,22 +376,28 @@ TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
 }
 
 /// Opposite corners from before and after would give the middle of both places, to the millimetre.
-TEST_F(MeasureColumnTest, AsksBeforeItMixesTwoPlacesOfAColumn)
+TEST_F(MeasureColumnTest, AsksBeforeItMixesTwoPlacesOrTwoColumns)
 {
     Open(false);
     Act(R"([["Toggle", 1], ["Key", 0]])");
     Measure(1012.02, 1016.0);
     Measure(1012.32, 1016.3);
     Act(R"([["Key", 4], ["Enter", 5480, "M1"], ["Key", 0]])");
-    Act(R"([["Toggle", 4], ["Key", 0]])");
-    Measure(1012.0, 1016.0);
-    Measure(1012.3, 1016.3);
-    TakeMessages();
-    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
-    Act(R"([["Key", 4]])");
-    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{M_GRD_SAME_PLACE});
-    EXPECT_EQ(GetTitle(), "Measure the corners");
-    EXPECT_NEAR(GetPlace(GetColumn()->GetCenterMeasured()).GetX(), 1012.17, 5e-4);
+    for (const auto& [question, east] : {std::pair(M_GRD_SAME_PLACE, 1012.0), {M_GRD_FAR_APART, 1018.0}}) {
+        Act(R"([["Toggle", 4], ["Key", 0]])");
+        Measure(east, 1016.0);
+        Measure(east + 0.3, 1016.3);
+        TakeMessages();
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+        Act(R"([["Key", 4]])");
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{static_cast<unsigned>(question)});
+        EXPECT_NEAR(GetPlace(GetColumn()->GetCenterMeasured()).GetX(), 1012.17, 5e-4);
+        for (int i = 0; i < 2; ++i) {
+            GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+            ActRefused(R"([["Escape"]])");
+        }
+        Act(R"([["Escape"]])");
+    }
 }
 
 /// Its corners lie above those of the base, and the finger takes either.
