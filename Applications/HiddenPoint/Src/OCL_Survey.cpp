@@ -22,7 +22,6 @@
 #include "OCL_Model.h"
 #include "OCL_SurveyGui.h"
 #include "ODM_DbCodeDescriptor.h"
-#include "ODM_StoreWhole.h"
 #include "RSC_VoicePromptManager.h"
 #include "TBL_MeasProgram.h"
 #include "TBL_MeasResults.h"
@@ -209,7 +208,7 @@ void SurveyControllerC::OnSurveyDialogAction()
 
 void SurveyControllerC::UpdateDisplay(int state)
 {
-    ShowMeasuringKeys(state, HT_Stop);
+    ShowMeasuringKeys(state);
     if (state == MS_Averaging) {
         HideKey(F3);
     } else {
@@ -257,7 +256,7 @@ void SurveyControllerC::OnF1Pressed()
 void SurveyControllerC::OnF2Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
-        EndAveraging();
+        ClearAveraging();
     } else if (PrepareInstrument() && !StartDist()) {
         GUI::ShowHostMessage(HT_NotMeasured);
     }
@@ -417,9 +416,9 @@ void SurveyControllerC::OnTargetPointMeasFinished(int result)
     }
     OCLModelC& model = GetOclModel();
     if (!AcceptRodQuality()) {
-        ODM::StoreWhole(ABL::GetMeasurementJob(), [&model] { model.DelAuxPointsFromDatabase(); });
-        model.ResetRods();
-        UpdateRodPointInfo();
+        while (model.StepBack()) {
+        }
+        ReturnToReflector();
         return;
     }
     GoOn();
