@@ -234,6 +234,10 @@ namespace {
 /// Two survey screens, one for each sensor, and a menu behind them.
 class SurveyApplicationC : public GUI::ApplicationC {
 public:
+    static constexpr int SETTINGS = 6;
+
+    bool m_bHasPoint = false;  ///< which isn't stored
+
     SurveyApplicationC() { m_selector.SetIds(3, 4); }
 
     void OnInitApplication() override { Open(m_selector.GetCtrlMeasSysNew()); }
@@ -241,6 +245,9 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override
     {
         RemoveController(id);
+        if (id == SETTINGS) {
+            return;
+        }
         if (m_selector.IsMeasSysSwitched()) {
             EXPECT_EQ(exitCode, EC_KEY_CONT);
             Open(m_selector.GetCtrlMeasSysNew());
@@ -251,12 +258,21 @@ public:
 
     void Open(int id, GUI::AppBaseC* parent = nullptr)
     {
-        auto* controller = new GUI::ControllerC;
+        auto* controller = new ScreenC(*this);
         controller->AddDialog(1, new GUI::StandardDialogC(StringC("Survey")), true);
         (parent != nullptr ? *parent : *this).AddController(id, controller, true);
     }
 
 private:
+    class ScreenC : public GUI::ControllerC {
+    public:
+        explicit ScreenC(const SurveyApplicationC& application) : m_application(application) {}
+        bool ConfirmClose(bool) override { return !m_application.m_bHasPoint; }
+
+    private:
+        const SurveyApplicationC& m_application;
+    };
+
     ABL::SurveyControlSelectorC m_selector{this};
 };
 
@@ -281,6 +297,23 @@ TEST_F(RunApplication, AnotherSensorBringsItsOwnSurveyScreen)
     EXPECT_EQ(application->GetActiveControllerID(), 3);
     Act(R"([["Escape"]])");
     m_clock.Pass(1000);
+    EXPECT_EQ(application->GetActiveControllerID(), 4);
+
+    application->Open(SurveyApplicationC::SETTINGS);
+    ABL_SystemState()->SetSensorKind(GNSS);
+    m_clock.Pass(1000);
+    EXPECT_EQ(application->GetActiveControllerID(), SurveyApplicationC::SETTINGS);
+    Act(R"([["Escape"]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(application->GetActiveControllerID(), 3);
+
+    application->m_bHasPoint = true;
+    ABL_SystemState()->SetSensorKind(TOTAL_STATION);
+    m_clock.Pass(1000);
+    EXPECT_EQ(application->GetActiveControllerID(), 3);
+    EXPECT_EQ(ABL_SystemState()->GetSensorKind(), GNSS) << "the screen in front is that of the active sensor";
+    application->m_bHasPoint = false;
+    ABL_SystemState()->SetSensorKind(TOTAL_STATION);
     EXPECT_EQ(application->GetActiveControllerID(), 4);
 
     application->SetActivateListener(new ABL::LockActiveMeasSysC);
