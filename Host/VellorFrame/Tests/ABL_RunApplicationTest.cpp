@@ -13,9 +13,11 @@
 #include "ABL_SystemState.h"
 #include "GUI_Application.h"
 #include "GUI_Controller.h"
+#include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
 #include "ODM_DbError.h"
+#include "OS_EventLoop.h"
 #include "OS_Plugin.h"
 #include "TST_ExpectedReport.h"
 #include "TST_Screen.h"
@@ -315,6 +317,24 @@ TEST_F(RunApplication, AnotherSensorBringsItsOwnSurveyScreen)
     application->m_bHasPoint = false;
     ABL_SystemState()->SetSensorKind(TOTAL_STATION);
     EXPECT_EQ(application->GetActiveControllerID(), 4);
+
+    // Who has asked goes on with the answer on the same screen.
+    OS::EventLoopC& loop = OS::EventLoopC::Get();
+    GUI::ScreenC::Instance()->SetMessageOpened([&loop] {
+        loop.Post([] {
+            ABL_SystemState()->SetSensorKind(GNSS);
+            Act(R"([["Key", 3]])");
+        });
+    });
+    loop.Post([application] {
+        EXPECT_TRUE(GUI::Ask(1, "Store it?"));
+        EXPECT_EQ(application->GetActiveControllerID(), 4);
+    });
+    m_clock.Pass(0);
+    GUI::ScreenC::Instance()->SetMessageOpened(nullptr);
+    m_clock.Pass(1000);
+    EXPECT_EQ(application->GetActiveControllerID(), 3);
+    ABL_SystemState()->SetSensorKind(TOTAL_STATION);
 
     application->SetActivateListener(new ABL::LockActiveMeasSysC);
     EXPECT_FALSE(ABL_SystemState()->SetSensorKind(GNSS));
