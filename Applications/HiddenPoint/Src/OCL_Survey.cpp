@@ -22,7 +22,6 @@
 #include "OCL_Model.h"
 #include "OCL_SurveyGui.h"
 #include "ODM_DbCodeDescriptor.h"
-#include "ODM_StoreWhole.h"
 #include "RSC_VoicePromptManager.h"
 #include "TBL_MeasProgram.h"
 #include "TBL_MeasResults.h"
@@ -417,9 +416,9 @@ void SurveyControllerC::OnTargetPointMeasFinished(int result)
     }
     OCLModelC& model = GetOclModel();
     if (!AcceptRodQuality()) {
-        ODM::StoreWhole(ABL::GetMeasurementJob(), [&model] { model.DelAuxPointsFromDatabase(); });
-        model.ResetRods();
-        UpdateRodPointInfo();
+        while (model.StepBack()) {
+        }
+        ReturnToReflector();
         return;
     }
     GoOn();

@@ -388,6 +388,7 @@ TEST_F(OcclusioTest, MeasuresABentRodAgain)
 {
     StoreSettings(MakeSettings(3));
     Start();
+    const std::string firstId = GetText(5480);
     Measure("R1");
     Measure("R2");
     m_world.PlacePrism("R3", 1020.263, 1010.334, 101.846);  // 1 cm beside the rod, which hardly changes its distances
@@ -396,6 +397,7 @@ TEST_F(OcclusioTest, MeasuresABentRodAgain)
     Measure("R3");
     EXPECT_TRUE(std::ranges::count(TakeMessages(), 5306U));
     EXPECT_EQ(GetTitle(), "Measure prism R1");
+    EXPECT_EQ(GetText(5480), firstId) << "or the hidden point would skip the ids of the first attempt";
     EXPECT_EQ(CountMeasured(), 0);
 }
 

@@ -18,6 +18,19 @@
 #include <limits>
 
 namespace ABL {
+namespace {
+
+/// The same letters before others, as where points get their code.
+ODM::DbCodeDescriptorRefC FindCode(ODM::DbDatabaseC* job, const StringC& name)
+{
+    auto found = ODM::DbCodeDescriptorC::Find(job, name);
+    for (auto code = ODM::DbCodeDescriptorExtentC(job).Query(); found.IsNull() && !code.IsAtEnd(); code.Next()) {
+        found = code.Get()->GetName().CompareNoCase(name) == 0 ? code.Get() : found;
+    }
+    return found;
+}
+
+}  // namespace
 
 void DMPointFilterSettingC::GetQuery(ODM::DbDatabaseC* job, std::shared_ptr<ODM::DbTechnicalPointFilterListC>& filters,
                                      std::shared_ptr<ODM::DbTechnicalPointSortCriterionC>& order) const
@@ -36,7 +49,7 @@ void DMPointFilterSettingC::GetQuery(ODM::DbDatabaseC* job, std::shared_ptr<ODM:
         filters->Add(std::move(range));
     }
     if ((m_iFilter & PF_Code) != 0) {
-        const auto code = ODM::DbCodeDescriptorC::Find(job, m_strCode);
+        const auto code = FindCode(job, m_strCode);
         // No point has a code that the job lacks, and a null code would mean any.
         filters->Add(code.IsNull()
                          ? std::unique_ptr<ODM::DbFilterC>(std::make_unique<ODM::DbTechPointStatusFilterC>(~0U, ~0U))

@@ -156,6 +156,8 @@ TEST_F(AdminTest, ListsPointsAsTheFilterSays)
     coded.SetFilter(FilterT::PF_Code);
     coded.SetCode(L"TREE");
     EXPECT_EQ(list(coded), "A ");
+    coded.SetCode(L"Tree");  // keyboards on the screen begin with a capital
+    EXPECT_EQ(list(coded), "A ");
     coded.SetCode(L"MISSING");
     EXPECT_EQ(list(coded), "");
 

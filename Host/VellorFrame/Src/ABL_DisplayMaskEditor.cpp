@@ -42,6 +42,7 @@ DisplayMaskEditorC::DisplayMaskEditorC(int mask, int key)
     }
     AddDialog(1, dialog, true);
     SetKey(F1, StringC(0, HT_Continue));
+    SetKey(SHIFT_F1, StringC());  // the settings from which it was opened would begin anew
 }
 
 void DisplayMaskEditorC::OnF1Pressed()

@@ -362,7 +362,7 @@ void Application::OnSystemEvent()
     GetAppModel()->m_bRestartSurvey = true;
     ResultsController* results = GetResults();
     if (results != nullptr && results->IsActive()) {
-        VERIFY(results->Close(EC_KEY_CONT));
+        VERIFY(results->Close(EC_KEY_CONT, true));  // which asks for an occupied point that isn't stored yet
     }
 }
 

@@ -225,6 +225,27 @@ TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
     }
 }
 
+TEST_F(ApplicationTest, AnotherInstrumentAsksForAnOccupiedPoint)
+{
+    for (const char* screen : {"", R"(, ["Key", 6])"}) {
+        SCOPED_TRACE(screen);
+        m_world.PlaceRover(600010, 5200010, 402.25);
+        ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+        m_clock.Pass(1000);
+        Act(R"([["Key", 3], ["Key", 0]])");
+        m_clock.Pass(3000);
+        Act(std::string(R"([["Key", 0])") + screen + "]");
+        const unsigned before = GetModel().GetSurveyCloud()->GetPointCount();
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+        ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+        m_clock.Pass(0);
+        if (*screen != '\0') {
+            Act(R"([["Escape"]])");
+        }
+        EXPECT_EQ(GetModel().GetSurveyCloud()->GetPointCount(), before + 1);
+    }
+}
+
 TEST_F(ApplicationTest, WhoDoesntWantToEndSeesTheResultsAgain)
 {
     const auto* before = m_application.GetController(A::CTL_Survey);

@@ -199,12 +199,14 @@ StringC ResultsController::SelectSurveyPoint(unsigned pointId)
 void ResultsController::ShowIfcObjectInfo()
 {
     AppModel& model = *GetAppModel();
-    const GSV::SelectionC& selection = *m_gsv->GetSelection();
+    GSV::SelectionC& selection = *m_gsv->GetSelection();
     const unsigned count = selection.GetCount(GSV::OT_Ifc);
-    if (count == 0) {
-        VERIFY(model.SetItemEmpty(AppModel::MI_IfcName));
-        VERIFY(model.SetItemEmpty(AppModel::MI_IfcClass));
-    } else {
+    // Its name would stand beside the deviation of a point from another part of the building.
+    ClearValues();
+    ForgetCurrentPoint();
+    selection.Clear(GSV::OT_Point);
+    selection.Clear(GSV::OT_AppData);
+    if (count > 0) {
         IfcEngineI* ifcEngine = GetIfcEngine();
         if (!VERIFY(ifcEngine != nullptr)) {
             return;

@@ -83,7 +83,7 @@ void SurveyController::OnControllerActivated()
 {
     API::Log(CHANNEL, 3, "SurveyController::OnControllerActivated");
     if (IsReturning() && GetAppModel()->m_bRestartSurvey) {  // another instrument was chosen meanwhile
-        Close(EC_KEY_CONT);
+        Close(EC_KEY_CONT, true);
         return;
     }
     if (m_bStartInMeasureMode && !m_bPrepared) {

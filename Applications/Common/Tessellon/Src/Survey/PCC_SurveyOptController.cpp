@@ -37,15 +37,15 @@ void SurveyOptController::UpdateDisplay(int state)
     if (!HasMeasureKeys()) {
         return;
     }
-    if (state == MS_Ready) {
-        SetKey(F1, StringC(0, HT_MeasureOptic));
-        SetKey(F2, StringC(0, HT_Distance));
-        SetKey(F3, StringC(0, HT_Store));
-    } else if (state == MS_Measuring) {
-        SetKey(F1, StringC(0, HT_Stop));
+    // The mean of averaged distances is taken by F1 and dropped by F2.
+    SetKey(F1, StringC(0, state == MS_Ready ? HT_MeasureOptic : HT_Stop));
+    if (state == MS_Measuring) {
         RemoveKey(F2);
-        SetKey(F3, StringC(0, HT_Store));
+    } else {
+        SetKey(F2, StringC(0, state == MS_Ready ? HT_Distance : HT_Clear));
     }
+    SetKey(F3, StringC(0, HT_Store));
+    ShowKey(F3, state != MS_Averaging);
     RefreshKeys();
 }
 
@@ -71,7 +71,8 @@ void SurveyOptController::OnF2Pressed()
     }
     ClearSelection();
     if (GetMeasState() == MS_Averaging) {
-        EndAveraging();
+        StopMeasurement();
+        TPI::Sensor()->ResetDist();
     } else if (!StartDist()) {
         GUI::ShowHostMessage(HT_NotMeasured);
     }
@@ -80,7 +81,9 @@ void SurveyOptController::OnF2Pressed()
 void SurveyOptController::OnF3Pressed()
 {
     if (IsMeasureMode()) {
-        Store();
+        if (GetMeasState() != MS_Averaging) {
+            Store();
+        }
     } else {
         SurveyController::OnF3Pressed();
     }

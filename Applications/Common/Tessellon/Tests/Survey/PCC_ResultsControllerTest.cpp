@@ -328,6 +328,11 @@ TEST_F(ResultsTest, ComparesWithPartsOfABuilding)
     ASSERT_TRUE(m_pView->GetGsv()->Tap(1007, 2000));
     EXPECT_FALSE(m_pModel->GetItemWStr(AppModel::MI_IfcName).IsEmpty());
     EXPECT_TRUE(IsShown(AppModel::MI_IfcName));
+
+    // The name of a tapped part doesn't stand beside the deviation of a point.
+    m_pView->GetGsv()->GetSelection()->Tap(key);
+    EXPECT_FALSE(m_pModel->GetItemWStr(AppModel::MI_IfcName).IsEmpty());
+    EXPECT_TRUE(m_pModel->IsItemEmpty(AppModel::MI_DistDiff));
 }
 
 TEST_F(ResultsTest, ATappedPointOutlastsALookAtAnotherScreen)

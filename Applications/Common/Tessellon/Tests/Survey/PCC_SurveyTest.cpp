@@ -1,4 +1,5 @@
 #include "ABL_SystemState.h"
+#include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_MessageDialog.h"
 #include "ODM_DbCodeGroup.h"
@@ -12,6 +13,7 @@
 #include "PCC_SurveyOptController.h"
 #include "PCC_Tokens.h"
 #include "PCC_VectorPointCloud.h"
+#include "TPI_MeasData.h"
 
 #include <sqlite3.h>
 
@@ -241,6 +243,28 @@ TEST_F(SurveyTest, WhatCantBeComparedStaysInTheJobAloneAndSaysSo)
 
     EXPECT_TRUE(GetDeviations().empty());
     EXPECT_EQ(CountRecords("TessellonSurvey"), 0U);
+}
+
+TEST_F(SurveyTest, OnlyStopStoresAveragedDistances)
+{
+    Run(new PCC::SurveyOptController);
+    TPI::MeasDataC config;
+    ASSERT_TRUE(config.Get() && config.SetEDMMode(SDI::OPTMeasDataC::EM_Averaging) && config.Activate());
+    const auto measureAnd = [this](const char* call) {
+        const std::size_t before = GetDeviations().size();
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(1050);
+        EXPECT_EQ(GetKeyLabel(0), StringC(0, HT_Stop).ToUtf8());
+        EXPECT_EQ(GetKeyLabel(1), StringC(0, HT_Clear).ToUtf8());
+        std::string error;
+        GUI::ScreenC::Instance()->Act(call, error);
+        m_clock.Pass(1000);
+        EXPECT_EQ(GetKeyLabel(1), StringC(0, HT_Distance).ToUtf8());
+        return GetDeviations().size() - before;
+    };
+    EXPECT_EQ(measureAnd(R"([["Key", 1]])"), 0U);
+    EXPECT_EQ(measureAnd(R"([["Escape"]])"), 0U);
+    EXPECT_EQ(measureAnd(R"([["Key", 0]])"), 1U);
 }
 
 TEST_F(SurveyTest, APointAndItsDeviationAreStoredTogetherOrNotAtAll)
