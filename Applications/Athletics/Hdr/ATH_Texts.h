@@ -148,6 +148,7 @@ enum TextT : int {
     L_ATH_THR_STORE_ARC = 141,
     I_ATH_CENTRE_TAKEN = 142,
     L_ATH_THR_AIN_CIRCLE = 143,
+    I_ATH_SEVERAL_DAYS = 144,
 };
 
 }  // namespace ATH

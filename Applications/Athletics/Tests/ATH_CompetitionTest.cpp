@@ -253,6 +253,19 @@ TEST_F(CompetitionTest, TheLastDeclarationOfAnAttemptCounts)
     EXPECT_EQ(GetTable(), ranking) << "from the log";
 }
 
+TEST_F(CompetitionTest, AMeasuredThrowIsNotGivenUpUnasked)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("101", 45.0);
+    Throw("102", 44.0, GUI::SHIFT_F2);  // to correct the one before
+    EXPECT_EQ(GetMessages(), 1);
+    EXPECT_EQ(GetMark(), "44.00");
+    AnswerYes();
+    Press(GUI::SHIFT_F2);
+    EXPECT_EQ(GetMark(), "45.00");
+}
+
 TEST_F(CompetitionTest, TheRankingIsTheSameTheNextTime)
 {
     // Neither what was logged or not sent in between, nor the order of the declarations may matter.
@@ -768,6 +781,45 @@ TEST_F(CompetitionTest, AnotherResultsFileIsAnotherCompetition)
     file = "Finals.log";
     Press(GUI::SHIFT_F5);
     EXPECT_EQ(GetTable(), "102 44.00\n");
+    Press(GUI::F1);
+    // It was sent into the wrong one.
+    file = first;
+    Press(GUI::SHIFT_F2);
+    AnswerYes();
+    Press(GUI::F3);
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetTable(), "102 44.00\n101 45.00\n");
+}
+
+TEST_F(CompetitionTest, AnAttemptThatWasReadBackIsStillTheSame)
+{
+    Open(AE_Discus);
+    AppModelC model(AE_Discus);
+    model.SetAthleteId("101");
+    model.SetTimeAndMark(GMAT::ComposeDateTime(2026, 5, 1, 15, 0, 7.8), 45.0);
+    EXPECT_TRUE(model.WriteMarkToLog());
+    model.ReadLog();
+    model.SetState(AppModelC::AS_Foul);
+    EXPECT_TRUE(model.WriteMarkToLog());
+    ASSERT_EQ(model.GetMarks().size(), 1U);
+    EXPECT_FALSE(model.GetMarks().front().IsValid());
+}
+
+TEST_F(CompetitionTest, ARankingWithLastWeeksAthletesSaysSo)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Throw("101", 45.0);
+    Press(GUI::SHIFT_F5);
+    Press(GUI::F5);
+    EXPECT_EQ(GetScreen()["info"], "");
+    End();
+    std::ofstream(GetLogFile(), std::ios::app)
+        << "\r\n>> Discus distance measure (2020-02-01 15:00:00)\r\n Athlete ID: 101 \r\n Distance: 60.0 \r\n";
+    Open(AE_Discus, true);
+    Act(R"([["Item", 3], ["Key", 10], ["Key", 4]])");
+    EXPECT_EQ(GetTable(), "1 101 60.00\n");
+    EXPECT_NE(GetScreen()["info"], "");
 }
 
 TEST_F(CompetitionTest, WithoutAResultsFileNothingIsSavedThere)
@@ -776,6 +828,13 @@ TEST_F(CompetitionTest, WithoutAResultsFileNothingIsSavedThere)
     AppModelC::GetConfigModel().m_bWriteLog = false;
     SetUpCircle();
     ActRefused(R"([["Key", 8]])");
+    Throw("101", 45.0);  // to warm up
+    AppModelC::GetConfigModel().m_bWriteLog = true;
+    Press(GUI::SHIFT_F1);
+    Press(GUI::F1);
+    Throw("101", 44.0);
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetTable(), "101 44.00\n");
     AppModelC::GetConfigModel().SetDefaults();
 }
 

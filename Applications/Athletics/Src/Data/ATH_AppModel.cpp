@@ -63,7 +63,6 @@ void AppModelC::ClearEvent()
 void AppModelC::StoreEvent()
 {
     VERIFY(!m_Event.IsEmpty());
-    AddMark(m_Event);
     m_EventSaved = m_Event;
     m_savedPosition = m_currentPosition;
 }
@@ -83,10 +82,10 @@ void AppModelC::RestoreSavedEvent()
 /// else doesn't take away a valid one: in older files the next athlete's has the time of the attempt before.
 void AppModelC::AddMark(const MarkData& mark)
 {
-    constexpr double second = 1.0 / 86400.0;  // as exact as the log
+    constexpr double second = 0.999 / 86400.0;  // the log cuts them
     const auto find = [&](auto isSame) {
         return std::ranges::find_if(m_marks, [&](const MarkData& other) {
-            return std::abs(other.m_dTime - mark.m_dTime) < 0.5 * second && isSame(other);
+            return std::abs(other.m_dTime - mark.m_dTime) < second && isSame(other);
         });
     };
     auto known = find([&](const MarkData& other) { return other.m_strAthleteId == mark.m_strAthleteId; });

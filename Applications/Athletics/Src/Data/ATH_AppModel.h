@@ -62,7 +62,7 @@ public:
     void SetAthleteId(const StringC& id) { m_Event.m_strAthleteId = id; }
     void SetTimeAndMark(double time, double mark);
     void ClearEvent();  ///< and where it was measured
-    /// The attempt joins the list of marks and becomes the one before.
+    /// The attempt becomes the one before.
     void StoreEvent();
     void RestoreSavedEvent();
 

@@ -93,15 +93,15 @@ bool AppModelC::WriteMarkToLog()
     if (m_Event.IsEmpty()) {
         return false;
     }
+    FollowLog();  // or the attempt would join those of another competition
     if (IsLogged()) {
         return true;
     }
-    FollowLog();  // or the attempt would join those of another competition
+    AddMark(m_Event);  // it counts, also when the file can't be written or no scoreboard takes it
     if (!AppendToLog(FormatMark())) {
         return false;
     }
     m_logged = m_Event;
-    AddMark(m_Event);  // it counts, also when no scoreboard takes it
     return true;
 }
 
@@ -113,6 +113,7 @@ bool AppModelC::WriteSetupToLog(int) const
 void AppModelC::ReadLog()
 {
     m_marks.clear();
+    m_logged = {};  // that was another file
     m_strLogRead = GetConfigModel().GetLogFilePath();
     const std::string key = ">> " + GetEventName().Left(2).ToUtf8();
     enum { NOTHING, ATHLETE, MARK } expected = NOTHING;

@@ -13,6 +13,8 @@
 #include "GUI_TableDialog.h"
 
 #include <algorithm>
+#include <cmath>
+#include <functional>
 
 namespace ATH {
 namespace {
@@ -199,6 +201,11 @@ void LogViewerTableController::OnF1Pressed()
 void LogViewerTableController::OnF5Pressed()
 {
     Open(CTR_Podium, std::make_unique<RankingTableController>(GetModel()));
+    const auto getDay = [](const MarkData& mark) { return std::floor(mark.m_dTime); };
+    const AppModelC::MarksT& marks = static_cast<AppModelC&>(*GetModel()).GetMarks();
+    if (std::ranges::adjacent_find(marks, std::not_equal_to(), getDay) != marks.end()) {
+        GUI::ShowInfoText(Text(I_ATH_SEVERAL_DAYS));  // last week another athlete may have had the same number
+    }
 }
 
 void RankingTableController::OnInitController()

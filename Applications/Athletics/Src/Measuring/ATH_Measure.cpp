@@ -139,9 +139,11 @@ void MeasureControllerC::Declare(const StringC& athleteId, int state)
 void MeasureControllerC::OnSHF2Pressed()
 {
     AppModelC& model = GetAppModel();
-    if (IsOnHold() || model.GetSavedEvent().IsEmpty()) {
+    // A measured throw that is given up here can't be measured again.
+    if (IsOnHold() || model.GetSavedEvent().IsEmpty() || !BaseCONFControllerC::ConfirmClose(true)) {
         return;
     }
+    FinishMeasurement();
     model.RestoreSavedEvent();
     GetSurveyModel()->SetPointId(model.GetEvent().m_strAthleteId);
     m_bIdUsed = true;
