@@ -374,6 +374,21 @@ TEST_F(CompetitionTest, AFoulIsNoThrowOfTheAthleteBefore)
     EXPECT_EQ(GetTable(), "202 X\n201 55.50\n");
 }
 
+TEST_F(CompetitionTest, FoulsThatNoScoreboardGetsAreEachTheirOwn)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    Unplug();
+    Throw("201", 55.5, GUI::F5);
+    for (const char* const athlete : {"202", "203"}) {
+        m_clock.Pass(60000);
+        Act(R"([["Enter", 1, ")" + std::string(athlete) + R"("], ["Key", 4]])");
+    }
+    Press(GUI::F5);  // again, for the scoreboard
+    Press(GUI::SHIFT_F5);
+    EXPECT_EQ(GetTable(), "203 X\n202 X\n201 X\n");
+}
+
 TEST_F(CompetitionTest, AnAttemptNeedsAnAthleteOfItsOwn)
 {
     Open(AE_Discus);

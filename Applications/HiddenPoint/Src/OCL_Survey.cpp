@@ -208,7 +208,7 @@ void SurveyControllerC::OnSurveyDialogAction()
 
 void SurveyControllerC::UpdateDisplay(int state)
 {
-    ShowMeasuringKeys(state, HT_Stop);
+    ShowMeasuringKeys(state);
     if (state == MS_Averaging) {
         HideKey(F3);
     } else {
@@ -256,7 +256,7 @@ void SurveyControllerC::OnF1Pressed()
 void SurveyControllerC::OnF2Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
-        EndAveraging();
+        ClearAveraging();
     } else if (PrepareInstrument() && !StartDist()) {
         GUI::ShowHostMessage(HT_NotMeasured);
     }

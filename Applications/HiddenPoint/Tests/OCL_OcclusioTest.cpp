@@ -309,7 +309,7 @@ TEST_F(OcclusioTest, ByAStationWithoutHeightItHasNone)
     EXPECT_TRUE(GMP::IsNAN(GetResultValue("H1", "Rod1CoordZ")));
 }
 
-TEST_F(OcclusioTest, TheKeyThatMeasuresEndsAMeanToo)
+TEST_F(OcclusioTest, OnlyStopTakesAMean)
 {
     StoreSettings(MakeSettings(2));
     TPI::MeasDataC config;
@@ -317,9 +317,13 @@ TEST_F(OcclusioTest, TheKeyThatMeasuresEndsAMeanToo)
     m_world.SetTimes(0.1, 0.1, 0.1);
     Start();
     m_world.AimAt("R1");
-    Act(R"([["Key", 0]])");
-    m_clock.Pass(3000);
-    Act(R"([["Key", 0]])");
+    for (const char* end : {R"([["Key", 1]])", R"([["Escape"]])", R"([["Key", 0]])"}) {
+        EXPECT_EQ(GetTitle(), "Measure prism R1");
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(3000);
+        Act(end);
+        m_clock.Pass(1000);
+    }
     EXPECT_EQ(GetTitle(), "Measure prism R2");
 }
 

@@ -14,16 +14,20 @@
 #include <ifcpp/IFC4/include/IfcAxis2Placement3D.h>
 #include <ifcpp/IFC4/include/IfcBlock.h>
 #include <ifcpp/IFC4/include/IfcCartesianPoint.h>
+#include <ifcpp/IFC4/include/IfcCartesianTransformationOperator2D.h>
 #include <ifcpp/IFC4/include/IfcConnectedFaceSet.h>
+#include <ifcpp/IFC4/include/IfcDirection.h>
 #include <ifcpp/IFC4/include/IfcFace.h>
 #include <ifcpp/IFC4/include/IfcFaceOuterBound.h>
 #include <ifcpp/IFC4/include/IfcFixedReferenceSweptAreaSolid.h>
 #include <ifcpp/IFC4/include/IfcLengthMeasure.h>
+#include <ifcpp/IFC4/include/IfcMirroredProfileDef.h>
 #include <ifcpp/IFC4/include/IfcNonNegativeLengthMeasure.h>
 #include <ifcpp/IFC4/include/IfcPolyLoop.h>
 #include <ifcpp/IFC4/include/IfcPolygonalBoundedHalfSpace.h>
 #include <ifcpp/IFC4/include/IfcPolyline.h>
 #include <ifcpp/IFC4/include/IfcPositiveLengthMeasure.h>
+#include <ifcpp/IFC4/include/IfcReal.h>
 #include <ifcpp/IFC4/include/IfcRectangularPyramid.h>
 #include <ifcpp/IFC4/include/IfcSurfaceCurveSweptAreaSolid.h>
 #include <ifcpp/IFC4/include/IfcSweptAreaSolid.h>
@@ -92,6 +96,23 @@ std::shared_ptr<IfcProfileDef> MakeOutline(const IfcAsymmetricIShapeProfileDef& 
     const auto profile = std::make_shared<IfcArbitraryClosedProfileDef>(beam.m_entity_id);
     profile->m_OuterCurve = MakeLine(corners);
     return profile;
+}
+
+std::shared_ptr<IfcDirection> MakeDirection(double x, double y)
+{
+    const auto direction = std::make_shared<IfcDirection>(-1);
+    direction->m_DirectionRatios = {std::make_shared<IfcReal>(x), std::make_shared<IfcReal>(y)};
+    return direction;
+}
+
+/// No file says how such a profile is mirrored, since all are alike; the foreign reader leaves it as it was.
+std::shared_ptr<IfcCartesianTransformationOperator2D> MakeMirror()
+{
+    const auto mirror = std::make_shared<IfcCartesianTransformationOperator2D>(-1);
+    mirror->m_Axis1 = MakeDirection(-1.0, 0.0);
+    mirror->m_Axis2 = MakeDirection(0.0, 1.0);
+    mirror->m_LocalOrigin = MakePoint({});
+    return mirror;
 }
 
 double GetHalf(const std::shared_ptr<IfcPositiveLengthMeasure>& length)
@@ -165,6 +186,8 @@ void RepairIfcModel(BuildingModel& file, const IfcCurvesC& curves)
             }
         } else if (const auto open = std::dynamic_pointer_cast<IfcArbitraryOpenProfileDef>(entity)) {
             Straighten(open->m_Curve, curves);
+        } else if (const auto mirrored = std::dynamic_pointer_cast<IfcMirroredProfileDef>(entity)) {
+            mirrored->m_Operator = MakeMirror();
         } else if (const auto space = std::dynamic_pointer_cast<IfcPolygonalBoundedHalfSpace>(entity)) {
             Straighten(space->m_PolygonalBoundary, curves);
         } else if (const auto block = std::dynamic_pointer_cast<IfcBlock>(entity)) {

@@ -5,6 +5,7 @@
 #include "GUI_FunctionKey.h"
 #include "TBL_Measurement.h"
 #include "TBL_TelescopeControllers.h"
+#include "TPI_Sensor.h"
 
 namespace TBL {
 
@@ -39,16 +40,15 @@ protected:
         this->ShowKey(key, false);
     }
 
-    /// F1 measures or stops, F2 takes the distance alone.
-    /// @param averagingText of F2 while distances are averaged
-    void ShowMeasuringKeys(int state, int averagingText)
+    /// F1 measures or stops, F2 takes the distance alone. Of averaged distances F1 takes the mean and F2 drops it.
+    void ShowMeasuringKeys(int state)
     {
         const bool isReady = state == MeasurementT::MS_Ready;
         this->SetKey(GUI::F1, StringC(0, isReady ? HT_MeasureOptic : HT_Stop));
         if (state == MeasurementT::MS_Measuring) {
             HideKey(GUI::F2);
         } else {
-            this->SetKey(GUI::F2, StringC(0, isReady ? HT_Distance : averagingText));
+            this->SetKey(GUI::F2, StringC(0, isReady ? HT_Distance : HT_Clear));
         }
     }
 
@@ -67,6 +67,12 @@ protected:
     {
         this->EndAveraging();
         this->RemoveDialog(DLG_DistAvg);
+    }
+
+    void ClearAveraging()
+    {
+        this->StopMeasurement();
+        TPI::Sensor()->ResetDist();
     }
 };
 

@@ -10,13 +10,6 @@
 namespace C3D {
 namespace {
 
-constexpr unsigned NEAR = 8;  ///< above the bits of the three sides
-
-/// Points along a straight border lie beside it by what they were measured wrong, and its sides are chords of a round
-/// one, which may lie deeper.
-constexpr double ACCURACY = 0.01;
-constexpr double DEPTH = 0.05;
-
 /// Across the longest side.
 double GetWidth(const MeshC& mesh, unsigned triangle)
 {
@@ -28,10 +21,8 @@ double GetWidth(const MeshC& mesh, unsigned triangle)
 
 }  // namespace
 
-BorderC::BorderC(MeshC& mesh) : m_mesh(mesh), m_flags(mesh.m_triangles.size())
+BorderC::BorderC(MeshC& mesh) : m_mesh(mesh), m_sides(mesh.m_triangles.size()), m_vertices(mesh.m_vertices.size())
 {
-    constexpr double step = 0.1;  // a long side has more than its share of triangles in the box around it
-
     const std::vector<EdgeT> edges = GetEdges(mesh.m_triangles);
     const auto isSame = [&edges](std::size_t a, std::size_t b) {
         return edges[a].m_uLow == edges[b].m_uLow && edges[a].m_uHigh == edges[b].m_uHigh;
@@ -42,32 +33,32 @@ BorderC::BorderC(MeshC& mesh) : m_mesh(mesh), m_flags(mesh.m_triangles.size())
         }
         const auto& [low, high, triangle, isUp] = edges[i];
         const auto start = std::ranges::find(mesh.m_triangles[triangle], isUp ? low : high);
-        m_flags[triangle] |= static_cast<unsigned char>(1U << (start - mesh.m_triangles[triangle].begin()));
-
-        const Point3DT side = mesh.m_vertices[high] - mesh.m_vertices[low];
-        const double parts = std::ceil(Length(side) / step);
-        for (double part = 0.5; part < parts; ++part) {
-            const Point3DT middle = mesh.m_vertices[low] + side * (part / parts);
-            for (const unsigned near : mesh.GetTree().FindAround(middle, step / 2.0 + DEPTH)) {
-                m_flags[near] |= NEAR;
-            }
-        }
+        m_sides[triangle] |= static_cast<char>(1 << (start - mesh.m_triangles[triangle].begin()));
+        m_vertices[low] = m_vertices[high] = 1;
     }
+}
+
+bool BorderC::IsNear(unsigned triangle) const
+{
+    return std::ranges::any_of(m_mesh.m_triangles[triangle],
+                               [this](unsigned vertex) { return m_vertices[vertex] != 0; });
 }
 
 bool BorderC::Contains(const Point3DT& place, unsigned triangle, const Point3DT& normal) const
 {
+    // Points along a straight border lie beside it by what they were measured wrong, and its sides are chords of a
+    // round one, which may lie deeper.
+    const double accuracy = m_mesh.m_bMeasured ? 0.01 : 1e-6;
+    const double depth = m_mesh.m_bMeasured ? 0.05 : 1e-6;
+
     const auto isAtSide = [&](const Point3DT& from, const Point3DT& to) {
-        const auto flatten = [&normal](const Point3DT& line) { return line - normal * Dot(line, normal); };
-        const Point3DT side = flatten(to - from);
-        const Point3DT line = place - from;
-        const double along = std::clamp(Dot(line, side) / Dot(side, side), 0.0, 1.0);
-        return Length(flatten(line) - side * along) < ACCURACY && Length(line - (to - from) * along) < DEPTH;
+        const Point3DT side = to - from;
+        const Point3DT beside = place - from - side * std::clamp(Dot(place - from, side) / Dot(side, side), 0.0, 1.0);
+        return Length(beside) < depth && Length(beside - normal * Dot(beside, normal)) < accuracy;
     };
-    return (m_flags[triangle] & NEAR) != 0 &&
-           std::ranges::any_of(m_mesh.GetTree().FindAround(place, DEPTH), [&](unsigned near) {
+    return IsNear(triangle) && std::ranges::any_of(m_mesh.GetTree().FindAround(place, depth), [&](unsigned near) {
                for (int i = 0; i < 3; ++i) {
-                   if ((m_flags[near] & 1U << i) != 0 &&
+                   if ((m_sides[near] & 1 << i) != 0 &&
                        isAtSide(m_mesh.GetCorner(near, i), m_mesh.GetCorner(near, (i + 1) % 3))) {
                        return true;
                    }
@@ -76,40 +67,36 @@ bool BorderC::Contains(const Point3DT& place, unsigned triangle, const Point3DT&
            });
 }
 
-/// A triangle tells about twice as far as it is wide how a surface goes on. The slivers between points of a border face
-/// anywhere, and count for as little as they have area.
+/// How a surface goes on, a wide triangle tells alone. The slivers between points of a border face anywhere, and count
+/// for as little as they have area.
 Point3DT BorderC::GetNormal(const Point3DT& place, unsigned triangle, double distance) const
 {
-    constexpr std::size_t enough = 200;
+    constexpr double wide = 0.07;
+    constexpr std::size_t enough = 100;
     constexpr double otherWall = 0.5;  // cosine of 60 degrees
 
-    const double reach = 2.0 * distance;
-    if ((m_flags[triangle] & NEAR) == 0 || GetWidth(m_mesh, triangle) >= reach) {
+    if (!m_mesh.m_bMeasured || !IsNear(triangle) || GetWidth(m_mesh, triangle) >= std::min(2.0 * distance, wide)) {
         return Normalise(m_mesh.GetAreaNormal(triangle));
     }
-    double radius = reach / 8.0;
+    double radius = distance / 4.0;
     std::vector<unsigned> near = m_mesh.GetTree().FindAround(place, radius);
-    while (near.size() < enough && radius < reach) {
+    while (near.size() < enough && radius < 2.0 * distance) {
         radius *= 2.0;
         near = m_mesh.GetTree().FindAround(place, radius);
     }
 
     std::vector<Point3DT> normals;  // as long as the part that is near has area
-    Point3DT sum{};
     for (const unsigned other : near) {
         const Point3DT a = m_mesh.GetCorner(other, 0);
-        const Point3DT foot = FindFoot(a, m_mesh.GetCorner(other, 1) - a, m_mesh.GetCorner(other, 2) - a, place);
-        const double nearness = 1.0 - Length(foot - place) / radius;
-        if (nearness <= 0.0) {
-            continue;
+        const Point3DT ab = m_mesh.GetCorner(other, 1) - a;
+        const Point3DT ac = m_mesh.GetCorner(other, 2) - a;
+        const double nearness = 1.0 - Length(FindFoot(a, ab, ac, place) - place) / radius;
+        if (nearness > 0.0) {
+            const double longest = std::max({Dot(ab, ab), Dot(ac, ac), Dot(ac - ab, ac - ab)});
+            normals.push_back(Cross(ab, ac) * (nearness * std::min(1.0, 4.0 * radius * radius / longest)));
         }
-        const Point3DT normal = m_mesh.GetAreaNormal(other);
-        const double width = GetWidth(m_mesh, other);
-        const double part = std::min(1.0, 2.0 * radius * width / Length(normal));
-        normals.push_back(normal * (part * part * nearness));
-        sum = sum + normals.back();
     }
-    const Point3DT facing = Normalise(sum);
+    const Point3DT facing = Normalise(std::accumulate(normals.begin(), normals.end(), Point3DT{}));
     std::erase_if(normals, [&](const Point3DT& normal) { return Dot(normal, facing) < otherWall * Length(normal); });
     return Normalise(std::accumulate(normals.begin(), normals.end(), Point3DT{}));
 }

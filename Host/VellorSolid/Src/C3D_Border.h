@@ -21,8 +21,11 @@ public:
     bool Contains(const Point3DT& place, unsigned triangle, const Point3DT& normal) const;
 
 private:
+    bool IsNear(unsigned triangle) const;
+
     MeshC& m_mesh;
-    std::vector<unsigned char> m_flags;  ///< of each triangle: a bit for each side on the border, another one near it
+    std::vector<char> m_sides;     ///< of each triangle: a bit for each side on the border
+    std::vector<char> m_vertices;  ///< 1 for those on the border
 };
 
 }  // namespace C3D

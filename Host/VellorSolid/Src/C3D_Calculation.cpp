@@ -286,6 +286,7 @@ private:
         }
         DropUnusedVertices(mesh);
         mesh.m_bAnySide = !shape.m_bHeights;
+        mesh.m_bMeasured = true;
         if (shape.m_bHeights && IsMinusSide(Cross(shape.m_plane.m_axes[0], shape.m_plane.m_axes[1]))) {
             TurnTriangles(mesh, std::vector<char>(mesh.m_triangles.size(), 1));
         }

@@ -34,8 +34,9 @@ public:
     Point3DT m_origin{};
     std::vector<Point3DT> m_vertices;
     std::vector<TriangleT> m_triangles;
-    bool m_bVessel = false;   ///< open, or a part of it is, and faces outwards all the same
-    bool m_bAnySide = false;  ///< made from points that tell no side: each piece may face either way
+    bool m_bVessel = false;    ///< open, or a part of it is, and faces outwards all the same
+    bool m_bAnySide = false;   ///< made from points that tell no side: each piece may face either way
+    bool m_bMeasured = false;  ///< made from points, each of which lies a little beside its place
     std::unique_ptr<const TriangleTreeC> m_pTree;
 
 private:

@@ -119,12 +119,10 @@ void MeasureControllerC::Declare(const StringC& athleteId, int state)
     constexpr int sentDecimals = 2;
     const bool isValid = state == AppModelC::AS_Valid;
     AppModelC& model = GetAppModel();
-    const auto isOfAnother = [&athleteId](const AppModelC::MarkData& mark) {
-        return mark.IsValid() && mark.m_strAthleteId != athleteId;
-    };
-    if (!isValid && ((model.GetState() == AppModelC::AS_Sent && isOfAnother(model.GetSavedEvent())) ||
-                     (model.IsLogged() && isOfAnother(model.GetEvent())))) {
-        model.ClearEvent();  // the next athlete's, while the attempt before is still on the screen
+    // A recalled foul is put right; whatever else was declared stays with its athlete.
+    const bool isOver = model.GetState() == AppModelC::AS_Sent ? model.GetSavedEvent().IsValid() : model.IsLogged();
+    if (!isValid && isOver && model.GetEvent().m_strAthleteId != athleteId) {
+        model.ClearEvent();  // the next one's, while the attempt before is still on the screen
     }
     model.SetAthleteId(athleteId);
     model.SetState(state);

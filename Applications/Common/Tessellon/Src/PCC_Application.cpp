@@ -356,13 +356,17 @@ void Application::ApplyConfigurationChanges()
 }
 
 /// The survey screen belongs to one kind of instrument. Where something lies over it, another one takes its place as
-/// soon as it comes up.
+/// soon as it comes up. It may refuse, and keep its instrument, since it has a point that isn't stored yet.
 void Application::OnSystemEvent()
 {
-    GetAppModel()->m_bRestartSurvey = true;
     ResultsController* results = GetResults();
-    if (results != nullptr && results->IsActive()) {
-        VERIFY(results->Close(EC_KEY_CONT, true));  // which asks for an occupied point that isn't stored yet
+    const bool isGnss = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
+    if (results != nullptr && isGnss == (dynamic_cast<SurveyGpsController*>(results) != nullptr)) {
+        return;
+    }
+    GetAppModel()->m_bRestartSurvey = true;
+    if (results != nullptr && results->IsActive() && !results->Close(EC_KEY_CONT, true)) {
+        GetAppModel()->m_bRestartSurvey = false;
     }
 }
 

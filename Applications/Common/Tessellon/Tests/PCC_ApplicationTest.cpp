@@ -98,6 +98,17 @@ protected:
         Act(R"x([["Choose", 29, "Point cloud (PTS)"], ["Key", 0]])x");
     }
 
+    /// With the receiver; it isn't stored yet.
+    void Occupy()
+    {
+        m_world.PlaceRover(600010, 5200010, 402.25);
+        ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+        m_clock.Pass(1000);
+        Act(R"([["Key", 3], ["Key", 0]])");
+        m_clock.Pass(3000);
+        Act(R"([["Key", 0]])");
+    }
+
     A& m_application = *new A;  ///< deleted when it has ended
 };
 
@@ -227,23 +238,34 @@ TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
 
 TEST_F(ApplicationTest, AnotherInstrumentAsksForAnOccupiedPoint)
 {
-    for (const char* screen : {"", R"(, ["Key", 6])"}) {
-        SCOPED_TRACE(screen);
-        m_world.PlaceRover(600010, 5200010, 402.25);
-        ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
-        m_clock.Pass(1000);
-        Act(R"([["Key", 3], ["Key", 0]])");
-        m_clock.Pass(3000);
-        Act(std::string(R"([["Key", 0])") + screen + "]");
+    for (const bool underSettings : {false, true}) {
+        SCOPED_TRACE(underSettings);
+        Occupy();
+        if (underSettings) {
+            Act(R"([["Key", 6]])");
+        }
         const unsigned before = GetModel().GetSurveyCloud()->GetPointCount();
         GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
         ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
         m_clock.Pass(0);
-        if (*screen != '\0') {
+        if (underSettings) {
             Act(R"([["Escape"]])");
         }
         EXPECT_EQ(GetModel().GetSurveyCloud()->GetPointCount(), before + 1);
     }
+
+    // With "Cancel", and when it can't be stored, the receiver stays, and its point with it.
+    Occupy();
+    const unsigned before = GetModel().GetSurveyCloud()->GetPointCount();
+    for (const char* id : {"", "Last"}) {
+        Act(std::string(R"([["Tab", 2], ["Enter", "#1", ")") + id + R"("]])");
+        GUI::ScreenC::Instance()->AnswerNext(*id == '\0' ? GUI::MessageDialogC::MBR_Yes
+                                                         : GUI::MessageDialogC::MBR_Cancel);
+        ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt);
+        EXPECT_TRUE(ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss));
+    }
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetModel().GetSurveyCloud()->GetPointCount(), before + 1);
 }
 
 TEST_F(ApplicationTest, WhoDoesntWantToEndSeesTheResultsAgain)

@@ -37,8 +37,8 @@ ODM::DbTechnicalPointRefC FindCarrier(const ODM::DbTechnicalPointRefC& point)
     return last.IsNull() ? carrier : last;  // whoever measures beside its peg checks the peg alone
 }
 
-/// A peg that was set anew has left the item with a measurement from before. Whoever measures the point again has
-/// agreed to go on with that item.
+/// A peg that was set anew has left the item and its notes with a measurement from before. Whoever measures the point
+/// again has agreed to go on with that item.
 void TakeOverItem(const ODM::DbTechnicalPointRefC& carrier)
 {
     const ODM::DbTechPointStatusFilterC notDeleted(0, ODM::DbTechnicalPointC::TS_LogDeleted);
@@ -47,12 +47,22 @@ void TakeOverItem(const ODM::DbTechnicalPointRefC& carrier)
     }
     for (auto others = carrier->GetAbstractPoint()->GetTechnicalPoints().Query(&notDeleted, ODM::NEWEST_FIRST);
          !others.IsAtEnd(); others.Next()) {
-        const StringC itemId = InventoryModelC::GetItemId(others.Get());
-        if (!itemId.IsEmpty() && others.Get()->GetPurpose() == ODM::DbTechnicalPointC::PU_Point) {
-            InventoryModelC::SetItemId(others.Get(), StringC());
-            InventoryModelC::SetItemId(*carrier, itemId);
-            return;
+        if (others.Get()->GetPurpose() != ODM::DbTechnicalPointC::PU_Point ||
+            InventoryModelC::GetItemId(others.Get()).IsEmpty()) {
+            continue;
         }
+        ODM::DbTechnicalPointGenResultAccessorC before(*others.Get());
+        ODM::DbTechnicalPointGenResultAccessorC present(*carrier);
+        for (int i = 0; i < 4; ++i) {
+            StringC note, own;
+            before.GetPointAnnotation(i, note);
+            present.GetPointAnnotation(i, own);
+            if (own.IsEmpty() && !note.IsEmpty()) {
+                present.SetPointAnnotation(i, note.c_str());
+                before.SetPointAnnotation(i, L"");
+            }
+        }
+        return;
     }
 }
 

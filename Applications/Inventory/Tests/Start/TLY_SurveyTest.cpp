@@ -177,6 +177,7 @@ TEST_P(SurveyScreen, AnItemThatWasBuiltAtItsPegStaysTheSameWhenThePegIsSetAnew)
     Act(R"([["Enter", 150, "P"]])");
     Measure(1010.0);
     Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0], ["Enter", 150, "P"]])");
+    ODM::DbTechnicalPointGenResultAccessorC(*m_pModel->GetItem(L"S1")).SetPointAnnotation(0, L"bent");
     before->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
     setPeg();
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // it carries the item already
@@ -184,6 +185,9 @@ TEST_P(SurveyScreen, AnItemThatWasBuiltAtItsPegStaysTheSameWhenThePegIsSetAnew)
     EXPECT_EQ(GetText(102), "S1");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(DescribeItems(), "P S1 1010") << "once";
+    StringC note;
+    ODM::DbTechnicalPointGenResultAccessorC(*m_pModel->GetItem(L"S1")).GetPointAnnotation(0, note);
+    EXPECT_EQ(note.ToUtf8(), "bent");
 }
 
 TEST_P(SurveyScreen, TheSamePlaceIsTheKnownOne)

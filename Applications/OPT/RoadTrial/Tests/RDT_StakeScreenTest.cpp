@@ -626,6 +626,35 @@ TEST_F(StakeScreenTest, ACheckLeavesWhatIsStaked)
     EXPECT_EQ(GetText(4), "Road surface 4.5");
 }
 
+TEST_F(StakeScreenTest, StakingGoesOnWithWhatWasStakedLast)
+{
+    struct UseT {
+        const char* m_szKind;  ///< "1" stakes a line, "7" checks one
+        const char* m_szChosen;
+        const char* m_szName;
+        const char* m_szToStake;  ///< offered after it
+        const char* m_szToCheck;
+    };
+    for (const UseT& use : {UseT{"7", "New task", "Ditch", "Ditch", "Ditch"},
+                            {"7", "New task", "Gutter", "Gutter", "Gutter"},
+                            {"1", "New task", "Edge", "Edge", "Edge"},
+                            {"1", "New task", "Kerb", "Kerb", "Kerb"},
+                            {"7", "Ditch", "Ditch", "Kerb", "Ditch"},
+                            {"7", "Edge", "Edge", "Kerb", "Edge"},
+                            {"1", "Gutter", "Gutter", "Gutter", "Gutter"}}) {
+        SCOPED_TRACE(std::string(use.m_szKind) + " " + use.m_szName);
+        Act(std::string(R"([["Item", )") + use.m_szKind + R"(], ["Choose", 1, ")" + use.m_szChosen +
+            R"("], ["Enter", 2, ")" + use.m_szName + R"("], ["Key", 0], ["Escape"], ["Escape"]])");
+        m_clock.Pass(1000);
+        Act(R"([["Item", 1]])");
+        EXPECT_EQ(GetText(2), use.m_szToStake);
+        m_clock.Pass(1000);
+        Act(R"([["Escape"], ["Item", 7]])");
+        EXPECT_EQ(GetText(2), use.m_szToCheck) << "to have looked is no use";
+        Act(R"([["Escape"]])");
+    }
+}
+
 TEST_F(StakeScreenTest, TaskOutlastsAPowerCut)
 {
     const auto expectStored = [](double chainage, double step, double offset) {

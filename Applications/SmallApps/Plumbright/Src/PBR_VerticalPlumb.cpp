@@ -141,7 +141,7 @@ void VerticalPlumbController::UpdateDisplay(int state)
     } else {
         SetKey(F5, Text(K_PBR_AUTO));
         SetTitle(Text(IsSecondFaceDue() ? T_PBR_SECOND_FACE : T_PBR_VERTICAL_PLUMB));
-        ShowMeasuringKeys(state, HT_Stop);
+        ShowMeasuringKeys(state);
         SetKey(F3, StringC(0, HT_Store));
     }
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
@@ -156,7 +156,9 @@ void VerticalPlumbController::UpdateDisplay(int state)
 
 void VerticalPlumbController::OnF1Pressed()
 {
-    if (!IsMeasuring()) {
+    if (GetMeasState() == MS_Averaging) {
+        EndAveraging();
+    } else if (!IsMeasuring()) {
         ExecuteAll();
     } else {
         StopMeasurement();
@@ -166,7 +168,9 @@ void VerticalPlumbController::OnF1Pressed()
 void VerticalPlumbController::OnF2Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
-        EndAveraging();
+        ClearAveraging();
+        GetAppModel().ResetResult();
+        RefreshPages();
     } else if (!StartDist()) {
         GUI::ShowHostMessage(HT_NotMeasured);
     }

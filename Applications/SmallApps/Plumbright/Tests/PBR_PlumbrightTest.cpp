@@ -547,6 +547,10 @@ TEST_F(PlumbrightTest, AveragesDistances)
     EXPECT_NEAR(GetTarget()["offsetX"], 0.003, 1e-9);
     Act(R"([["Key", 2]])");
     EXPECT_EQ(CountOffsets(), 1);
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(3000);
+    Act(R"([["Key", 1]])");
+    EXPECT_GT(GetTarget()["offsetX"], 999999.0) << "cleared";
 }
 
 TEST_F(PlumbrightTest, MeasuresByItself)

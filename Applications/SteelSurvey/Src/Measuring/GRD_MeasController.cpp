@@ -91,6 +91,15 @@ void MeasController::OnMeasurementEvent(int event, int state)
     MeasScreen::OnMeasurementEvent(event, state);
 }
 
+void MeasController::OnF2Pressed()
+{
+    const bool clears = GetMeasState() == MS_Averaging;
+    MeasScreen::OnF2Pressed();
+    if (clears) {
+        ClearResults();
+    }
+}
+
 /// Of a new distance, or of the last one with another prism height. None once a tracked prism is lost.
 void MeasController::TakeMeasured()
 {

@@ -30,6 +30,7 @@ public:
     void OnInitController() override;
     void OnControllerActivated() override;
     void OnMeasurementEvent(int event, int state) override;
+    void OnF2Pressed() override;
     bool ValidateMeasData() override;
     bool Store() override;
 

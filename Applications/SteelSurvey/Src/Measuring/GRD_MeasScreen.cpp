@@ -103,7 +103,7 @@ bool MeasScreen::ConfirmClose(bool leaving)
 
 void MeasScreen::UpdateDisplay(int state)
 {
-    ShowMeasuringKeys(state, HT_Clear);
+    ShowMeasuringKeys(state);
     if (state == MS_Averaging) {
         HideKey(F3);
     } else {
@@ -128,8 +128,7 @@ void MeasScreen::OnF1Pressed()
 void MeasScreen::OnF2Pressed()
 {
     if (GetMeasState() == MS_Averaging) {
-        StopMeasurement();
-        TPI::Sensor()->ResetDist();
+        ClearAveraging();
     } else if (GetMeasState() == MS_Ready && MayMeasure() && !StartDist()) {
         GUI::ShowHostMessage(HT_NotMeasured);
     }

@@ -326,7 +326,7 @@ void AppModel::LoadColsMeasured()
     API::Log(LOG, 3, "LoadColsMeasured");
     m_colsMeasured = AppDbResults().LoadColumns();
     for (const ColumnPtrT& column : m_colsMeasured) {
-        column->SetCenterDesign(FindDesignPoint(*column, column->GetCenterMeasured()));
+        column->SetCenterDesign(FindDesignPoint(*column));
         column->CalculateOrKeep();
         const auto design = column->GetCenterDesign();
         API::Log(LOG, 4, "Column: %S DesignPt: %S", column->GetName(),
@@ -345,6 +345,7 @@ void AppModel::TellColumns()
 
 void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
 {
+    column->SetCenterDesign(FindDesignPoint(*column));  // its corners may have found another one near them
     const auto isSame = [&column](const ColumnPtrT& other) {
         return other->GetCenterMeasured() == column->GetCenterMeasured();
     };
@@ -356,12 +357,16 @@ void AppModel::AddMeasuredColumn(const ColumnPtrT& column)
     TellColumns();
 }
 
-/// The nearest to a corner may be a bolt. One that stands where the centre can be is the column's own; between the two
-/// corners first, for a design that has the column's corners as well has one in each of those places.
-ODM::DbTechnicalPointRefC AppModel::FindDesignPoint(const Column& column, const ODM::DbTechnicalPointRefC& point) const
+/// Once the centre is stored, it tells. Before that, the nearest to the last corner may be a bolt: one that stands
+/// where the centre can be is the column's own; between the two corners first, for a design that has the column's
+/// corners as well has one in each of those places.
+ODM::DbTechnicalPointRefC AppModel::FindDesignPoint(const Column& column) const
 {
+    const bool isStored = !column.GetCenterMeasured().IsNull();
+    const auto measured = column.GetMeasuredPoints();
+    const auto point = isStored || measured.empty() ? column.GetCenterMeasured() : measured.back();
     try {
-        for (const Point& center : column.GetPossibleCenters()) {
+        for (const Point& center : isStored ? std::vector<Point>() : column.GetPossibleCenters()) {
             const ColumnPtrT design = FindDesignColumn(center, point);
             if (design != nullptr && IsOwnDesign(design->GetCenter(), center)) {
                 return design->GetCenterDesign();

@@ -97,8 +97,8 @@ public:
     enum ColumnsEventT { CE_Find, CE_Tell };
     OBS::SubjectC* GetColumnsSubject() { return &m_columnsSubject; }
     void TellColumns();
-    /// The design column that a measured one belongs to, of which this point is known; null when none is near.
-    ODM::DbTechnicalPointRefC FindDesignPoint(const Column& column, const ODM::DbTechnicalPointRefC& point) const;
+    /// The design column that a measured one belongs to; null when none is near.
+    ODM::DbTechnicalPointRefC FindDesignPoint(const Column& column) const;
 
     // What a task offers for choice.
     enum OfferT {

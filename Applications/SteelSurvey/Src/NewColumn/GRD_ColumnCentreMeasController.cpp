@@ -196,6 +196,14 @@ void ColumnCentreMeasController::UpdatePreview(const Point& measured)
     }
 }
 
+/// There is one more or less.
+void ColumnCentreMeasController::TakePoints()
+{
+    m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(*m_spColumn));
+    UpdatePreview();
+    UpdateDisplay(GetMeasState());
+}
+
 bool ColumnCentreMeasController::Store()
 {
     // The same point once more is a correction, not another corner.
@@ -213,13 +221,11 @@ bool ColumnCentreMeasController::Store()
         DeletePoint(former->GetUniqueId());
     }
     m_spColumn->Add(stored);
-    m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(*m_spColumn, stored));
     m_ownPoints.insert(stored.GetUniqueId());
     if (IsComplete() && IsMeasuring()) {
         StopMeasurement();  // tracking would go on
     }
-    UpdatePreview();
-    UpdateDisplay(GetMeasState());
+    TakePoints();
     return true;
 }
 
@@ -234,8 +240,7 @@ bool ColumnCentreMeasController::DeletePoint(unsigned id)
         return false;
     }
     m_bLostPoint |= m_ownPoints.erase(id) == 0;
-    UpdatePreview();
-    UpdateDisplay(GetMeasState());
+    TakePoints();
     return true;
 }
 
@@ -268,6 +273,9 @@ bool ColumnCentreMeasController::ConfirmClose(bool leaving)
         StoreCentre();
     } else {
         m_spColumn->CalculateOrKeep();
+        if (m_bLostPoint) {
+            GetAppModel()->TellColumns();  // a list of points may have the lost one
+        }
     }
     return true;
 }
@@ -355,8 +363,6 @@ void ColumnCentreMeasController::OnActiveControllerClosed(int id, int exitCode)
     }
     if (exitCode == EC_KEY_CONT) {
         m_spColumn->SetName(m_spColumn->GetCenterMeasured()->GetName());
-        // Its corners found the design point near them; that of the centre counts, as whenever the job is read again.
-        m_spColumn->SetCenterDesign(GetAppModel()->FindDesignPoint(*m_spColumn, m_spColumn->GetCenterMeasured()));
         m_ownPoints.clear();
         GetAppModel()->AddMeasuredColumn(m_spColumn);
     }
@@ -365,25 +371,34 @@ void ColumnCentreMeasController::OnActiveControllerClosed(int id, int exitCode)
 
 // The map's menu.
 
-unsigned DeleteCommand::GetSelectedId() const
+/// A finger takes the corner of another storey as easily, or the mean of a point that was measured before.
+ODM::DbTechnicalPointRefC DeleteCommand::FindPoint() const
 {
     const GSV::SelectionC* const selection = GetSelection();
-    return selection != nullptr ? selection->GetItem(GSV::OT_Point, 0).GetUniqueId() : 0;
+    if (selection == nullptr || selection->GetCount(GSV::OT_Point) == 0) {
+        return {};
+    }
+    const Point tapped = GetPlace(selection->GetItem(GSV::OT_Point, 0).GetPointRef());
+    double nearest = 0.05;  // two corners or flanges are never that near to each other
+    ODM::DbTechnicalPointRefC found;
+    for (const auto& point : GetPoints(*m_controller.GetColumn()).GetDbPoints()) {
+        if (const double distance = GetPlace(point).Distance2DTo(tapped); distance < nearest) {
+            nearest = distance;
+            found = point;
+        }
+    }
+    return found;
 }
 
 bool DeleteCommand::CanExecute() const
 {
-    const Column& column = *m_controller.GetColumn();
-    return column.GetType() == m_eType && std::ranges::count(GetPoints(column).GetDbPoints(), GetSelectedId(),
-                                                             &ODM::DbTechnicalPointRefC::GetUniqueId) > 0;
+    return m_controller.GetColumn()->GetType() == m_eType && !FindPoint().IsNull();
 }
 
 bool DeleteCommand::Execute()
 {
-    const auto& points = GetPoints(*m_controller.GetColumn()).GetDbPoints();
-    const auto point = std::ranges::find(points, GetSelectedId(), &ODM::DbTechnicalPointRefC::GetUniqueId);
-    return VERIFY(point != points.end()) && ABL::ConfirmDeletePoint(*point) &&
-           m_controller.DeletePoint(GetSelectedId());
+    const ODM::DbTechnicalPointRefC point = FindPoint();
+    return VERIFY(!point.IsNull()) && ABL::ConfirmDeletePoint(point) && m_controller.DeletePoint(point.GetUniqueId());
 }
 
 }  // namespace GRD

@@ -44,6 +44,7 @@ private:
     bool IsComplete() const;  ///< four corners or two flanges
     void UpdateCounter();
     void UpdatePreview(const Point& measured = Point());
+    void TakePoints();
     bool ConfirmCentre() const;
     void OpenNewColumn();
     void StoreCentreAndEdit();
@@ -54,7 +55,7 @@ private:
     bool m_bLostPoint = false;       ///< one that the stored centre was computed from
 };
 
-/// Deletes the corner or flange that is selected on the map.
+/// Deletes the corner or flange that is selected on the map, or lies where the selected point does.
 class DeleteCommand : public ABL::TapMapCommandC {
 public:
     DeleteCommand(ColumnCentreMeasController& controller, Column::MeasureType type)
@@ -66,7 +67,7 @@ public:
     bool CanExecute() const override;
 
 private:
-    unsigned GetSelectedId() const;  ///< 0 without a selection
+    ODM::DbTechnicalPointRefC FindPoint() const;  ///< null when there is none
 
     ColumnCentreMeasController& m_controller;
     Column::MeasureType m_eType;

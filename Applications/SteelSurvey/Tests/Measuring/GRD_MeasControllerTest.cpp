@@ -221,6 +221,7 @@ TEST_F(MeasControllerTest, AveragesUntilTheUserHasEnough)
     EXPECT_EQ(GetKeys(), "Stop Clear View");
     Press(GUI::F2);
     EXPECT_EQ(GetKeys(), "Measure Distance Store View");
+    EXPECT_TRUE(GMP::IsNAN(GetDeviation(screen)));
     TakeMessages();
     Press(GUI::F3);
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{261U}) << "cleared";

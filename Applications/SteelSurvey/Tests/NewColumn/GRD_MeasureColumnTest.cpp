@@ -157,6 +157,22 @@ TEST_F(MeasureColumnTest, BoltsAloneLeaveAStoredCentreAlone)
     EXPECT_NEAR(MakeModel().GetMeasuredColumns()[0]->GetCenter().Distance2DTo({1018.155, 1016.145}), 0.0, 5e-4);
 }
 
+/// It was on the next column, whose design would put the centre on the wrong side of the face.
+TEST_F(MeasureColumnTest, ACornerThatWasTakenBackDecidesNothing)
+{
+    AddPoint(GetDesign(), "C2", {1018.15, 1016.15, 100.0});
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Measure(1012.3, 1016.3);
+    Measure(1012.3, 1016.0);
+    Measure(1018.0, 1016.3);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    ActRefused(R"([["Escape"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // one face of a square column
+    Act(R"([["Key", 4], ["Key", 0]])");
+    EXPECT_NEAR(GetColumn()->GetCenter().Distance2DTo({1012.15, 1016.15}), 0.0, 5e-4);
+}
+
 /// A few millimetres off, the column has a corner nearer to its design than the centre is.
 TEST_F(MeasureColumnTest, OppositeCornersAreEnoughBesideDesignedOnes)
 {
@@ -359,6 +375,24 @@ TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
     EXPECT_GT(columns[0]->GetCenterMeasured()->GetTimeStamp(), firstTime);
 }
 
+/// Its corners lie above those of the base, and the finger takes either.
+TEST_F(MeasureColumnTest, DeletesTheCornerOfItsOwnStorey)
+{
+    const auto base = StoreColumn("M1", 1012.15, 1016.15)->GetCorners()->GetDbPoints();
+    StoreColumn("M1 top", 1012.155, 1016.147, 104.0);
+    auto* const screen = new ColumnCentreMeasController(MakeModel().GetMeasuredColumns()[1]);
+    screen->SetModel(m_model.GetModel());
+    Run(screen);
+    EXPECT_TRUE(screen->GetGsv()->Tap({GetJob(), GSV::OT_Point, base[2].GetUniqueId()}));
+    DeleteCommand command(*screen, Column::MT_Corners);
+    command.SetGsvCtrl(screen->GetGsv());
+    ASSERT_TRUE(command.CanExecute());
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    EXPECT_TRUE(command.Execute());
+    EXPECT_TRUE(base[2]->IsInDB());
+    EXPECT_EQ(AppDbResults().LoadColumns()[1]->GetPointCount(), 3);
+}
+
 /// Leaving after the centre was stored must not take away the corner that it was computed from.
 TEST_F(MeasureColumnTest, KeepsTheCornersOfAStoredCentre)
 {
@@ -374,6 +408,24 @@ TEST_F(MeasureColumnTest, KeepsTheCornersOfAStoredCentre)
     const ColumnVecT columns = AppDbResults().LoadColumns();
     ASSERT_EQ(columns.size(), 1U);
     EXPECT_EQ(columns[0]->GetPointCount(), 4);
+}
+
+/// A bolt stands nearer to the last corner, and where two corners alone could have their centre.
+TEST_F(MeasureColumnTest, AStoredColumnKeepsItsDesign)
+{
+    AddPoint(GetDesign(), "Bolt", {1012.33, 1016.15, 100.0});
+    StoreColumn("M1", 1012.19, 1016.15);
+    auto* const screen = new ColumnCentreMeasController(MakeModel().GetMeasuredColumns()[0]);
+    screen->SetModel(m_model.GetModel());
+    Run(screen);
+    const auto corners = screen->GetColumn()->GetCorners()->GetDbPoints();
+    EXPECT_TRUE(screen->DeletePoint(corners[2].GetUniqueId()));
+    Measure(1012.34, 1016.3);
+    Act(R"([["Key", 4], ["Escape"], ["Escape"]])");
+    EXPECT_EQ(GetColumn()->GetCenterDesign()->GetName(), StringC("C1")) << "left without another look";
+    corners[0]->Delete();
+    corners[3]->Delete();
+    EXPECT_EQ(MakeModel().GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("C1")) << "one face is left";
 }
 
 /// Whoever reads the job later computes the centre from the corners that it has.

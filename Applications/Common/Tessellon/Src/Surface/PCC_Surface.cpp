@@ -226,6 +226,9 @@ std::optional<Surface::BeyondT> Surface::FindBeyond(const Point& point, const Pr
 {
     constexpr double unnoticed = 1e-4;
 
+    if (std::abs(nearest.Distance) < unnoticed) {
+        return std::nullopt;
+    }
     const Point foot = nearest.GetProjectedPoint();
     C3D::Point3DT side{};
     if (!m_pSurface->FindBorder(ToC3D(foot), triangle, std::min(std::abs(nearest.Distance), CLOSE), side)) {

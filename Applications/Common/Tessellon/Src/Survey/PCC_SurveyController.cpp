@@ -82,9 +82,8 @@ void SurveyController::OnInitController()
 void SurveyController::OnControllerActivated()
 {
     API::Log(CHANNEL, 3, "SurveyController::OnControllerActivated");
-    if (IsReturning() && GetAppModel()->m_bRestartSurvey) {  // another instrument was chosen meanwhile
-        Close(EC_KEY_CONT, true);
-        return;
+    if (IsReturning() && GetAppModel()->m_bRestartSurvey && Close(EC_KEY_CONT, true)) {
+        return;  // another instrument was chosen meanwhile
     }
     if (m_bStartInMeasureMode && !m_bPrepared) {
         EnterMeasureMode();

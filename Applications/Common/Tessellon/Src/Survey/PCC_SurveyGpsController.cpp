@@ -99,11 +99,11 @@ void SurveyGpsController::OnSHF3Pressed()
 
 bool SurveyGpsController::ConfirmClose(bool leaving)
 {
-    if (!leaving) {
-        if (GetMeasState() == MS_Occupying) {
-            AbortOccupation();
-        } else if (GetMeasState() == MS_Occupied) {
-            AskToStore();
+    if (!leaving) {  // another instrument was chosen
+        StopOccupation();
+        if (GetMeasState() == MS_Occupied && !AskToStore()) {
+            ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss);  // which still has its point
+            return false;
         }
         return SurveyController::ConfirmClose(leaving);
     }

@@ -222,6 +222,25 @@ TEST(Surface, GoesOnBeyondABorderThatWasMeasured)
     }
 }
 
+/// An angle of steel has another face 5 cm away, which says nothing about how this one would go on.
+TEST(Surface, GoesOnBeyondABorderAsItsLastFaceWasDrawn)
+{
+    const TST::TempFolderC folder;
+    const auto path = folder.GetPath() / "Angle.dxf";
+    std::ofstream(path)
+        << "0\n3DFACE\n10\n0\n20\n0\n30\n0\n11\n3\n21\n0\n31\n0\n12\n3\n22\n0.05\n32\n0\n13\n0\n23\n0.05\n33\n0\n"
+           "0\n3DFACE\n10\n0\n20\n0\n30\n0\n11\n3\n21\n0\n31\n0\n12\n3\n22\n0\n32\n0.05\n13\n0\n23\n0\n33\n0.05\n"
+           "0\nEOF\n";
+    PCC::Surface surface;
+    ASSERT_TRUE(surface.CreateMeshFromFile(nullptr, path.c_str(), PCC::Surface::FK_Dxf));
+    for (const double beyond : {0.01, 0.04, 0.07}) {
+        for (const double before : {-0.03, 0.01}) {
+            EXPECT_NEAR(std::abs(surface.Project({1.3, before, 0.05 + beyond}).Distance), std::abs(before), 1e-6);
+            EXPECT_NEAR(std::abs(surface.Project({1.3, 0.05 + beyond, before}).Distance), std::abs(before), 1e-6);
+        }
+    }
+}
+
 TEST(Surface, ProjectsManyAsEachAlone)
 {
     PCC::Surface surface;

@@ -144,6 +144,9 @@ public:
         return HasValue("_OffsetSwitches") ? std::optional(Read<int>("_OffsetSwitches")) : std::nullopt;
     }
     void SetOffsetSwitches(int bits) { SetValue("_OffsetSwitches", bits); }
+    /// Of a task that is staked from; 0 without one.
+    double GetLastCheck() const { return Read<double>("_LastCheck"); }
+    void SetLastCheck(double time) { SetValue("_LastCheck", time); }
     SlopeDirectionT GetManualSlopeDirection() const { return Read<SlopeDirectionT>("_ManSlpDir"); }
     void SetManualSlopeDirection(SlopeDirectionT value) { WriteEnum("_ManSlpDir", value); }
     RCL::DoubleC GetManualSlopeCutRatio() const { return Read<RCL::DoubleC>("_ManSlpCutRatio", TWO_TO_ONE); }

@@ -28,6 +28,8 @@ class TaskItemC : public LastUsedItemC {
 public:
     unsigned GetRecordId() const { return m_uRecordId; }
     void SetRecordId(unsigned id) { m_uRecordId = id; }
+    bool IsOnlyChecked() const { return m_bOnlyChecked; }  ///< nobody has staked from it
+    void SetOnlyChecked(bool isOnlyChecked) { m_bOnlyChecked = isOnlyChecked; }
     virtual const StringC& GetCreator() const { return m_strCreator; }
     virtual void SetCreator(const StringC& creator) { m_strCreator = creator; }
     virtual const StringC& GetDescription() const { return m_strDescription; }
@@ -35,6 +37,7 @@ public:
 
 private:
     unsigned m_uRecordId = 0;
+    bool m_bOnlyChecked = false;
     StringC m_strCreator;
     StringC m_strDescription;
 };

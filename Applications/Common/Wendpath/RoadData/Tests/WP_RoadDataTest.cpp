@@ -213,6 +213,9 @@ TEST_F(RoadDataTest, AlongTheRoad)
     Act(R"([["Enter", 9, "1150"]])");
     Act(F1);
     EXPECT_EQ(GetText(5), "1+150.000");
+    Act(R"([["Enter", 6, "25"], ["Choose", 2, "Subgrade"]])");
+    EXPECT_EQ(GetText(5), "1+000.000") << "each layer is entered at its start";
+    EXPECT_EQ(GetText(6), "25.000");
 }
 
 TEST_F(RoadDataTest, OpensOnlyAtAPlaceThatTheUserMeans)

@@ -127,6 +127,11 @@ constexpr int LOOKS_BACK = 1 << std::size(s_switches);
 /// Until somebody stakes from the task.
 constexpr int ONLY_CHECKED = LOOKS_BACK << 1;
 
+bool IsOnlyChecked(const DbRoadTaskAccessorC& record)
+{
+    return (record.GetOffsetSwitches().value_or(0) & ONLY_CHECKED) != 0;
+}
+
 void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, const ConfigContainerC& configs)
 {
     const auto orZero = [](const RCL::DoubleC& value) { return value.IsValid() ? value : RCL::DoubleC(0.0); };
@@ -407,15 +412,17 @@ bool ObjectWizardModelC::StoreTask(bool overwrite)
         if (!VERIFY(!record.IsNull())) {
             return false;
         }
-        record->SetRoleName(name.c_str());
         fields->Attach(record);
         fields->SetTaskName(m_task.m_strName);
         const bool isCheck = ConfigContainerC::Instance()->IsCheckSetoutActive();
         if (isCheck && !overwrite) {
             fields->SetOffsetSwitches(ONLY_CHECKED);
         }
-        // What is staked stays, whatever is checked.
-        if (!isCheck || (fields->GetOffsetSwitches().value_or(0) & ONLY_CHECKED) != 0) {
+        // What is staked stays, whatever is checked, and so does what was staked last.
+        if (isCheck && !IsOnlyChecked(*fields)) {
+            fields->SetLastCheck(GMAT::Now());
+        } else {
+            record->SetRoleName(name.c_str());
             WriteTask(*fields);
             StoreTask(fields.get());
         }
@@ -462,15 +469,10 @@ bool ObjectWizardModelC::LoadTask(unsigned id)
         }
         LoadSetoutData(fields.get());
         m_uTaskId = id;
-    } catch (const ODM::DbErrorC& error) {
-        transaction.HandleError(error, 1, "WP::ObjectWizardModelC::LoadTask", __LINE__);
-        return false;
-    }
-    try {  // the task is loaded even when its last use can't be noted
-        ODM::DbPointResultExtentC(job).Find(id)->SetRoleName(MakeRecordName(GetRoleNameAbbr(GetActiveType())).c_str());
         transaction.Commit();
     } catch (const ODM::DbErrorC& error) {
         transaction.HandleError(error, 1, "WP::ObjectWizardModelC::LoadTask", __LINE__);
+        return false;
     }
     return true;
 }
@@ -488,6 +490,7 @@ bool ObjectWizardModelC::LoadAllTasks(bool force)
         return false;
     }
     const std::string abbreviation = GetRoleNameAbbr(GetActiveType()).ToUtf8();
+    const bool isCheck = ConfigContainerC::Instance()->IsCheckSetoutActive();
     try {
         const ODM::DbSortCriterionC byName(0, ODM::DbSortCriterionC::SC_Name);
         for (auto record = m_application->GetPointResults().Query(nullptr, byName); !record.IsAtEnd(); record.Next()) {
@@ -503,7 +506,8 @@ bool ObjectWizardModelC::LoadAllTasks(bool force)
             item->SetName(text);
             item->SetRecordId(record.Get()->GetUniqueId());
             item->SetRecordValue(record.Get()->GetTimeStamp());
-            item->SetLastUsed(ReadLastUse(name));
+            item->SetLastUsed(isCheck ? std::max(ReadLastUse(name), fields.GetLastCheck()) : ReadLastUse(name));
+            item->SetOnlyChecked(IsOnlyChecked(fields));
             fields.GetTaskCreator(text);
             item->SetCreator(text);
             StringC second;
@@ -518,6 +522,10 @@ bool ObjectWizardModelC::LoadAllTasks(bool force)
     }
     m_tasksByName = m_tasksByUse;
     std::ranges::stable_sort(m_tasksByUse, LastUsedItemLessC(SO_LastUsed));
+    if (!isCheck) {
+        std::ranges::stable_partition(
+            m_tasksByUse, [](const auto& item) { return !item.template Cast<TaskItemC>()->IsOnlyChecked(); });
+    }
     std::ranges::stable_sort(m_tasksByName, LastUsedItemLessC(SO_Name));
     m_bTasksLoaded = true;
     return true;

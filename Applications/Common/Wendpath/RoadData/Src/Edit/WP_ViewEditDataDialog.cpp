@@ -114,6 +114,7 @@ void ViewEditDataDialogC::ShowChainage()
 void ViewEditDataDialogC::OnLayerChosen(int event, int)
 {
     if (event == GUI::EV_Chosen) {
+        UpdateData();  // a step that was typed stays
         m_model.SetSelectedLayerIndex(
             static_cast<unsigned>(GetLine(CTRL_Layer).GetComboBoxInputCtrl()->GetSelectedId()));
         m_model.SetChainage(RCL::ChainageC());  // each layer is entered at its start
