@@ -423,6 +423,14 @@ test("a phone shows what the last field of a screen offers", async () => {
   await browser.resize(1000, 720);
 });
 
+test("a phone offers its number pad only where it has all that can be typed", async () => {
+  const [distance, timeOfDay] = [9, 6];
+  const lines = [[distance, "2.500", "m"], [distance, "8' 2.425\"", ""], [distance, "", ""], [timeOfDay, "12:30", ""]];
+  const pads = await browser.run(`return import("/lines.js").then(({ makeField }) => arguments[0].map(([kind, text, unit]) =>
+    makeField({ class: "EditValueCtrl", handle: "none", kind, text, unit })[0].inputMode))`, lines);
+  assert.deepEqual(pads, ["decimal", "text", "text", "text"]);
+});
+
 test("an answer is much larger than its neighbours, and whole", async () => {
   const texts = ["-0.012", "2600000.123", "12+345.678", "17060367.454", "359°59'59\""];
   for (const [width, height, besideMap] of [[1000, 720], [1280, 800, "430px"], [601, 800], [390, 844], [320, 640], [844, 390]]) {

@@ -11,6 +11,8 @@
 #include "GSV_GeospatialViewDialog.h"
 #include "GUI_BaseCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
 #include "SDI_Position.h"
@@ -174,6 +176,9 @@ bool PointSurveyControllerC::Store()
     }
     m_bStored = !results.GetStoredPoint().IsNull();
     results.ShowPointStoreMessage();
+    if (results.GetAveragingCount(1) > 1) {  // the point lies elsewhere than the screen says
+        GUI::ShowInfoText(GUI::FormatText(0, HT_MeanOfMany, results.GetAveragingCount(0)));
+    }
     return true;
 }
 

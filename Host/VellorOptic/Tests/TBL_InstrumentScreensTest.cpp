@@ -330,6 +330,17 @@ TEST_F(InstrumentScreensTest, ThePointSurveyIsRunByItsKeys)
     EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), nullptr);
 }
 
+TEST_F(InstrumentScreensTest, WhoMeasuresAPointAgainIsToldThatItsMeanCounts)
+{
+    Run(ABL::CreateController(ABL::HS_PointSurvey));
+    for (const char* const told : {"Point 1 is stored.", "2 measurements were averaged."}) {
+        dynamic_cast<TBL::SurveyModelC*>(GUI::ScreenC::Instance()->GetActiveController()->GetModel())->SetPointId(L"1");
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(1500);
+        EXPECT_EQ(GetScreen()["info"], told);
+    }
+}
+
 TEST_F(InstrumentScreensTest, OnlyStopStoresAveragedDistances)
 {
     constexpr unsigned noMeasurement = 261;

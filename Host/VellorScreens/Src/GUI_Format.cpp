@@ -46,9 +46,12 @@ std::pair<long long, std::string> SplitFixed(double value, int decimals)
 
 std::string FormatFeetAndInches(double feet, int decimals)
 {
+    constexpr int mostChosen = 4;  // whoever asks for more decimals has to tell two lengths apart: finer parts do that
+
     // All inches are rounded first and split afterwards, so that 11.9999 inches become a foot.
     const double inches = std::abs(feet) * 12;
-    const long long fraction = Settings().GetFootInchFraction();
+    const long long fraction = static_cast<long long>(Settings().GetFootInchFraction())
+                               << std::max(0, decimals - mostChosen);
     long long whole = 0;
     std::string part;
     if (fraction > 1) {

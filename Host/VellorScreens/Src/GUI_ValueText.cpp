@@ -68,6 +68,16 @@ std::string ReadCommas(std::string text)
     return text;
 }
 
+/// Some phones write ’ and ” for the marks of feet and inches, minutes and seconds.
+StringC ReadMarks(StringC text)
+{
+    text.Replace(L'\u2019', L'\'');
+    text.Replace(L'\u2018', L'\'');
+    text.Replace(L'\u201D', L'"');
+    text.Replace(L'\u201C', L'"');
+    return text;
+}
+
 bool TakeSign(std::string& text)
 {
     const bool isNegative = !text.empty() && text[0] == '-';
@@ -279,7 +289,7 @@ int GetStationDigits()
 
 std::optional<double> ParseValue(const StringC& typed, int kind, double before)
 {
-    std::string text = ReadCommas(Trim(typed.ToUtf8()));
+    std::string text = ReadCommas(Trim(ReadMarks(typed).ToUtf8()));
     const std::string unit = UnitText(kind).ToUtf8();
     if (!unit.empty() && text.size() > unit.size() && text.compare(text.size() - unit.size(), unit.size(), unit) == 0) {
         text = Trim(text.substr(0, text.size() - unit.size()));

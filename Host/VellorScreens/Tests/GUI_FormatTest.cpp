@@ -146,6 +146,14 @@ TEST(Format, WhatIsBeyondItsLimitReadsSo)
         EXPECT_EQ(FormatLimit(c.m_dLimit, c.m_dMetres).ToUtf8(), c.m_szLimit);
     }
     UTL::UtilitySettingsC::Get().SetDistanceDecimals(3);
+
+    constexpr int feetAndInches = 2;
+    const UnitsC units(feetAndInches);
+    UTL::UtilitySettingsC::Get().SetFootInchFraction(4);
+    EXPECT_EQ(FormatDeviation(0.0300, 0.02), StringC("0' 1 1/4\""));
+    EXPECT_EQ(FormatDeviation(0.0206, 0.02), StringC("0' 0 13/16\""));
+    EXPECT_EQ(FormatLimit(0.02, 0.0206), StringC("0' 0 25/32\""));
+    EXPECT_EQ(FormatDeviation(0.0199, 0.02), StringC("0' 0 3/4\""));
 }
 
 TEST(Format, DatesAndTimes)
