@@ -13,7 +13,8 @@ class ApplicationC;
 namespace ABL {
 
 /// Knows which survey screen belongs to the active sensor. When the user changes the sensor, it closes the other one's
-/// screen with EC_KEY_CONT as soon as that is in front.
+/// screen with EC_KEY_CONT as soon as that is in front. A screen that refuses, since it has something to store, keeps
+/// its sensor.
 class VELLOR_EXPORT SurveyControlSelectorC {
 public:
     explicit SurveyControlSelectorC(GUI::ApplicationC* application);

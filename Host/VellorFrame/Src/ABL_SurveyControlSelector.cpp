@@ -4,6 +4,7 @@
 #include "GUI_Application.h"
 #include "GUI_Controller.h"
 #include "GUI_ExitCode.h"
+#include "OS_EventLoop.h"
 
 namespace ABL {
 
@@ -44,19 +45,29 @@ void SurveyControlSelectorC::CloseOldScreen()
     constexpr unsigned checkEachMs = 200;
 
     m_timer.Stop();
-    const int oldId = GetCtrlMeasSysNew() == m_iGnss ? m_iOpt : m_iGnss;
+    const int newId = GetCtrlMeasSysNew();
+    const int oldId = newId == m_iGnss ? m_iOpt : m_iGnss;
     GUI::ControllerC* oldScreen = m_pApplication->GetController(oldId);
-    if (oldScreen == nullptr || m_pApplication->GetActiveControllerID() != oldId) {
+    if (oldScreen == nullptr || m_pApplication->GetActiveControllerID() == newId) {
         return;
     }
-    if (!oldScreen->IsActive()) {
+    const bool isAsking = OS::EventLoopC::Get().GetDepth() > 1;  // and goes on with the answer
+    if (isAsking || !oldScreen->IsActive()) {
         m_timer.Start(checkEachMs);
         return;
     }
     const std::shared_ptr<bool> switched = m_pSwitched;
     *switched = true;
-    oldScreen->Close(EC_KEY_CONT);
+    const bool isClosed = oldScreen->Close(EC_KEY_CONT, true);
     *switched = false;
+    if (isClosed) {
+        return;
+    }
+    if (oldScreen->IsActive()) {
+        ABL_SystemState()->SetSensorKind(oldId == m_iGnss ? SystemStateC::SK_Gnss : SystemStateC::SK_Opt);
+    } else {
+        m_timer.Start(checkEachMs);  // what it has stored has a screen of its own first
+    }
 }
 
 }  // namespace ABL

@@ -13,9 +13,11 @@
 #include "ABL_SystemState.h"
 #include "GUI_Application.h"
 #include "GUI_Controller.h"
+#include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
 #include "ODM_DbError.h"
+#include "OS_EventLoop.h"
 #include "OS_Plugin.h"
 #include "TST_ExpectedReport.h"
 #include "TST_Screen.h"
@@ -234,6 +236,10 @@ namespace {
 /// Two survey screens, one for each sensor, and a menu behind them.
 class SurveyApplicationC : public GUI::ApplicationC {
 public:
+    static constexpr int SETTINGS = 6;
+
+    bool m_bHasPoint = false;  ///< which isn't stored
+
     SurveyApplicationC() { m_selector.SetIds(3, 4); }
 
     void OnInitApplication() override { Open(m_selector.GetCtrlMeasSysNew()); }
@@ -241,6 +247,9 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override
     {
         RemoveController(id);
+        if (id == SETTINGS) {
+            return;
+        }
         if (m_selector.IsMeasSysSwitched()) {
             EXPECT_EQ(exitCode, EC_KEY_CONT);
             Open(m_selector.GetCtrlMeasSysNew());
@@ -251,12 +260,21 @@ public:
 
     void Open(int id, GUI::AppBaseC* parent = nullptr)
     {
-        auto* controller = new GUI::ControllerC;
+        auto* controller = new ScreenC(*this);
         controller->AddDialog(1, new GUI::StandardDialogC(StringC("Survey")), true);
         (parent != nullptr ? *parent : *this).AddController(id, controller, true);
     }
 
 private:
+    class ScreenC : public GUI::ControllerC {
+    public:
+        explicit ScreenC(const SurveyApplicationC& application) : m_application(application) {}
+        bool ConfirmClose(bool) override { return !m_application.m_bHasPoint; }
+
+    private:
+        const SurveyApplicationC& m_application;
+    };
+
     ABL::SurveyControlSelectorC m_selector{this};
 };
 
@@ -282,6 +300,41 @@ TEST_F(RunApplication, AnotherSensorBringsItsOwnSurveyScreen)
     Act(R"([["Escape"]])");
     m_clock.Pass(1000);
     EXPECT_EQ(application->GetActiveControllerID(), 4);
+
+    application->Open(SurveyApplicationC::SETTINGS);
+    ABL_SystemState()->SetSensorKind(GNSS);
+    m_clock.Pass(1000);
+    EXPECT_EQ(application->GetActiveControllerID(), SurveyApplicationC::SETTINGS);
+    Act(R"([["Escape"]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(application->GetActiveControllerID(), 3);
+
+    application->m_bHasPoint = true;
+    ABL_SystemState()->SetSensorKind(TOTAL_STATION);
+    m_clock.Pass(1000);
+    EXPECT_EQ(application->GetActiveControllerID(), 3);
+    EXPECT_EQ(ABL_SystemState()->GetSensorKind(), GNSS) << "the screen in front is that of the active sensor";
+    application->m_bHasPoint = false;
+    ABL_SystemState()->SetSensorKind(TOTAL_STATION);
+    EXPECT_EQ(application->GetActiveControllerID(), 4);
+
+    // Who has asked goes on with the answer on the same screen.
+    OS::EventLoopC& loop = OS::EventLoopC::Get();
+    GUI::ScreenC::Instance()->SetMessageOpened([&loop] {
+        loop.Post([] {
+            ABL_SystemState()->SetSensorKind(GNSS);
+            Act(R"([["Key", 3]])");
+        });
+    });
+    loop.Post([application] {
+        EXPECT_TRUE(GUI::Ask(1, "Store it?"));
+        EXPECT_EQ(application->GetActiveControllerID(), 4);
+    });
+    m_clock.Pass(0);
+    GUI::ScreenC::Instance()->SetMessageOpened(nullptr);
+    m_clock.Pass(1000);
+    EXPECT_EQ(application->GetActiveControllerID(), 3);
+    ABL_SystemState()->SetSensorKind(TOTAL_STATION);
 
     application->SetActivateListener(new ABL::LockActiveMeasSysC);
     EXPECT_FALSE(ABL_SystemState()->SetSensorKind(GNSS));

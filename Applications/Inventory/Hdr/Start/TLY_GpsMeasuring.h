@@ -50,6 +50,11 @@ public:
 
 private:
     void StopMeasuring() override { this->AbortOccupation(); }
+    bool EndMeasuring() override
+    {
+        this->StopOccupation();
+        return this->GetMeasState() == BaseT::MS_Occupied;
+    }
 
     /// Whoever thinks better of it carries the pole on, and what is stored next lies there.
     bool ConfirmStore() override

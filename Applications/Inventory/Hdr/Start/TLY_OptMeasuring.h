@@ -56,6 +56,7 @@ public:
 
 private:
     void StopMeasuring() override { this->StopMeasurement(); }
+    bool EndMeasuring() override { return !this->IsMeasuring() && this->PrepareStore(); }
 
     std::vector<int> GetLines() const override
     {

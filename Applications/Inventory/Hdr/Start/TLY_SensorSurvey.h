@@ -1,6 +1,8 @@
 #pragma once
 
 #include "API_Assert.h"
+#include "API_HostTexts.h"
+#include "GUI_Message.h"
 #include "TLY_Survey.h"
 
 namespace TLY {
@@ -28,6 +30,11 @@ public:
         MeasurementT::OnControllerClosed(exitCode);
         SurveyT::OnControllerClosed(exitCode);
     }
+    /// A confirming close comes when another instrument was chosen. What this one has measured isn't lost.
+    bool ConfirmClose(bool leaving) override
+    {
+        return leaving || !EndMeasuring() ? SurveyT::ConfirmClose(leaving) : AskToStore();
+    }
     bool Store() override { return this->StoreMeasured(); }
 
     SurveyModelT* GetSurveyModel() const override { return MeasurementT::GetSurveyModel(); }
@@ -38,6 +45,18 @@ public:
     bool IsOnHold() override { return MeasurementT::IsOnHold(); }
     bool PrepareStore() override { return MeasurementT::PrepareStore(); }
     void AfterStore() override { MeasurementT::AfterStore(); }
+
+private:
+    virtual bool EndMeasuring() = 0;  ///< true when there is a point now that isn't stored
+
+    bool AskToStore()
+    {
+        const int answer = GUI::ShowHostMessage(HT_ConfirmStore);
+        if (answer == GUI::MessageDialogC::MBR_Yes) {
+            Store();  // its item comes next, and this screen closes after that
+        }
+        return answer == GUI::MessageDialogC::MBR_No;
+    }
 };
 
 }  // namespace TLY

@@ -263,6 +263,30 @@ TEST_P(SurveyScreen, AStopInTheMiddleStoresNothing)
     EXPECT_EQ(DescribeItems(), "1 S1 1011");
 }
 
+TEST_P(SurveyScreen, WhoeverChoosesAnotherInstrumentIsAskedForAPointThatIsNotStored)
+{
+    using enum GUI::MessageDialogC::MessageBoxResultT;
+    GUI::ControllerC* const screen = GUI::ScreenC::Instance()->GetActiveController();
+    BeginToMeasure(1010.0);
+    if (IsOpt()) {
+        Act(R"([["Key", 0], ["Key", 1]])");  // the distance alone
+        m_clock.Pass(4000);
+    }
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(MBR_Cancel);
+    EXPECT_FALSE(screen->Close(EC_KEY_CONT, true));
+    m_world.PlaceRover(1020.0, 1000.0, 98.5);
+    m_clock.Pass(5000);
+    GUI::ScreenC::Instance()->AnswerNext(MBR_Yes);
+    EXPECT_FALSE(screen->Close(EC_KEY_CONT, true)) << "its item is next";
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{HT_ConfirmStore, HT_ConfirmStore}));
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0]])");
+    EXPECT_EQ(DescribeItems(), "1 S1 1010");
+    TakeMessages();
+    EXPECT_TRUE(screen->Close(EC_KEY_CONT, true));
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
+}
+
 TEST_P(SurveyScreen, SaysThatAPointStaysWhoseItemIsLeft)
 {
     Measure(1010.0);
