@@ -159,6 +159,9 @@ enum TextT : int {
     H_GRD_MEAS_CORNERS = 152,
     M_GRD_TWO_OPPOSITE = 153,
     M_GRD_TWO_OF_FACE = 154,
+    M_GRD_SAME_PLACE = 155,
+    I_GRD_COLUMN_MOVED = 156,
+    M_GRD_FAR_APART = 157,
 };
 
 }  // namespace GRD

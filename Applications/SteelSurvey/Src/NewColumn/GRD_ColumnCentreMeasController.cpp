@@ -28,9 +28,30 @@
 namespace GRD {
 namespace {
 
+constexpr double SAME_PLACE = 0.05;  // hardly any two corners or flanges are that near to each other
+
 const DbPointCollection& GetPoints(const Column& column)
 {
     return column.GetType() == Column::MT_Flanges ? *column.GetFlanges() : *column.GetCorners();
+}
+
+/// What is strange about where the points of a column lie; 0 when nothing is.
+int FindDoubt(const Column& column)
+{
+    constexpr double widest = 2.0;
+    const std::vector<Point> places = GetPoints(column).GetPoints();
+    for (auto one = places.begin(); one != places.end(); ++one) {
+        for (auto other = places.begin(); other != one; ++other) {
+            const double distance = one->Distance2DTo(*other);
+            if (distance > widest) {  // one belongs to the next column
+                return M_GRD_FAR_APART;
+            }
+            if (distance < SAME_PLACE) {  // measured twice, or before and after the column was moved
+                return M_GRD_SAME_PLACE;
+            }
+        }
+    }
+    return 0;
 }
 
 /// The page with the point id: the first one that is not the map.
@@ -90,8 +111,8 @@ void ColumnCentreMeasController::OnControllerActivated()
     if (!IsReturning() && !m_spColumn->IsEmpty()) {
         UpdatePreview();
         GetGsvCanvas().ZoomToColumn(m_spColumn);
-        if (IsComplete()) {
-            GUI::ShowInfoText(StringC(AT_AppId, I_GRD_COLUMN_COMPLETE));
+        if (m_spColumn->GetPointCount() > 0) {
+            GUI::ShowInfoText(StringC(AT_AppId, IsComplete() ? I_GRD_COLUMN_COMPLETE : I_GRD_COLUMN_MOVED));
         }
     }
     MeasScreen::OnControllerActivated();
@@ -306,14 +327,19 @@ void ColumnCentreMeasController::OnF5Pressed()
 /// Few points are enough for who knows what they are.
 bool ColumnCentreMeasController::ConfirmCentre() const
 {
+    const auto confirm = [](int question) {
+        return GUI::Ask(static_cast<unsigned>(question), StringC(AT_AppId, question));
+    };
+    if (const int doubt = FindDoubt(*m_spColumn); doubt != 0 && !confirm(doubt)) {
+        return false;
+    }
     const bool isOnePoint = m_spColumn->GetPointCount() == 1;
     if (!isOnePoint && !m_spColumn->IsAssumed()) {
         return true;
     }
-    const int question = isOnePoint                                          ? M_GRD_ONE_POINT
-                         : m_spColumn->GetSubType() == Column::MST_Corners2F ? M_GRD_TWO_OF_FACE
-                                                                             : M_GRD_TWO_OPPOSITE;
-    return GUI::Ask(static_cast<unsigned>(question), StringC(AT_AppId, question));
+    return confirm(isOnePoint                                          ? M_GRD_ONE_POINT
+                   : m_spColumn->GetSubType() == Column::MST_Corners2F ? M_GRD_TWO_OF_FACE
+                                                                       : M_GRD_TWO_OPPOSITE);
 }
 
 void ColumnCentreMeasController::OpenNewColumn()
@@ -379,7 +405,7 @@ ODM::DbTechnicalPointRefC DeleteCommand::FindPoint() const
         return {};
     }
     const Point tapped = GetPlace(selection->GetItem(GSV::OT_Point, 0).GetPointRef());
-    double nearest = 0.05;  // two corners or flanges are never that near to each other
+    double nearest = SAME_PLACE;
     ODM::DbTechnicalPointRefC found;
     for (const auto& point : GetPoints(*m_controller.GetColumn()).GetDbPoints()) {
         if (const double distance = GetPlace(point).Distance2DTo(tapped); distance < nearest) {

@@ -4,6 +4,7 @@
 #include "ABL_PointPlace.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "GRD_AppId.h"
 #include "GRD_AppModel.h"
 #include "GRD_ColumnCentreMeasController.h"
@@ -12,6 +13,8 @@
 #include "GRD_Texts.h"
 #include "GUIEx_RadioButtonMenuDialog.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
+#include "GUI_Message.h"
 #include "ODM_DbApplication.h"
 #include "TBL_MeasResults.h"
 #include "TBL_Measurement.h"
@@ -165,7 +168,11 @@ void MeasureMenuController::OnActiveControllerClosed(int id, int exitCode)
         auto point = dynamic_cast<const TBL::SurveyModelC&>(*GetController(id)->GetModel()).GetStoredPoint();
         if (VERIFY(!point.IsNull())) {
             const auto mean = ABL::FindPointMean(point->GetAbstractPoint());
-            point = mean.IsNull() ? point : mean;
+            if (!mean.IsNull()) {  // a column that was moved in between is at neither place
+                const auto& survey = dynamic_cast<const TBL::MeasurementC&>(*GetController(CTL_MeasPoints));
+                GUI::ShowInfoText(GUI::FormatText(0, HT_MeanOfTwo, survey.GetMeasResults()->GetAveragingCount(0)));
+                point = mean;
+            }
             TakeMeasured(Column::Create(Column::MT_Single, point->GetName(), point, GetPlace(point)));
             GetAppModel()->TellColumns();
         }

@@ -375,6 +375,31 @@ TEST_F(MeasureColumnTest, MeasuresAColumnOnceMore)
     EXPECT_GT(columns[0]->GetCenterMeasured()->GetTimeStamp(), firstTime);
 }
 
+/// Opposite corners from before and after would give the middle of both places, to the millimetre.
+TEST_F(MeasureColumnTest, AsksBeforeItMixesTwoPlacesOrTwoColumns)
+{
+    Open(false);
+    Act(R"([["Toggle", 1], ["Key", 0]])");
+    Measure(1012.02, 1016.0);
+    Measure(1012.32, 1016.3);
+    Act(R"([["Key", 4], ["Enter", 5480, "M1"], ["Key", 0]])");
+    for (const auto& [question, east] : {std::pair(M_GRD_SAME_PLACE, 1012.0), {M_GRD_FAR_APART, 1018.0}}) {
+        Act(R"([["Toggle", 4], ["Key", 0]])");
+        Measure(east, 1016.0);
+        Measure(east + 0.3, 1016.3);
+        TakeMessages();
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+        Act(R"([["Key", 4]])");
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{static_cast<unsigned>(question)});
+        EXPECT_NEAR(GetPlace(GetColumn()->GetCenterMeasured()).GetX(), 1012.17, 5e-4);
+        for (int i = 0; i < 2; ++i) {
+            GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+            ActRefused(R"([["Escape"]])");
+        }
+        Act(R"([["Escape"]])");
+    }
+}
+
 /// Its corners lie above those of the base, and the finger takes either.
 TEST_F(MeasureColumnTest, DeletesTheCornerOfItsOwnStorey)
 {
@@ -573,6 +598,20 @@ TEST_F(MeasureColumnTest, AFieldThatWasMeasuredPassesItsTurnOn)
         EXPECT_EQ(GetTitle(), "Choose columns");
     }
     EXPECT_EQ(GetText(7) + GetText(8), "12");
+}
+
+/// Plumbed in between, and measured under the same id: half of it would pass for the lean.
+TEST_F(MeasureColumnTest, TellsThatATopIsTheMeanOfTwoPlaces)
+{
+    auto task = CreateTaskController(CTL_ColumnInclinationGenerallyE, nullptr);
+    task->SetModel(&MakeModel());
+    Run(task.release());
+    for (const double east : {1012.17, 1012.15}) {
+        Act(R"([["Key", 4], ["Toggle", 3], ["Key", 0]])");
+        Act(R"([["Enter", 5480, "TOP"]])");
+        Measure(east, 1016.15);
+    }
+    EXPECT_EQ(GetScreen()["info"], "2 measurements were averaged.");
 }
 
 /// A key on the instrument, of which the screen knows through a subject.
