@@ -293,6 +293,15 @@ TEST_P(SurveyScreen, WhoeverChoosesAnotherInstrumentIsAskedForAPointThatIsNotSto
     Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0]])");
     EXPECT_EQ(DescribeItems(), "1 S1 1010");
     TakeMessages();
+    if (IsOpt()) {
+        Act(R"([["Key", 1]])");
+        m_clock.Pass(4000);
+        Act(R"([["Enter", 150, ""]])");  // another id is to come
+        GUI::ScreenC::Instance()->AnswerNext(MBR_No);
+        EXPECT_TRUE(screen->Close(EC_KEY_CONT, true));
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_ConfirmStore});
+        return;
+    }
     EXPECT_TRUE(screen->Close(EC_KEY_CONT, true));
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
 }
