@@ -56,7 +56,20 @@ public:
 
 private:
     void StopMeasuring() override { this->StopMeasurement(); }
-    bool EndMeasuring() override { return !this->IsMeasuring() && this->PrepareStore(); }
+    bool EndMeasuring() override
+    {
+        if (this->IsMeasuring()) {
+            return false;
+        }
+        const auto& survey = *this->GetSurveyModel();
+        if (!survey.GetPointId().IsEmpty()) {
+            return this->PrepareStore();
+        }
+        // That would miss the id, and nobody has asked to store.
+        const bool hasDistance =
+            (survey.GetCurrentMeasurement().GetValidity() & SDI::OPTMeasDataC::VF_SlopeDistance) != 0;
+        return hasDistance && !survey.IsOfPointBefore();
+    }
 
     std::vector<int> GetLines() const override
     {

@@ -37,7 +37,7 @@ ODM::DbTechnicalPointRefC FindCarrier(const ODM::DbTechnicalPointRefC& point)
     return last.IsNull() ? carrier : last;  // whoever measures beside its peg checks the peg alone
 }
 
-/// A peg that was set anew has left the item and its notes with a measurement from before. Whoever measures the point
+/// A peg that was set anew has left the item and its notes with measurements from before. Whoever measures the point
 /// again has agreed to go on with that item.
 void TakeOverItem(const ODM::DbTechnicalPointRefC& carrier)
 {
@@ -45,14 +45,13 @@ void TakeOverItem(const ODM::DbTechnicalPointRefC& carrier)
     if (!InventoryModelC::GetItemId(*carrier).IsEmpty()) {
         return;
     }
+    ODM::DbTechnicalPointGenResultAccessorC present(*carrier);
     for (auto others = carrier->GetAbstractPoint()->GetTechnicalPoints().Query(&notDeleted, ODM::NEWEST_FIRST);
          !others.IsAtEnd(); others.Next()) {
-        if (others.Get()->GetPurpose() != ODM::DbTechnicalPointC::PU_Point ||
-            InventoryModelC::GetItemId(others.Get()).IsEmpty()) {
+        if (others.Get() == carrier || others.Get()->GetPurpose() != ODM::DbTechnicalPointC::PU_Point) {
             continue;
         }
         ODM::DbTechnicalPointGenResultAccessorC before(*others.Get());
-        ODM::DbTechnicalPointGenResultAccessorC present(*carrier);
         for (int i = 0; i < 4; ++i) {
             StringC note, own;
             before.GetPointAnnotation(i, note);
@@ -62,7 +61,6 @@ void TakeOverItem(const ODM::DbTechnicalPointRefC& carrier)
                 before.SetPointAnnotation(i, L"");
             }
         }
-        return;
     }
 }
 

@@ -173,20 +173,30 @@ TEST_P(SurveyScreen, AnItemThatWasBuiltAtItsPegStaysTheSameWhenThePegIsSetAnew)
         ODM::DbPointResultC::Create(GetJob(), "Stakeout", run, peg);
         return peg;
     };
-    const auto before = setPeg();
+    auto before = setPeg();
     Act(R"([["Enter", 150, "P"]])");
     Measure(1010.0);
     Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0], ["Enter", 150, "P"]])");
     ODM::DbTechnicalPointGenResultAccessorC(*m_pModel->GetItem(L"S1")).SetPointAnnotation(0, L"bent");
     before->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
-    setPeg();
+    before = setPeg();
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // it carries the item already
     Measure(1010.02);
     EXPECT_EQ(GetText(102), "S1");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(DescribeItems(), "P S1 1010") << "once";
+    const auto item = m_pModel->GetItem(L"S1");
     StringC note;
-    ODM::DbTechnicalPointGenResultAccessorC(*m_pModel->GetItem(L"S1")).GetPointAnnotation(0, note);
+    ODM::DbTechnicalPointGenResultAccessorC(*item).GetPointAnnotation(0, note);
+    EXPECT_EQ(note.ToUtf8(), "bent");
+
+    TLY::InventoryModelC::SetItemId(item, StringC());  // many work without
+    before->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
+    setPeg();
+    Act(R"([["Enter", 150, "P"]])");
+    Measure(1010.03);
+    note = StringC();
+    ODM::DbTechnicalPointGenResultAccessorC(*m_pModel->m_refItemTP).GetPointAnnotation(0, note);
     EXPECT_EQ(note.ToUtf8(), "bent");
 }
 
@@ -283,6 +293,15 @@ TEST_P(SurveyScreen, WhoeverChoosesAnotherInstrumentIsAskedForAPointThatIsNotSto
     Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0]])");
     EXPECT_EQ(DescribeItems(), "1 S1 1010");
     TakeMessages();
+    if (IsOpt()) {
+        Act(R"([["Key", 1]])");
+        m_clock.Pass(4000);
+        Act(R"([["Enter", 150, ""]])");  // another id is to come
+        GUI::ScreenC::Instance()->AnswerNext(MBR_No);
+        EXPECT_TRUE(screen->Close(EC_KEY_CONT, true));
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_ConfirmStore});
+        return;
+    }
     EXPECT_TRUE(screen->Close(EC_KEY_CONT, true));
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
 }
