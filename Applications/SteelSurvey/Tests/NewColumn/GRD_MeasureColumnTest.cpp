@@ -119,6 +119,7 @@ TEST_F(MeasureColumnTest, AsksWhatTwoCornersAre)
         {"opposite", {1012.01, 1016.075}, {1012.31, 1016.225}, {}},
         {"the wide side", {1012.0, 1016.08}, {1012.3, 1016.08}, {M_GRD_TWO_OPPOSITE}},
         {"the narrow side", {1012.0, 1016.075}, {1012.0, 1016.225}, {M_GRD_TWO_OF_FACE}},
+        {"the side of a post", {1012.126, 1016.126}, {1012.126, 1016.175}, {M_GRD_TWO_OF_FACE}},
         {"no design near it", {1018.0, 1016.0}, {1018.3, 1016.3}, {M_GRD_TWO_OPPOSITE}},
     };
     for (const auto& each : cases) {
