@@ -607,12 +607,15 @@ TEST_F(MeasureColumnTest, TellsThatATopIsTheMeanOfTwoPlaces)
     auto task = CreateTaskController(CTL_ColumnInclinationGenerallyE, nullptr);
     task->SetModel(&MakeModel());
     Run(task.release());
-    for (const double east : {1012.17, 1012.15}) {
-        Act(R"([["Key", 4], ["Toggle", 3], ["Key", 0]])");
-        Act(R"([["Enter", 5480, "TOP"]])");
-        Measure(east, 1016.15);
+    AddPoint(GetJob(), "DESIGNED", {1012.15, 1016.15, 100.0});
+    for (const std::string id : {"TOP", "DESIGNED"}) {
+        for (const double east : {1012.17, 1012.15}) {
+            Act(R"([["Key", 4], ["Toggle", 3], ["Key", 0]])");
+            Act(R"([["Enter", 5480, ")" + id + R"("]])");
+            Measure(east, 1016.15);
+        }
+        EXPECT_EQ(GetScreen()["info"], "2 measurements were averaged.") << id;
     }
-    EXPECT_EQ(GetScreen()["info"], "2 measurements were averaged.");
 }
 
 /// A key on the instrument, of which the screen knows through a subject.
