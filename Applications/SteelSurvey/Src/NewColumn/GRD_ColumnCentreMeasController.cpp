@@ -28,7 +28,7 @@
 namespace GRD {
 namespace {
 
-constexpr double SAME_PLACE = 0.05;  // hardly any two corners or flanges are that near to each other
+constexpr double SAME_PLACE = 0.04;  // two corners of a slender post are 50 mm apart, and a column is moved by less
 
 const DbPointCollection& GetPoints(const Column& column)
 {

@@ -1,6 +1,7 @@
 #include "GRD_ColumnMeasMenuController.h"
 
 #include "ABL_CreateController.h"
+#include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
@@ -169,8 +170,8 @@ void MeasureMenuController::OnActiveControllerClosed(int id, int exitCode)
         if (VERIFY(!point.IsNull())) {
             const auto mean = ABL::FindPointMean(point->GetAbstractPoint());
             if (!mean.IsNull()) {  // a column that was moved in between is at neither place
-                const auto& survey = dynamic_cast<const TBL::MeasurementC&>(*GetController(CTL_MeasPoints));
-                GUI::ShowInfoText(GUI::FormatText(0, HT_MeanOfTwo, survey.GetMeasResults()->GetAveragingCount(0)));
+                const auto measured = static_cast<int>(ABL::FindRecordsOfRow(mean).size()) - 1;
+                GUI::ShowInfoText(GUI::FormatText(0, HT_MeanOfTwo, measured));
                 point = mean;
             }
             TakeMeasured(Column::Create(Column::MT_Single, point->GetName(), point, GetPlace(point)));

@@ -119,6 +119,7 @@ TEST_F(MeasureColumnTest, AsksWhatTwoCornersAre)
         {"opposite", {1012.01, 1016.075}, {1012.31, 1016.225}, {}},
         {"the wide side", {1012.0, 1016.08}, {1012.3, 1016.08}, {M_GRD_TWO_OPPOSITE}},
         {"the narrow side", {1012.0, 1016.075}, {1012.0, 1016.225}, {M_GRD_TWO_OF_FACE}},
+        {"the side of a post", {1012.126, 1016.126}, {1012.126, 1016.175}, {M_GRD_TWO_OF_FACE}},
         {"no design near it", {1018.0, 1016.0}, {1018.3, 1016.3}, {M_GRD_TWO_OPPOSITE}},
     };
     for (const auto& each : cases) {
@@ -606,12 +607,15 @@ TEST_F(MeasureColumnTest, TellsThatATopIsTheMeanOfTwoPlaces)
     auto task = CreateTaskController(CTL_ColumnInclinationGenerallyE, nullptr);
     task->SetModel(&MakeModel());
     Run(task.release());
-    for (const double east : {1012.17, 1012.15}) {
-        Act(R"([["Key", 4], ["Toggle", 3], ["Key", 0]])");
-        Act(R"([["Enter", 5480, "TOP"]])");
-        Measure(east, 1016.15);
+    AddPoint(GetJob(), "DESIGNED", {1012.15, 1016.15, 100.0});
+    for (const std::string id : {"TOP", "DESIGNED"}) {
+        for (const double east : {1012.17, 1012.15}) {
+            Act(R"([["Key", 4], ["Toggle", 3], ["Key", 0]])");
+            Act(R"([["Enter", 5480, ")" + id + R"("]])");
+            Measure(east, 1016.15);
+        }
+        EXPECT_EQ(GetScreen()["info"], "2 measurements were averaged.") << id;
     }
-    EXPECT_EQ(GetScreen()["info"], "2 measurements were averaged.");
 }
 
 /// A key on the instrument, of which the screen knows through a subject.
