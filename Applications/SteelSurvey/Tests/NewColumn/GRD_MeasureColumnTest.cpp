@@ -42,6 +42,17 @@ protected:
         m_clock.Pass(1000);
     }
 
+    /// Two more corners, and why they give no centre.
+    void FinishWithoutStation()
+    {
+        Measure(1012.0, 1016.0);
+        Measure(1012.3, 1016.0);
+        TakeMessages();
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+        Act(R"([["Key", 4]])");
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{M_GRD_ERR_NO_STATION});
+    }
+
     /// Without the station.
     static int CountMeasured()
     {
@@ -231,12 +242,7 @@ TEST_F(MeasureColumnTest, SaysThatTheStationWasMissing)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // measure all the same
     Act(R"([["Toggle", 1], ["Key", 0]])");
     Measure(1012.3, 1016.3);
-    Measure(1012.0, 1016.0);
-    Measure(1012.3, 1016.0);
-    TakeMessages();
-    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
-    Act(R"([["Key", 4]])");
-    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{M_GRD_ERR_NO_STATION});
+    FinishWithoutStation();
 }
 
 /// The one corner that has a place would pass for the centre.
@@ -247,12 +253,7 @@ TEST_F(MeasureColumnTest, SaysThatTheStationWentInTheMiddle)
     Measure(1012.3, 1016.3);
     m_world.SetUpStation("");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // measure all the same
-    Measure(1012.0, 1016.0);
-    Measure(1012.3, 1016.0);
-    TakeMessages();
-    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
-    Act(R"([["Key", 4]])");
-    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{M_GRD_ERR_NO_STATION});
+    FinishWithoutStation();
 }
 
 /// Leaving takes back one point after the other, never without asking, and none that was there before.
