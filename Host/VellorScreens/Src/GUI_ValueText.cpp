@@ -120,6 +120,9 @@ NumberT ParseFeet(std::string text)
     if (!feet || !inches || *feet < 0 || *inches < 0 || (mark != std::string::npos && *inches >= 12)) {
         return std::nullopt;
     }
+    if (!rest.empty() && *feet != std::floor(*feet)) {
+        return std::nullopt;  // the comma of 3,280' 10" divides thousands
+    }
     const double value = *feet + *inches / 12;
     return isNegative ? -value : value;
 }
