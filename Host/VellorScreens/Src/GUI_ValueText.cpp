@@ -163,6 +163,8 @@ NumberT ParseAngle(std::string text)
         return value ? NumberT(*value * GMAT::PI / (GetFullCircle() / 2)) : std::nullopt;
     }
     const bool isNegative = TakeSign(text);
+    const bool hasDegrees = text.find("°") != std::string::npos;
+    const size_t lastMark = text.ends_with('"') || text.ends_with("''") ? 3 : text.ends_with('\'') ? 2 : 1;
     while (!text.empty() && std::string("\"' ").find(text.back()) != std::string::npos) {
         text.pop_back();
     }
@@ -179,6 +181,9 @@ NumberT ParseAngle(std::string text)
     auto parts = SplitNumbers(single, ":");
     if (!parts || parts->size() > 3) {
         return std::nullopt;
+    }
+    if (parts->size() < lastMark) {
+        parts->insert(parts->begin() + hasDegrees, lastMark - parts->size(), 0);  // 20" are seconds
     }
     parts->resize(3);
     if ((*parts)[1] >= 60 || (*parts)[2] >= 60) {
