@@ -52,7 +52,7 @@ export function makeField(ctrl) {
       className: "entry", type: ctrl.masked ? "password" : "text", value: draft?.text ?? ctrl.text ?? "",
       autocomplete: "off", autocapitalize: "off", spellcheck: false, inputMode: getPad(ctrl),
       placeholder: ctrl.masked && !ctrl.empty ? "••••" : "",
-      attributes: { ...named(ctrl), "data-handle": ctrl.handle, ...(draft?.refusal ? { "aria-invalid": true } : {}) },
+      attributes: { ...named(ctrl), autocorrect: "off", "data-handle": ctrl.handle, ...(draft?.refusal ? { "aria-invalid": true } : {}) },
       oninput: ({ target }) => type(ctrl.handle, target.value),
       onfocus: ({ target }) => { target.select(); entered = target; },
       // The first press into a field replaces its text, the second one sets the cursor.
