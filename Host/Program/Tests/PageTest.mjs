@@ -424,11 +424,12 @@ test("a phone shows what the last field of a screen offers", async () => {
 });
 
 test("a phone offers its number pad only where it has all that can be typed", async () => {
-  const [distance, timeOfDay] = [9, 6];
-  const lines = [[distance, "2.500", "m"], [distance, "8' 2.425\"", ""], [distance, "", ""], [timeOfDay, "12:30", ""]];
+  const [distance, timeOfDay, angle] = [9, 6, 11];
+  const lines = [[distance, "2.500", "m"], [distance, "8' 2.425\"", ""], [distance, "", ""], [timeOfDay, "12:30", ""],
+    [angle, "12.5000", "gon"], [angle, "0°00'20\"", ""]];
   const pads = await browser.run(`return import("/lines.js").then(({ makeField }) => arguments[0].map(([kind, text, unit]) =>
     makeField({ class: "EditValueCtrl", handle: "none", kind, text, unit })[0].inputMode))`, lines);
-  assert.deepEqual(pads, ["decimal", "text", "text", "text"]);
+  assert.deepEqual(pads, ["decimal", "text", "text", "text", "decimal", "text"]);
 });
 
 test("an answer is much larger than its neighbours, and whole", async () => {

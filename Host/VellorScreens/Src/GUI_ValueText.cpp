@@ -68,13 +68,19 @@ std::string ReadCommas(std::string text)
     return text;
 }
 
-/// Some phones write ’ and ” for the marks of feet and inches, minutes and seconds.
-StringC ReadMarks(StringC text)
+/// Some phones write ’ and ” for the marks of feet and inches, minutes and seconds, and some people '' for the last
+/// one.
+std::string ReadMarks(StringC typed)
 {
-    text.Replace(L'\u2019', L'\'');
-    text.Replace(L'\u2018', L'\'');
-    text.Replace(L'\u201D', L'"');
-    text.Replace(L'\u201C', L'"');
+    typed.Trim();
+    typed.Replace(L'\u2019', L'\'');
+    typed.Replace(L'\u2018', L'\'');
+    typed.Replace(L'\u201D', L'"');
+    typed.Replace(L'\u201C', L'"');
+    std::string text = typed.ToUtf8();
+    if (text.ends_with("''")) {
+        text.replace(text.size() - 2, 2, "\"");
+    }
     return text;
 }
 
@@ -120,6 +126,9 @@ NumberT ParseFeet(std::string text)
     if (!feet || !inches || *feet < 0 || *inches < 0 || (mark != std::string::npos && *inches >= 12)) {
         return std::nullopt;
     }
+    if (!rest.empty() && *feet != std::floor(*feet)) {
+        return std::nullopt;  // the comma of 3,280' 10" divides thousands
+    }
     const double value = *feet + *inches / 12;
     return isNegative ? -value : value;
 }
@@ -160,6 +169,8 @@ NumberT ParseAngle(std::string text)
         return value ? NumberT(*value * GMAT::PI / (GetFullCircle() / 2)) : std::nullopt;
     }
     const bool isNegative = TakeSign(text);
+    const bool hasDegrees = text.find("°") != std::string::npos;
+    const size_t lastMark = text.ends_with('"') ? 3 : text.ends_with('\'') ? 2 : 1;
     while (!text.empty() && std::string("\"' ").find(text.back()) != std::string::npos) {
         text.pop_back();
     }
@@ -176,6 +187,9 @@ NumberT ParseAngle(std::string text)
     auto parts = SplitNumbers(single, ":");
     if (!parts || parts->size() > 3) {
         return std::nullopt;
+    }
+    if (parts->size() < lastMark) {
+        parts->insert(parts->begin() + hasDegrees, lastMark - parts->size(), 0);  // 20" are seconds
     }
     parts->resize(3);
     if ((*parts)[1] >= 60 || (*parts)[2] >= 60) {
@@ -289,7 +303,7 @@ int GetStationDigits()
 
 std::optional<double> ParseValue(const StringC& typed, int kind, double before)
 {
-    std::string text = ReadCommas(Trim(ReadMarks(typed).ToUtf8()));
+    std::string text = ReadCommas(ReadMarks(typed));
     const std::string unit = UnitText(kind).ToUtf8();
     if (!unit.empty() && text.size() > unit.size() && text.compare(text.size() - unit.size(), unit.size(), unit) == 0) {
         text = Trim(text.substr(0, text.size() - unit.size()));

@@ -6,7 +6,7 @@ import { drop, getDraft, type } from "./typed.js";
 
 const READ_WRITE = 3;
 const TIME_OF_DAY = 6;
-const LENGTHS = [8, 9];
+const LENGTHS_AND_ANGLES = [8, 9, 11, 14, 15, 16];
 const SHORTEST_ANSWER = 8; // as long as -123.456, so that digits don't grow and shrink while it is measured
 // The number pad of these has no minus.
 const isPadPoor = /iPhone|iPad/.test(navigator.userAgent);
@@ -39,8 +39,8 @@ function keepSelection(event) {
   if (entered === field && field === document.activeElement && isWhole && !isTouch) event.preventDefault();
 }
 
-/** Number pads have neither the colon of times nor the marks of feet and inches, which name no unit beside them. */
-const needsMarks = (ctrl) => ctrl.kind === TIME_OF_DAY || (LENGTHS.includes(ctrl.kind) && !ctrl.unit);
+/** Number pads have neither the colon of times nor the marks of inches and seconds, which name no unit beside them. */
+const needsMarks = (ctrl) => ctrl.kind === TIME_OF_DAY || (LENGTHS_AND_ANGLES.includes(ctrl.kind) && !ctrl.unit);
 const getPad = (ctrl) =>
   (ctrl.class === "EditValueCtrl" && !needsMarks(ctrl) && !(isPadPoor && !(ctrl.min >= 0)) ? "decimal" : "text");
 
@@ -52,7 +52,7 @@ export function makeField(ctrl) {
       className: "entry", type: ctrl.masked ? "password" : "text", value: draft?.text ?? ctrl.text ?? "",
       autocomplete: "off", autocapitalize: "off", spellcheck: false, inputMode: getPad(ctrl),
       placeholder: ctrl.masked && !ctrl.empty ? "••••" : "",
-      attributes: { ...named(ctrl), "data-handle": ctrl.handle, ...(draft?.refusal ? { "aria-invalid": true } : {}) },
+      attributes: { ...named(ctrl), autocorrect: "off", "data-handle": ctrl.handle, ...(draft?.refusal ? { "aria-invalid": true } : {}) },
       oninput: ({ target }) => type(ctrl.handle, target.value),
       onfocus: ({ target }) => { target.select(); entered = target; },
       // The first press into a field replaces its text, the second one sets the cursor.

@@ -55,7 +55,7 @@ function makeSearch(ctrl, act, page) {
   if (ctrl.rowCount <= FEW) return null;
   return element("input", {
     className: "entry search", type: "search", placeholder: "Type a name, then Enter", autocomplete: "off", autocapitalize: "off",
-    spellcheck: false, enterKeyHint: "search", attributes: { "aria-label": "Find in the list", "data-own": "" },
+    spellcheck: false, enterKeyHint: "search", attributes: { "aria-label": "Find in the list", autocorrect: "off", "data-own": "" },
     onkeydown: async (event) => {
       const { target, key } = event;
       const text = target.value.trim();
