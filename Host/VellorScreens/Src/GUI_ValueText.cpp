@@ -103,8 +103,8 @@ NumberT ParseInches(const std::string& text)
     const NumberT whole = numerator == 0 ? 0 : ParseDecimal(Trim(text.substr(0, blank)));
     const NumberT above = ParseDecimal(text.substr(numerator, slash - numerator));
     const NumberT below = ParseDecimal(text.substr(slash + 1));
-    if (!whole || !above || !below || !(*below > 0)) {
-        return std::nullopt;
+    if (!whole || !above || !below || *above < 0 || *above >= *below) {
+        return std::nullopt;  // 11/8 is 1 1/8 without its blank
     }
     return *whole + *above / *below;
 }

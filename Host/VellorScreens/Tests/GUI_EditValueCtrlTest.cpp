@@ -54,6 +54,7 @@ TEST(EditValue, TypedInTheUsersUnit)
         {2, 0, IC_Distance, "5.5", 1.6764, "5' 6.000\""},
         {2, 0, IC_Distance, "3/4\"", 0.01905, "0' 0.750\""},
         {2, 0, IC_Distance, "5' 13\"", refused, ""},
+        {2, 0, IC_Distance, "5' 11/8\"", refused, ""},
         {2, 0, IC_Distance, "3,280' 10\"", refused, ""},
         {0, 0, IC_Chainage, "1+234.567", 1234.567, "1+234.567"},
         {0, 0, IC_Chainage, "1+234,567", 1234.567, "1+234.567"},
