@@ -121,13 +121,17 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
         }
     }
     if (jobs->GetJobName(AppSystemInfoC::JM_MeasJob) == StringC(VLR::SAMPLE_JOB)) {
-        const bool isNew = !jobs->IsJobAvailable(AppSystemInfoC::JM_RoadJob);  // and its own control job, as all are
+        const auto isChosen = [jobs](AppSystemInfoC::JobModeT mode) {  // also when its card is out
+            const auto sample = jobs->GetJobId(AppSystemInfoC::JM_MeasJob);
+            return !ABL::ControlJobsC::FindFor(sample, mode).m_strName.IsEmpty();
+        };
+        const bool isNew = !isChosen(AppSystemInfoC::JM_RoadJob);  // and its own control job, as all are
         for (const auto& [mode, design] : {std::pair(AppSystemInfoC::JM_DataJob, VLR::DESIGN_JOB),
                                            std::pair(AppSystemInfoC::JM_RoadJob, VLR::ROAD_JOB),
                                            std::pair(AppSystemInfoC::JM_TunnelJob, VLR::TUNNEL_JOB),
                                            std::pair(AppSystemInfoC::JM_DtmJob, VLR::TERRAIN_JOB)}) {
             const bool servesItself = isNew && jobs->GetJobName(mode) == StringC(VLR::SAMPLE_JOB);
-            if (servesItself || !jobs->IsJobAvailable(mode)) {
+            if (servesItself || !isChosen(mode)) {
                 const ODM::DbDatabaseInfoC info{StringC(design)};
                 jobs->ActivateJob(&info, device, mode);
             }

@@ -47,7 +47,8 @@ public:
     const RodC& GetResultRod() const { return m_iMode == MD_AuxiliaryRod ? m_auxRod : m_rods.back(); }
 
     /// One rod whose first reflector is to be measured.
-    void ResetRods();
+    /// @param firstId its id; when empty, it goes on from the last one
+    void ResetRods(const StringC& firstId = {});
     /// A code that was typed for a reflector is the hidden point's.
     void TakeOverCode();
     /// The current reflector gets what the instrument measured last.

@@ -46,10 +46,10 @@ void OCLModelC::UpdateMode()
     }
 }
 
-void OCLModelC::ResetRods()
+void OCLModelC::ResetRods(const StringC& firstId)
 {
     m_rods.assign(1, RodC());
-    m_rods.back().m_points.emplace_back();
+    m_rods.back().m_points.emplace_back().m_strId = firstId;
     m_auxRod = RodC();
     m_bCodeTyped = false;
     m_subject.Notify(NF_Reset);

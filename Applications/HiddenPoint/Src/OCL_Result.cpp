@@ -231,7 +231,9 @@ void ResultControllerC::Finish()
     OCLModelC& model = GetOclModel();
     model.m_source = {};
     model.m_strPresetCode = m_code.GetCode();  // also none
-    model.ResetRods();
+    const StringC firstId = model.GetRods().front().m_points.front().m_strId;
+    const bool isFreeAgain = model.GetSettings().m_bDeleteReflectors && !IsOfAnotherPoint(firstId);
+    model.ResetRods(isFreeAgain ? firstId : StringC());
     const StringC notice = m_strNotice;
     Close(m_iExitCode);
     GUI::ShowInfoText(notice);  // in place of what the next screen begins with

@@ -226,6 +226,7 @@ TEST_F(OcclusioTest, HiddenPointsGoOnFromTheLastOneNotFromTheReflectors)
     Measure("R1");
     Measure("R2");
     Act(R"([["Enter", 5480, "H1"], ["Key", 4]])");
+    EXPECT_EQ(GetText(5480), "R7") << "deleted by now";
     Measure("R1");
     Measure("R2");
     EXPECT_EQ(GetText(5480), "H2");

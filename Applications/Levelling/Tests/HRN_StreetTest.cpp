@@ -473,6 +473,75 @@ TEST_F(StreetTest, TheForesightIsMeasuredFirstByWhoTapsIt)
     EXPECT_EQ(GetSights(), "B:BM1 F:TP1");
 }
 
+TEST_F(StreetTest, ACorrectedHeightIsNoWishToMeasureAgain)
+{
+    const auto correct = [](int line) {
+        const std::string ctrl = std::to_string(line);
+        Act("[[\"Tap\", " + ctrl + "], [\"Enter\", " + ctrl + ", \"1.4\"], [\"Enter\", " + ctrl + ", \"1.5\"]]");
+    };
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    Act(R"([["Enter", 8, "TP1"], ["Enter", 9, "1.5"]])");
+    for (const char* pass : {"the first time", "once more"}) {
+        SCOPED_TRACE(pass);
+        correct(LN_BsRod);
+        Measure("TP1");
+        EXPECT_NEAR(GetValue(LN_FsElevation), 101.0, 1e-4);
+    }
+    correct(LN_FsRod);
+    EXPECT_EQ(GetTitle(), "Levelling: foresight");
+    correct(LN_BsRod);
+    Act(R"([["Tap", 3]])");
+    EXPECT_EQ(GetTitle(), "Levelling: backsight") << "which is how to do that";
+}
+
+TEST_F(StreetTest, ACorrectedHeightLeavesTheOrderOfTheFaces)
+{
+    const struct {
+        const char* m_szOrder;  ///< sights and faces
+        int m_iCorrected, m_iBefore;
+    } cases[] = {
+        {"B1 F1 F2 B2", LN_BsRod, 1},
+        {"B1 F1 F2 B2", LN_BsRod, 2},
+        {"B1 F1 F2 B2", LN_FsRod, 3},
+        {"F1 F2 B2 B1", LN_FsRod, 3},
+    };
+    StartLine(R"(["Toggle", 1], )");
+    m_world.PlaceStation(1030, 2000, 100.7, 0.0);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.m_szOrder) + ", " + std::to_string(c.m_iBefore));
+        Act(R"([["Enter", 3, "1.5"], ["Enter", 8, "TP1"]])");
+        for (int place = 0; place < 4; ++place) {
+            const char* const sight = c.m_szOrder + 3 * place;
+            const bool isBacksight = sight[0] == 'B';
+            if (!isBacksight && GetText(LN_FsRod).empty()) {
+                Act(R"([["Tap", 9], ["Enter", 9, "1.5"], ["Tap", 9]])");
+            }
+            if (place == c.m_iBefore) {
+                const std::string ctrl = std::to_string(c.m_iCorrected);
+                Act("[[\"Tap\", " + ctrl + "], [\"Enter\", " + ctrl + ", \"1.5\"]]");
+            }
+            m_world.AimAt(isBacksight ? "BM1" : "TP1", sight[1] - '0');
+            Act(R"([["Key", 1]])");
+        }
+        EXPECT_NEAR(GetValue(LN_FsElevation), 101.0, 1e-4);
+        GUI::ScreenC::Instance()->AnswerNext(Yes);
+        Act(R"([["Escape"], ["Key", 0]])");
+    }
+}
+
+TEST_F(StreetTest, ABacksightMeasuredAgainGetsBothFaces)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    MeasureForesight("TP1");
+    m_world.PlacePrism("BM1", 1000, 2000, 102.0);
+    Act(R"([["Tap", 3], ["Enter", 3, "2"], ["Tap", 3]])");
+    Measure("BM1", 1);
+    Act(R"([["Enter", 8, "TP2"], ["Key", 1]])");
+    EXPECT_NEAR(GetValue(LN_FsElevation), 101.0, 1e-4) << "whatever was typed in between";
+}
+
 TEST_F(StreetTest, TakesIntermediateSightsInOneFaceOrTwo)
 {
     StartLine();
@@ -504,6 +573,17 @@ TEST_F(StreetTest, IntermediateSightsGetNoIdOfABenchMark)
     MeasureBacksight(1030, "BM1");
     Act(R"([["Enter", 8, "E7"], ["Key", 4]])");
     EXPECT_EQ(GetText(LN_FsId), "E9");
+}
+
+TEST_F(StreetTest, TheFirstTurningPointGetsNoIdOfABenchMark)
+{
+    MakeJob("Bench marks");
+    ASSERT_TRUE(Activate("Bench marks", ABL::AppSystemInfoC::JM_DataJob));
+    for (const char* id : {"1", "2"}) {
+        StorePoint(id, GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control);
+    }
+    StartLine();
+    EXPECT_EQ(GetText(LN_FsId), "3");
 }
 
 TEST_F(StreetTest, AsksForTheCodesOfForesights)
@@ -778,6 +858,9 @@ TEST_F(StreetTest, ATypedIdBringsItsOwnHeight)
         EXPECT_EQ(GetText(2), c.m_szHeight);
         EXPECT_EQ(GetScreen()["text"], c.m_szText);
     }
+    Act(R"([["Enter", 1, "BM1"], ["Enter", 2, "101.3"], ["Enter", 2, "101.250"], ["Key", 0]])");
+    EXPECT_EQ(ODM::DbTechnicalPointC::Find(GetJob(), L"BM1")->GetPosition().GetNumOfDimensions(), 3)
+        << "who types the height again doesn't lose easting and northing";
 }
 
 TEST_F(StreetTest, AHeightTypedAsTheScreenShowsItIsTheKnownOne)

@@ -39,6 +39,9 @@ enum TextT : int {
     I_QRT_PROJECT_UNREADABLE = 30,
     M_QRT_NOT_STORED = 31,
     I_QRT_NO_STATION = 32,
+    I_QRT_STATION_NOT_IN_USE = 33,
+    I_QRT_RECEIVER_NOT_IN_USE = 34,
+    L_QRT_CREATE_JOB_DEFAULTS = 35,
 };
 
 }  // namespace QRT

@@ -15,6 +15,7 @@
 #include "OS_XmlDocument.h"
 #include "QRT_Application.h"
 #include "QRT_Driver.h"
+#include "QRT_Model.h"
 #include "QRT_ProjectFile.h"
 #include "SDI_Scan.h"
 #include "TPI_InstrumentSetup.h"
@@ -149,6 +150,11 @@ protected:
         return "PROGRAMNOTIFICATION(<Programm Name=\"Polar\" ID=\"1\"><Messung><Kennzeichen>" + name +
                "</Kennzeichen><Reflektorhoehe>" + reflectorHeight +
                "</Reflektorhoehe><Messungstyp>Polar</Messungstyp></Messung></Programm>)";
+    }
+    static std::string MakeReceiverRequest(const std::string& name, const std::string& antennaHeight = "")
+    {
+        return "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>" + name + "</Kennzeichen>" +
+               antennaHeight + "<Messungstyp>GNSS</Messungstyp></GNSSPunkt></Programm>)";
     }
     static std::string MakeSetup(const std::string& id, const std::string& station, const std::string& gon,
                                  const std::string& instrumentHeight = "1.6")
@@ -442,6 +448,63 @@ TEST_F(QuarrantTest, SaysThatAPointIsNotStoredWhenTheOfficeHasGoneOn)
     EXPECT_NEAR(GetPosition(L"A1", SDI::PositionC::CCF_Measured).GetEasting(), 1030, 1e-4);
 }
 
+TEST_F(QuarrantTest, TheOfficeMeasuresTheNextPointWhileTheUserIsAsked)
+{
+    OpenProject();
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Say("command", MakeRequest("P1", "0"));
+    m_world.PlacePrism("P2", 1040, 1012, 101.2);
+    m_world.AimAt("P2");
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    OS::EventLoopC::Get().StartTimer(1000, 0, [this] {
+        m_world.AimAt("P");
+        Say("station", "MEASURE=HZ;VZ;SD;");
+        Act(R"([["Answer", 4]])");
+    });
+    Say("command", MakeRequest("P1", "0"), 8000);
+    Say("command", MakeRequest("P2", "0"));
+    EXPECT_NEAR(GetPosition(L"P1", SDI::PositionC::CCF_Measured).GetEasting(), 1040, 1e-4);
+    EXPECT_NEAR(GetPosition(L"P2", SDI::PositionC::CCF_Measured).GetEasting(), 1030, 1e-4);
+}
+
+TEST_F(QuarrantTest, TheOfficeHearsThatTheOtherInstrumentIsInUse)
+{
+    m_world.PlaceRoverWgs84(0.8, 0.2, 450.0);
+    OpenProject();
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Say("gnss", "BRINGTOTOP");
+    Say("command", MakeRequest("P9", "0"));
+    EXPECT_TRUE(std::string(GetScreen()["info"]).starts_with("P9 is not stored")) << GetScreen()["info"];
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    EXPECT_EQ(GetHeard("station", "MEASURERROR="), "MEASURERROR=AbortedOrOccupied");
+    Say("station", "CHANGEFACE=SWAP");
+    EXPECT_EQ(GetHeard("station", "CHANGEFACEERROR"), "CHANGEFACEERROR");
+    Act(R"([["Escape"]])");
+    Say("command", MakeReceiverRequest("G9"));  // opens the receiver's screen
+    EXPECT_EQ(GetScreen()["info"], "There is no valid measurement.");
+    Say("station", "BRINGTOTOP");
+    Say("command", MakeRequest("P9", "0"));
+    EXPECT_NEAR(GetPosition(L"P9", SDI::PositionC::CCF_Measured).GetEasting(), 1030, 1e-4);
+}
+
+TEST_F(QuarrantTest, WhatWasTrackedWhileTheUserWasAskedIsNoOtherPoint)
+{
+    OpenProject();
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    Say("command", MakeRequest("P1", "0"));
+    m_world.PlacePrism("P2", 1040, 1012, 101.2);
+    m_world.AimAt("P2");
+    Say("station", "TRACKING=YES");
+    OS::EventLoopC::Get().StartTimer(1000, 0, [this] {
+        Say("station", "TRACKING=NO");
+        Act(R"([["Answer", 4]])");
+    });
+    Say("command", MakeRequest("P1", "0"), 8000);
+    EXPECT_NEAR(GetPosition(L"P1", SDI::PositionC::CCF_Measured).GetEasting(), 1040, 1e-4);
+    Say("command", MakeRequest("P2", "0"));
+    EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"P2").IsNull());
+}
+
 /// What other applications have measured stands in the job beside what the office program knows.
 TEST_F(QuarrantTest, TheOfficeChangesNoPointOfOthers)
 {
@@ -611,6 +674,8 @@ TEST_F(QuarrantTest, ASetupMayComeBeforeTheSurveyBegins)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // a project from the template
     OS::EventLoopC::Get().StartTimer(3000, 0, [this] {
         EXPECT_FALSE(GetScreen()["message"].is_null()) << "without a station?";
+        Say("station", "MEASURE=HZ;VZ;SD;");
+        EXPECT_EQ(GetHeard("station", "MEASURERROR="), "MEASURERROR=AbortedOrOccupied");
         Say("command", MakeSetup("1", "Q1", "0"));
         Act(R"([["Key", 3]])");
     });
@@ -753,9 +818,7 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
         << GetHeard("gnss", "MEASUREVALUES=");
     m_world.PlaceRoverWgs84(0.81, 0.21, 450.0);  // the surveyor walks on before the office program names the point
     m_clock.Pass(3000);
-    Say("command",
-        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G7</Kennzeichen><Messungstyp>GNSS"
-        "</Messungstyp></GNSSPunkt></Programm>)");
+    Say("command", MakeReceiverRequest("G7"));
     EXPECT_NEAR(GetPosition(L"G7", 0).GetNorthing(), 0.8, 1e-9);
     EXPECT_EQ(CountPoints(), 3);
 
@@ -769,9 +832,7 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
         m_clock.Pass(3000);
         TakeMessages();
         GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
-        Say("command",
-            "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G7</Kennzeichen><Messungstyp>GNSS"
-            "</Messungstyp></GNSSPunkt></Programm>)");
+        Say("command", MakeReceiverRequest("G7"));
         return CountPoints();
     };
     EXPECT_EQ(storeAgain(0.81, 0.8), 3) << "of another place";
@@ -781,9 +842,7 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
     Say("gnss", "MEASURE=NO");
     m_world.SetSolution(0, 0.0, 0.0);  // under trees before the office program names the point
     m_clock.Pass(3000);
-    Say("command",
-        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G9</Kennzeichen><Messungstyp>GNSS"
-        "</Messungstyp></GNSSPunkt></Programm>)");
+    Say("command", MakeReceiverRequest("G9"));
     EXPECT_NEAR(GetPosition(L"G9", 0).GetNorthing(), 0.81, 1e-9);
     EXPECT_NEAR(GetPosition(L"G9", 0).GetHeight(), 450.0, 1e-4);
 
@@ -792,17 +851,13 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
     m_clock.Pass(3000);
     Say("gnss", "MEASURE=YES", 5000);
     Say("gnss", "MEASURE=NO");
-    Say("command",
-        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G10</Kennzeichen><Antennenhoehe>2.0"
-        "</Antennenhoehe><Messungstyp>GNSS</Messungstyp></GNSSPunkt></Programm>)");
+    Say("command", MakeReceiverRequest("G10", "<Antennenhoehe>2.0</Antennenhoehe>"));
     EXPECT_NEAR(GetPosition(L"G10", 0).GetHeight(), 449.8, 1e-4);
 
     Say("gnss", "MEASURE=YES", 5000);
     Say("gnss", "MEASURE=NO");
     Say("gnss", "POINTINFO=NAME G13;AH 2.5;AHT 2.5;");  // the pole is longer for the next point
-    Say("command",
-        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G12</Kennzeichen><Messungstyp>GNSS"
-        "</Messungstyp></GNSSPunkt></Programm>)");
+    Say("command", MakeReceiverRequest("G12"));
     EXPECT_NEAR(GetPosition(L"G12", 0).GetHeight(), 450.0, 1e-4);
 
     const int reported = CountHeard("MEASUREVALUES=");
@@ -816,9 +871,7 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
     m_world.SetSolution(0, 0.0, 0.0);  // before the first position
     m_clock.Pass(60000);
     Say("gnss", "MEASURE=NO");
-    Say("command",
-        "PROGRAMNOTIFICATION(<Programm Name=\"GNSS\"><GNSSPunkt><Kennzeichen>G11</Kennzeichen><Messungstyp>GNSS"
-        "</Messungstyp></GNSSPunkt></Programm>)");
+    Say("command", MakeReceiverRequest("G11"));
     EXPECT_TRUE(ODM::DbAbstractPointC::Find(GetJob(), L"G11").IsNull());
 
     Say("command", "DOTRENAMED(G7,G8)");
@@ -827,6 +880,32 @@ TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)
     EXPECT_EQ(renamed->GetTechnicalPoints().Count(), 3) << "both measurements and their mean";
     EXPECT_TRUE(ABL::FindPlace(ODM::DbAbstractPointC::Find(GetJob(), L"G7")).IsNull())
         << "the next G7 is another point";
+}
+
+TEST_F(QuarrantTest, TheOfficeOccupiesTheNextPointWhileTheUserIsAsked)
+{
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    m_world.PlaceRoverWgs84(0.8, 0.2, 450.0);
+    OpenProject();
+    const auto occupy = [this](double northing) {
+        m_world.PlaceRoverWgs84(northing, 0.2, 450.0);
+        m_clock.Pass(3000);
+        Say("gnss", "MEASURE=YES", 5000);
+    };
+    occupy(0.8);
+    Say("gnss", "MEASURE=NO");
+    Say("command", MakeReceiverRequest("G1"));
+    occupy(0.82);
+    Say("gnss", "MEASURE=NO");
+    OS::EventLoopC::Get().StartTimer(1000, 0, [&occupy] {
+        occupy(0.83);
+        Act(R"([["Answer", 4]])");
+    });
+    Say("command", MakeReceiverRequest("G1"), 12000);
+    EXPECT_NEAR(GetPosition(L"G1", SDI::PositionC::CCF_Averaged).GetNorthing(), 0.81, 1e-9);
+    Say("gnss", "MEASURE=NO");
+    Say("command", MakeReceiverRequest("G2"));
+    EXPECT_NEAR(GetPosition(L"G2", 0).GetNorthing(), 0.83, 1e-9);
 }
 
 TEST_F(QuarrantTest, TheZoneStandsBeforeTheEastingsOfTheOfficeAlone)
@@ -846,6 +925,14 @@ TEST_F(QuarrantTest, TheZoneStandsBeforeTheEastingsOfTheOfficeAlone)
     TPI::InstrumentSetupC setup;
     ASSERT_TRUE(setup.Get());
     EXPECT_EQ(setup.GetStationPosition().GetCoordinates(), SDI::CoordinatePointC(5200000, 500010.5, 400));
+    Say("command",
+        "AXISNOTIFICATION(<Achse Name=\"A1\"><Anfang><X>5200000</X><Y>32500010.5</Y></Anfang>"
+        "<Ende><X>5200030</X><Y>32500050.5</Y></Ende></Achse>)");
+    auto* const link = static_cast<QRT::QuarrantApplicationC*>(GUI::ScreenC::Instance()->GetApplication());
+    const GMP::LineC& axis = link->GetQuarrModel().m_axis;
+    ASSERT_FALSE(axis.IsEmpty());
+    EXPECT_EQ(axis.GetFromPoint()->GetX(), 500010.5);
+    EXPECT_EQ(axis.GetLength(), 50.0);
     CVT::SetActiveSystem(nullptr);
 }
 

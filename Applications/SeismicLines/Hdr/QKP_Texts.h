@@ -152,6 +152,7 @@ enum TextT : int {
     M_QKP_NOT_ALL_LISTED = 161,
     L_QKP_OWN_FILES = 162,
     M_QKP_OTHER_UNIT = 163,
+    L_QKP_TRACK = 164,
 };
 
 inline StringC Text(TextT text)

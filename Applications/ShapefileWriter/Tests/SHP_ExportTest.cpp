@@ -174,6 +174,20 @@ TEST_F(ShapefileExport, PointsWithTheAttributesOfTheirCode)
     EXPECT_EQ(ReadShape("Site_Point.shp").at(0), GMP::Point3DC(600020.0, 5200020.0, 400.0));
 }
 
+TEST_F(ShapefileExport, LengthsAmongTheAttributesAreInTheUnitOfTheCoordinates)
+{
+    const auto joint = MakeCode("Joint");
+    const auto length = ODM::DbCodeAttributeDescriptorC::Create(joint, L"Length", 8);
+    ODM::DbCodeInstanceC::Create(joint, StoreAt("K5", 20.0, 30.0, 40.0))
+        ->CreateAttributeInstance(length, ODM::DbVariantC(10.0, ODM::DbVariantC::VU_Length));
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(1);
+    Export();
+    UTL::UtilitySettingsC::Get().SetDistanceUnit(0);
+    const auto rows = ReadTable("Site_Point_Joint.dbf");
+    ASSERT_EQ(rows.size(), 2U);
+    EXPECT_NE(rows[1].find("|Joint|32.8084|65.6168|"), rows[1].npos) << rows[1];
+}
+
 TEST_F(ShapefileExport, APointWithTwoCodesHasTheValuesOfBoth)
 {
     const auto point = StoreAt("S1", 1.0, 2.0, 3.0);
@@ -481,7 +495,8 @@ TEST_F(ShapefileExport, EachFloorOfAPlumbLineIsAPoint)
     }
 }
 
-/// Typed before: what is measured there is the same thing, unless it has another code or stands elsewhere.
+/// Typed before: what is measured there is the same thing, unless it has another code or stands elsewhere. An item of
+/// an inventory has its own code.
 TEST_F(ShapefileExport, ATypedPointHasTheAttributesThatItWasMeasuredWith)
 {
     const auto measure = [](const char* name, const char* typedCode, const char* measuredCode, double beside) {
@@ -509,11 +524,14 @@ TEST_F(ShapefileExport, ATypedPointHasTheAttributesThatItWasMeasuredWith)
     measure("K2", "TREE", "TREE", 0.004);
     measure("K3", "TARGET", "CORNER", 0.004);
     measure("K4", "STATION", "SIGN", 0.15);
+    measure("K5", "PLAN", "POST", 0.004);
+    ODM::DbTechnicalPointGenResultAccessorC(ODM::DbTechnicalPointC::Find(GetJob(), L"K5", SDI::PositionC::CCF_Measured))
+        .SetPointAnnotation(2, L"@TLY@L2");
     Export();
     const std::pair<const char*, std::vector<const char*>> tables[] = {
         {"LAMP", {"K1", "Steel|10.0000|"}},    {"TREE", {"K2", "Steel|10.0000|"}},
         {"TARGET", {"K3", "TARGET|10.0000|"}}, {"STATION", {"K4", "STATION|10.0000|"}},
-        {"SIGN", {"K4", "Steel|10.1500|"}},
+        {"SIGN", {"K4", "Steel|10.1500|"}},    {"POST", {"K5", "Steel|L2|10.0000|"}},
     };
     for (const auto& [code, cells] : tables) {
         SCOPED_TRACE(code);

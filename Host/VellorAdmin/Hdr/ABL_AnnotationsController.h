@@ -16,6 +16,7 @@ public:
     explicit AnnotationsControllerC(AnnotationsT& annotations, unsigned fixed = 0);
 
     void OnInitController() override;
+    bool ConfirmClose(bool leaving) override;
     void OnF1Pressed() override;
 
 private:

@@ -90,6 +90,7 @@ public:
     void OnF3Pressed() override;
     void OnF4Pressed() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
+    void OnTabChange(int entered, int left) override;
     bool ConfirmClose(bool leaving) override;
 
 protected:
@@ -100,6 +101,7 @@ protected:
 private:
     bool CanDelete() const;
     bool TakePointOfMap();
+    void MarkRowOnMap();  ///< where one is chosen
     void OnJobDataChanged(int event, int);
     void ReadAgain();
 

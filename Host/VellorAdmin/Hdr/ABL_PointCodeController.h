@@ -15,11 +15,11 @@ public:
     ~PointCodeControllerC() override;
 
     void OnInitController() override;
-    void OnActiveControllerClosed(int id, int exitCode) override;
     void OnF1Pressed() override;
     void OnF3Pressed() override;
     void OnF4Pressed() override;
     void OnF5Pressed() override;
+    bool ConfirmClose(bool leaving) override;
 
 private:
     enum { CTL_Annotations = 1 };
@@ -29,8 +29,8 @@ private:
     std::unique_ptr<PointCodeDialogC> m_pNewDialog;  ///< until it is shown
     PointCodeDialogC& m_dialog;
     unsigned m_uFixedAnnotations;
-    AnnotationsT m_annotations;
-    bool m_bAnnotationsEdited = false;
+    AnnotationsT m_storedAnnotations;
+    AnnotationsT m_annotations;  ///< as edited
 };
 
 }  // namespace ABL

@@ -1,5 +1,6 @@
 #include "ABL_AnnotationsController.h"
 
+#include "ABL_EditorInputs.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"
@@ -42,6 +43,11 @@ void AnnotationsControllerC::OnF1Pressed()
         }
     }
     Close(EC_KEY_CONT);
+}
+
+bool AnnotationsControllerC::ConfirmClose(bool leaving)
+{
+    return !leaving || ConfirmLeaving(*GetDialog(1));
 }
 
 }  // namespace ABL

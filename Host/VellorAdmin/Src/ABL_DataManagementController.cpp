@@ -306,9 +306,31 @@ void DataManagementControllerC::OnActiveControllerClosed(int id, int exitCode)
         ReadAgain();
         if (DataListC* list = GetList(*this); list != nullptr && !unique.IsEmpty()) {
             list->SetSelectedStr(unique, true);
+            MarkRowOnMap();
         }
     }
     TabbedControllerC::OnActiveControllerClosed(id, exitCode);
+}
+
+/// What is chosen on one page is chosen on the other.
+void DataManagementControllerC::OnTabChange(int entered, int left)
+{
+    TabbedControllerC::OnTabChange(entered, left);
+    DataListC* const list = GetList(*this);
+    if (entered == 1) {
+        MarkRowOnMap();
+    } else if (left == 1 && m_uTapped != 0 && !m_bCanMark && list != nullptr) {
+        list->SetSelectedStr(StringC(std::to_string(m_uTapped)), true);
+    }
+}
+
+void DataManagementControllerC::MarkRowOnMap()
+{
+    const auto* const points = dynamic_cast<const PointListIteratorC*>(GetListIterator());
+    if (!m_bCanMark && points != nullptr && !points->IsNoneSelected() && !points->GetPointRef().IsNull()) {
+        m_uTapped = points->GetPointRef().GetUniqueId();
+        GetMapSelection()->Select({GetModel()->GetDatabase(), GSV::OT_Point, m_uTapped});
+    }
 }
 
 bool DataManagementControllerC::ConfirmClose(bool leaving)

@@ -1,6 +1,7 @@
 #include "ABL_JobManagementController.h"
 
 #include "ABL_ApplicationManager.h"
+#include "ABL_ControlJobs.h"
 #include "ABL_JobHelper.h"
 #include "API_Log.h"
 #include "CPI_Sensor.h"
@@ -119,6 +120,7 @@ bool JobManagementControllerC::CreateNewJob(JobModelC* model, bool)
         std::filesystem::remove_all(hadFolder ? ownFolder / (name + ".job") : ownFolder, ignored);
         return false;
     }
+    ControlJobsC::Forget({model->GetName(), model->GetDevice()});
     NotifyJobListChanged();
     return true;
 }

@@ -42,6 +42,7 @@ struct JobBoxT {
     AppSystemInfoC::JobModeT m_mode;
     JobComboBoxC* m_pBox;
     bool m_bHadJob = false;  ///< none is a choice then; beside a card that is out it only says what can't be shown
+    bool m_bChosen = false;  ///< by the user, whichever job he measures into
 };
 
 /// The jobs of one page. Knows by itself what it is for, because applications remove pages before it.
@@ -66,6 +67,17 @@ public:
         AppSystemInfoC* system = AppSystemInfoC::Instance();
         for (JobBoxT& box : m_boxes) {
             box.m_bHadJob = box.m_pBox->Select(system->GetJobName(box.m_mode), system->GetJobDevice(box.m_mode));
+        }
+    }
+
+    /// That come with this one, unless the user has chosen others.
+    void SelectJobsOf(const AppSystemInfoC::JobIdT& job)
+    {
+        for (JobBoxT& box : m_boxes) {
+            if (box.m_mode != AppSystemInfoC::JM_MeasJob && !box.m_bChosen) {
+                const auto [name, device] = ControlJobsC::FindFor(job, box.m_mode);
+                box.m_bHadJob = box.m_pBox->Select(name, device);
+            }
         }
     }
 
@@ -160,12 +172,15 @@ void JobSpaceControllerC::OnInitController()
 
 void JobSpaceControllerC::OnUserEvent(int event, int ctrlId)
 {
-    if (JobBoxT* const control = FindBox(*this, AppSystemInfoC::JM_DataJob);
-        event == EV_Chosen && ctrlId == AppSystemInfoC::JM_MeasJob && control != nullptr) {
+    if (event == EV_Chosen && ctrlId == AppSystemInfoC::JM_MeasJob) {
         const JobComboBoxC& measured = *FindBox(*this, AppSystemInfoC::JM_MeasJob)->m_pBox;
-        const auto [name, device] =
-            ControlJobsC::FindFor({measured.GetSelectedDbInfo()->GetJobName(), measured.GetSelectedDevice()});
-        control->m_bHadJob = control->m_pBox->Select(name, device);
+        const AppSystemInfoC::JobIdT job{measured.GetSelectedDbInfo()->GetJobName(), measured.GetSelectedDevice()};
+        for (JobPageC* const page : GetPages(*this)) {
+            page->SelectJobsOf(job);
+        }
+    } else if (JobBoxT* const box = FindBox(*this, static_cast<AppSystemInfoC::JobModeT>(ctrlId));
+               event == EV_Chosen && box != nullptr) {
+        box->m_bChosen = true;
     }
     ControllerC::OnUserEvent(event, ctrlId);
 }

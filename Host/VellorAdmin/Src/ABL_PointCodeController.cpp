@@ -29,6 +29,7 @@ void PointCodeControllerC::OnInitController()
     } catch (const ODM::DbErrorC& error) {
         ReportDbError(error);
     }
+    m_storedAnnotations = m_annotations;
     SetKey(F1, StringC(0, HT_Store));
     SetKey(F3, StringC(0, HT_Notes));
     SetKey(F4, StringC(0, HT_Last));
@@ -43,7 +44,7 @@ void PointCodeControllerC::OnF1Pressed()
     }
     const bool isStored = ODM::StoreWhole(m_dialog.GetPoint().GetDatabase(), "code of a point", [this] {
         m_dialog.Store();
-        if (m_bAnnotationsEdited) {
+        if (m_annotations != m_storedAnnotations) {
             StoreAnnotations();
         }
     });
@@ -78,12 +79,9 @@ void PointCodeControllerC::OnF5Pressed()
     m_dialog.FillDefaultValues();
 }
 
-void PointCodeControllerC::OnActiveControllerClosed(int id, int exitCode)
+bool PointCodeControllerC::ConfirmClose(bool leaving)
 {
-    if (id == CTL_Annotations && exitCode == EC_KEY_CONT) {
-        m_bAnnotationsEdited = true;
-    }
-    ControllerC::OnActiveControllerClosed(id, exitCode);
+    return !leaving || m_dialog.ConfirmLeaving(m_annotations != m_storedAnnotations);
 }
 
 }  // namespace ABL

@@ -298,7 +298,7 @@ std::optional<QuestionT> FindPlaceQuestion(const StringC& pointId, const SDI::Po
 {
     try {
         if (!better.IsNull()) {
-            return MakeQuestion(HT_ConfirmReplace, pointId,
+            return MakeQuestion(HT_ConfirmReplacePeg, pointId,
                                 GetSeparation(InGrid(better->GetPosition()), InGrid(position)));
         }
         const auto id = ODM::DbAbstractPointC::Find(GetMeasurementJob(), pointId);
@@ -314,8 +314,10 @@ std::optional<QuestionT> FindPlaceQuestion(const StringC& pointId, const SDI::Po
         int question = HT_ConfirmSecondPlace;
         if (purpose == PointT::PU_Office) {
             question = FindPlace(id)->GetPurpose() == PointT::PU_Office ? HT_ConfirmReplace : question;
+        } else if (purpose == PointT::PU_Peg) {
+            question = HT_ConfirmPeg;  // most of its screens have no line for another id
         } else if (!former->m_bTyped) {
-            question = purpose == PointT::PU_Peg ? HT_ConfirmPeg : HT_ConfirmMean;
+            question = HT_ConfirmMean;
         }
         return MakeQuestion(question, pointId, former->m_dDistance);
     } catch (const ODM::DbErrorC& error) {

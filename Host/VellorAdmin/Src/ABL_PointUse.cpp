@@ -10,6 +10,7 @@
 #include "GUI_Message.h"
 #include "ODM_DbApplicationTypeFilter.h"
 #include "ODM_DbDatabase.h"
+#include "ODM_DbPointResRolenameFilter.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_LevelledStation.h"
@@ -85,13 +86,33 @@ public:
     ODM::DbTechnicalPointRefC GetStart() const { return GetPointValue(ODM::DbApplicationC::LINE_START); }
 };
 
+/// Only the record of a column's centre says from which corners it was computed.
+bool IsComputedFrom(const ODM::DbPointResultRefC& result, const RecordsT& records)
+{
+    std::string key;
+    ODM::DbVariantC value;
+    bool isFound = false;
+    for (int i = 0; !isFound && result->GetGenericResult()->GetField(i, key, value); ++i) {
+        isFound = value.GetValueType() == ODM::DbVariantC::VT_Point &&
+                  std::ranges::find(records, value.GetPointVal()) != records.end();
+    }
+    return isFound;
+}
+
 /// For the user, who decides.
 std::vector<StringC> DescribeUses(const RecordsT& records)
 {
     PointUsesT uses = FindUses(records);
+    ODM::DbDatabaseC* const job = records.front().GetDatabase();
+    const ODM::DbPointResRolenameFilterC ofColumns(ODM::DbApplicationC::COMPUTED_POINT);
+    for (auto result = ODM::DbPointResultExtentC(job).Query(&ofColumns); !result.IsAtEnd(); result.Next()) {
+        const ODM::DbTechnicalPointRefC center = result.Get()->GetTechnicalPoint();
+        if (!center.IsNull() && !IsHidden(center) && IsComputedFrom(result.Get(), records)) {
+            uses.Add(GUI::FormatText(0, HT_ColumnOnPoint, center->GetName()));
+        }
+    }
     const ODM::DbApplicationTypeFilterC levelling(ODM::DbApplicationC::AT_Heightrun);
-    for (auto record = ODM::DbApplicationExtentC(records.front().GetDatabase()).Query(&levelling); !record.IsAtEnd();
-         record.Next()) {
+    for (auto record = ODM::DbApplicationExtentC(job).Query(&levelling); !record.IsAtEnd(); record.Next()) {
         LevellingLineC line;
         line.Attach(*record.Get());
         if (std::ranges::find(records, line.GetStart()) != records.end()) {

@@ -13,6 +13,8 @@
 #include "ABL_JobSpaceController.h"
 #include "ABL_MapCommandIds.h"
 #include "ABL_MemoryDeviceCtrl.h"
+#include "ABL_PointCodeController.h"
+#include "ABL_PointCodeDialog.h"
 #include "ABL_PointListIterator.h"
 #include "ABL_QuickCodeHandler.h"
 #include "ABL_SurveyModel.h"
@@ -42,6 +44,7 @@
 #include "UTL_UtilitySettings.h"
 
 #include <filesystem>
+#include <functional>
 #include <numbers>
 
 namespace {
@@ -237,19 +240,31 @@ TEST_F(AdminTest, MakesAPointAndTheNextOne)
 TEST_F(AdminTest, AHalfFilledPointIsNotThrownAwayUnasked)
 {
     const auto point = StorePoint("P1");
-    for (const bool isNew : {true, false}) {
-        SCOPED_TRACE(isNew);
-        const auto open = [&] {
-            Run(isNew ? static_cast<GUI::ControllerC*>(new ABL::DMPointNewControllerC(0))
-                      : new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)));
-            GUI::ScreenC::Instance()->TakeMessages();
-        };
-        open();
+    ABL::AnnotationsT notes;
+    StringC lastCode;
+    const struct {
+        const char* m_szInput;
+        std::function<GUI::ControllerC*()> m_create;
+    } screens[] = {
+        {R"(["Enter", 5114, "600000"])", [] { return new ABL::DMPointNewControllerC(0); }},
+        {R"(["Enter", 5114, "600000"])",
+         [&] { return new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)); }},
+        {R"(["Enter", 1, "Bolt"])", [&] { return new ABL::AnnotationsControllerC(notes); }},
+        {R"(["Enter", 104, "OAK"])",
+         [&] { return new ABL::PointCodeControllerC(new ABL::PointCodeDialogC("Code", point, lastCode)); }},
+        {R"(["Key", 2], ["Enter", 1, "Bolt"], ["Key", 0])",
+         [&] { return new ABL::PointCodeControllerC(new ABL::PointCodeDialogC("Code", point, lastCode)); }},
+    };
+    for (const auto& screen : screens) {
+        SCOPED_TRACE(screen.m_szInput);
+        Run(screen.m_create());
+        GUI::ScreenC::Instance()->TakeMessages();
         Act(R"([["Escape"]])");
         EXPECT_TRUE(GUI::ScreenC::Instance()->TakeMessages().empty());
-        open();
+        Run(screen.m_create());
+        GUI::ScreenC::Instance()->TakeMessages();
         GUI::ScreenC::Instance()->AnswerNext(4);
-        Act(R"([["Enter", 5114, "600000"], ["Escape"]])");
+        Act("[" + std::string(screen.m_szInput) + R"(, ["Escape"]])");
         EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().size(), 1U);
     }
 }
@@ -386,11 +401,18 @@ TEST_F(AdminTest, ShowsAndChoosesTheDataOfAJob)
     EXPECT_EQ(controller->GetModel()->GetSelectedPoint()->GetName(), StringC(L"N"));
     Act(R"([["Choose", "#0", 0], ["Tab", 1]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["class"], "GeospatialViewCtrl");
-    // Keys work on what is tapped there, not on a row that nobody sees.
+    // Keys work on the chosen row until something is tapped there, and then on that.
     Act(R"([["Key", 2]])");
-    EXPECT_EQ(GetScreen()["info"], "Choose a point first.");
-    Act(R"([["Tap", "#0", 600050, 5200050], ["Key", 2]])");
+    EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "1");
+    Act(R"([["Escape"], ["Tap", "#0", 600050, 5200050], ["Key", 2]])");
     EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "N");
+    Act(R"([["Escape"], ["Tab", 0], ["Choose", "#0", 0], ["Tab", 1], ["Tap", "#0", 600050, 5200050]])");
+    Act(R"([["Tab", 0], ["Key", 2]])");
+    EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "N") << "the list has followed";
+    Act(R"([["Escape"], ["Tab", 1], ["Key", 1]])");
+    Act(R"([["Enter", 5480, "M"], ["Enter", 5114, "600060"], ["Enter", 5113, "5200060"], ["Key", 0]])");
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetScreen()["ctrls"][0]["text"], "M") << "new from the map";
 }
 
 /// Latitude 47.5, longitude 8.25, as a receiver measures.
@@ -623,6 +645,38 @@ TEST_F(AdminTest, EachJobComesWithItsOwnControlJob)
     EXPECT_EQ(getControlJob(), StringC("Net"));
 }
 
+TEST_F(AdminTest, EachJobComesWithItsOwnRoad)
+{
+    AppSystemInfoC* const system = AppSystemInfoC::Instance();
+    for (const char* job : {"High Street", "Mill Lane", "Day 1", "Day 2"}) {
+        MakeJob(job);
+    }
+    ASSERT_TRUE(Activate("High Street", AppSystemInfoC::JM_RoadJob));
+    const ABL::ControlJobsC controlJobs;
+    ASSERT_TRUE(Activate("Day 1", AppSystemInfoC::JM_MeasJob));
+    ASSERT_TRUE(Activate("Mill Lane", AppSystemInfoC::JM_RoadJob));
+    MakeJob("Day 3");
+    for (const auto& [job, road] : {std::pair("Day 3", "Mill Lane"),
+                                    {"Site", "High Street"},
+                                    {"Day 1", "Mill Lane"},
+                                    {"Day 2", "High Street"},
+                                    {"Day 3", "Mill Lane"}}) {
+        ASSERT_TRUE(Activate(job, AppSystemInfoC::JM_MeasJob));
+        EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_RoadJob), StringC(road)) << job;
+    }
+
+    Run(new ABL::JobSpaceControllerC(15035));
+    Act(R"([["Tab", 1], ["Choose", "#0", "Mill Lane"], ["Tab", 0], ["Choose", "#0", "Day 1"], ["Key", 0]])");
+    EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DtmJob), StringC("Mill Lane")) << "chosen before the job";
+
+    ASSERT_TRUE(Activate("Site", AppSystemInfoC::JM_MeasJob));
+    std::filesystem::remove_all((GetJobsFolder() + "Day 1").ToUtf8());
+    ABL::JobModelC model(AppSystemInfoC::eInternalMemory, L"Day 1");
+    ASSERT_TRUE(ABL::JobManagementControllerC::CreateNewJob(&model));
+    ASSERT_TRUE(Activate("Day 1", AppSystemInfoC::JM_MeasJob));
+    EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_RoadJob), StringC("High Street")) << "not that of the former one";
+}
+
 /// Placewise shows none then, and takes that over when the surveyor goes on.
 TEST_F(AdminTest, AJobFindsItsControlJobAgainWhenTheCardIsBack)
 {
@@ -645,6 +699,29 @@ TEST_F(AdminTest, AJobFindsItsControlJobAgainWhenTheCardIsBack)
     EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DataJob), StringC("Net"));
     leaveOut(false);
     EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DataJob), StringC()) << "the surveyor wants none";
+}
+
+TEST_F(AdminTest, ARoadComesBackWithItsCard)
+{
+    auto* const system = AppSystemInfoC::Instance();
+    ASSERT_TRUE(CPI::Sensor()->SetPresent(AppSystemInfoC::eSDCard, true));
+    StringC jobs;
+    ASSERT_EQ(CPI::Sensor()->GetPath(AppSystemInfoC::eSDCard, CPI::SensorC::ftAddJobs, jobs), CPI::RC_OK);
+    ODM::DbDatabaseC::Create(jobs, ODM::DbDatabaseInfoC("Mill Lane"));
+    MakeJob("Other site");
+    const ABL::ControlJobsC controlJobs;
+    ASSERT_TRUE(Activate("Other site", AppSystemInfoC::JM_MeasJob));
+    ASSERT_TRUE(Activate("Other site", AppSystemInfoC::JM_RoadJob));
+    ASSERT_TRUE(Activate("Site", AppSystemInfoC::JM_MeasJob));
+    ASSERT_TRUE(system->ActivateJob({"Mill Lane", AppSystemInfoC::eSDCard}, AppSystemInfoC::JM_RoadJob));
+    for (const bool isCardIn : {false, true}) {
+        ASSERT_TRUE(CPI::Sensor()->SetPresent(AppSystemInfoC::eSDCard, isCardIn));
+        ABL::JobManagementControllerC::NotifyJobListChanged();
+        EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_RoadJob), StringC("Mill Lane"));
+        ASSERT_TRUE(Activate("Other site", AppSystemInfoC::JM_MeasJob));
+        ASSERT_TRUE(Activate("Site", AppSystemInfoC::JM_MeasJob));
+        EXPECT_EQ(system->IsJobAvailable(AppSystemInfoC::JM_RoadJob), isCardIn);
+    }
 }
 
 TEST_F(AdminTest, ACopyOnTheCardIsAJobOfItsOwn)

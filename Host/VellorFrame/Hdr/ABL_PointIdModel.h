@@ -36,6 +36,8 @@ public:
     /// @param applicationType as in IdGeneratorC
     void SetIdKind(int kind, int applicationType = 0);
     int GetIdKind() const { return m_iIdKind; }
+    /// Goes on where the model of another screen has stopped.
+    void GoOnFrom(const PointIdModelC& former);
     /// The present id stands outside the running ones.
     bool IsIndividualId() const { return m_bIndividual; }
 

@@ -51,4 +51,15 @@ void PointIdModelC::SetIdKind(int kind, int applicationType)
     ProposePointId(next.IsEmpty() || IsInMeasJob(next) ? FindFirstId(kind, applicationType) : next);
 }
 
+void PointIdModelC::GoOnFrom(const PointIdModelC& former)
+{
+    m_iIdKind = former.m_iIdKind;
+    m_nextIds = former.m_nextIds;
+    m_strUsedId = former.m_strUsedId;
+    m_bIndividual = former.m_bIndividual;
+    m_strRunningId = former.m_strRunningId;
+    SetPointId(former.m_strPointId);
+    m_bProposed = former.m_bProposed;
+}
+
 }  // namespace ABL

@@ -81,13 +81,14 @@ bool IsName(const std::wstring& id)
     return id.size() > 1 && IsLetter(id.back()) && IsLetter(id[id.size() - 2]);
 }
 
-/// Stations, pegs and runs have numbers of their own: nobody counts on from there.
+/// Stations, pegs, runs and single points have numbers of their own: nobody counts on from there.
 bool IsInRow(const ODM::DbTechnicalPointRefC& point)
 {
     using PointT = ODM::DbTechnicalPointC;
     const auto purpose = point->GetPurpose();
     return purpose != PointT::PU_Station && purpose != PointT::PU_Peg && purpose != PointT::PU_Series &&
-           !IsName(point->GetName().c_str()) && !IsSightOfKnownPoint(point);
+           (point->GetStatus() & PointT::TS_SingleId) == 0 && !IsName(point->GetName().c_str()) &&
+           !IsSightOfKnownPoint(point);
 }
 
 bool IsOfApplication(const ODM::DbTechnicalPointRefC& point, int type)

@@ -123,6 +123,7 @@ TEST_F(PointIds, GoOnInTheirOwnRowAfterNamesKnownPointsAndLevelling)
     sighted.SetCoordinateClass(SDI::PositionC::CC_Measured);
     ODM::DbTechnicalPointC::Create(GetJob(), *known->GetAbstractPoint(), sighted);
     StorePoint("S1PBR");
+    StorePoint("V2")->SetStatus(ODM::DbTechnicalPointC::TS_SingleId, 0);
     StorePoint("HP1", GetJob(), SDI::PositionC::CC_Control);
     StorePoint("TP3")->SetStatus(levelled, 0);
     StorePoint("STN12", GetJob(), SDI::PositionC::CC_Adjusted)->SetStatus(levelled, 0);

@@ -52,6 +52,8 @@ public:
     bool Check();
     bool Complete();
     void Abort();
+    /// The user has answered "No" to a question about the point, that of Check or the application's own.
+    virtual void OnRefused() {}
     /// Both in one.
     bool Store();
     /// The point with the application's own records, which can't know its mean yet; all or nothing. False when nothing

@@ -193,6 +193,9 @@ void MeasResultsC::StorePoint(ODM::DbDatabaseC* job, SDI::PositionC position)
     if (IsPeg(*model)) {
         m_point->SetStatus(ODM::DbTechnicalPointC::TS_OwnCode, 0);
     }
+    if (model->IsIndividualId()) {
+        m_point->SetStatus(ODM::DbTechnicalPointC::TS_SingleId, 0);
+    }
     if (!model->GetCodeName().IsEmpty()) {
         GiveCode(m_point, model->GetCodeName());
     }
@@ -228,6 +231,7 @@ bool MeasResultsC::Check()
     const SDI::PositionC position = dynamic_cast<ABL::SurveyModelPositionI&>(*GetModel()).GetCurrentPosition();
     const WriterT writeMeasurement = TakeMeasurement();
     if (!ConfirmPlace(position)) {
+        OnRefused();
         return false;
     }
     m_pTransaction = std::make_unique<ODM::DbTransactionC>(job);

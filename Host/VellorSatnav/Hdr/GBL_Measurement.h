@@ -52,7 +52,7 @@ public:
     /// State 2; false while one runs or without a position, which it tells the user.
     virtual bool StartOccupation();
     /// State 3, the mean is the current position; true also when none runs. Before the first position it ends with
-    /// that.
+    /// that. To be called before the user is asked about the point, too.
     virtual bool StopOccupation();
     /// For staking, in place of StopOccupation(): the last position counts, with those that lie around it. State 3 at
     /// once, also when none runs: who asks the user about a position has to store that one.
@@ -70,7 +70,8 @@ public:
 
     // Called on the GUI thread; the bases do nothing unless said.
     virtual void UpdateDisplay(int /*state*/) {}
-    /// Stores the current position, with the occupation's mean when there is one. The host never calls it.
+    /// Stores the current position, with the occupation's mean when there is one. The host never calls it. After a "No"
+    /// to its questions the mean stays until the pole is carried on.
     virtual bool Store();
     virtual void ReportAveraging() {}
     /// Once for each position of the receiver, in every state. Overrides call the base first.

@@ -39,6 +39,11 @@ public:
 
 /// Stores the receiver's data with the point.
 class ResultsC : public TBL::MeasResultsC {
+public:
+    explicit ResultsC(OccupationC& occupation) : m_occupation(occupation) {}
+
+    void OnRefused() override { m_occupation.Refuse(); }
+
 protected:
     WriterT TakeMeasurement() override
     {
@@ -50,6 +55,9 @@ protected:
             point->SetGnssData(data);
         };
     }
+
+private:
+    OccupationC& m_occupation;
 };
 
 }  // namespace
@@ -139,7 +147,7 @@ public:
 
     MeasurementC* m_pOwner;
     GUI::ModelHandlerC m_model;
-    ResultsC m_results;
+    ResultsC m_results{m_occupation};
     std::unique_ptr<ABL::IdGeneratorC> m_pIdGenerator =
         std::make_unique<ABL::IdGeneratorC>(ABL::PointIdModelC::IK_Measured, nullptr);
     int m_iState = MS_Ready;
@@ -256,14 +264,16 @@ bool MeasurementC::StartOccupation()
         return false;
     }
     Reset();  // the last position may be from before the pole was set down
+    m_pEngine->m_occupation = OccupationC(model->GetAntenna());
     m_pEngine->SetState(MS_Occupying);
     return true;
 }
 
 bool MeasurementC::HoldPosition()
 {
-    const SurveyModelC& model = *GetSurveyModel();
+    SurveyModelC& model = *GetSurveyModel();
     if (GetMeasState() == MS_Ready && !model.m_position.IsEmpty()) {
+        m_pEngine->m_occupation = OccupationC(model.GetAntenna());
         m_pEngine->m_occupation.Add(model.m_position, model.m_measurement);
         m_pEngine->SetState(MS_Occupying);
     }
@@ -275,6 +285,7 @@ bool MeasurementC::HoldPosition()
 
 bool MeasurementC::StopOccupation()
 {
+    m_pEngine->m_occupation.Keep();
     if (GetMeasState() != MS_Occupying) {
         return true;
     }
@@ -301,6 +312,7 @@ void MeasurementC::GoOn()
             StopOccupation();
             break;
         default:
+            StopOccupation();  // what is stored next is this, though the pole moves while a question is open
             Store();
     }
 }
@@ -337,6 +349,9 @@ void MeasurementC::OnReceiverEvent(int, int)
 void MeasurementC::OnPositionUpdate(int, int)
 {
     const SDI::PositionC& position = GetSurveyModel()->m_position;
+    if (GetMeasState() == MS_Occupied && m_pEngine->m_occupation.IsGivenUp(position)) {
+        Reset();  // or the next point would be stored where that one lies
+    }
     if (GetMeasState() != MS_Occupying) {
         return;
     }

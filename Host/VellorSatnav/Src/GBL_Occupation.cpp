@@ -10,6 +10,7 @@ namespace {
 
 constexpr double AT_REST = 0.05;    ///< metres: positions of one place lie as close, however good they are
 constexpr double MUCH_WORSE = 3.0;  ///< times the standard deviation
+constexpr double UNNOTICED = 0.5;   ///< metres that a pole may have moved while the solution was poor
 
 double GetDistance(const SDI::PositionC& a, const SDI::PositionC& b)
 {
@@ -34,9 +35,18 @@ void OccupationC::Add(const SDI::PositionC& position, const SDI::GpsMeasDataC& d
     position.GetCoordinateQuality(SDI::PositionC::QK_Plan, plan);
     m_taken.push_back({position, quality, std::max(plan, best), data.GetWeek(), data.GetMilliseconds(),
                        data.IsPhaseProcessed(), GetTime()});
-    const SDI::AntennaC antenna = (m_taken.size() == 1 ? data : m_data).GetAntenna();
     m_data = data;
-    m_data.SetAntenna(antenna);
+    m_data.SetAntenna(m_antenna);
+}
+
+bool OccupationC::IsGivenUp(const SDI::PositionC& position) const
+{
+    if (!m_bRefused || position.IsEmpty()) {
+        return false;
+    }
+    constexpr double clear = 4.0;  // times the standard deviation: he may stand there for a while
+    const TakenT& stand = m_taken[FindLastStand()];
+    return GetDistance(position, stand.m_position) > std::clamp(clear * stand.m_dQuality, AT_REST, UNNOTICED);
 }
 
 /// Judged by the better one, since a poor position may lie anywhere.
@@ -55,8 +65,7 @@ bool OccupationC::IsStanding(std::size_t index) const
 
 std::size_t OccupationC::FindLastStand() const
 {
-    constexpr std::size_t mostAfter = 2;   // positions: one that jumped, or the pole was lifted before the key came
-    constexpr double mostUnnoticed = 0.5;  // metres that a pole may have moved while the solution was poor
+    constexpr std::size_t mostAfter = 2;  // positions: one that jumped, or the pole was lifted before the key came
 
     const std::size_t newest = m_taken.size() - 1;
     std::size_t last = newest;
@@ -71,7 +80,7 @@ std::size_t OccupationC::FindLastStand() const
     for (std::size_t i = last; i > 0; --i) {
         const TakenT& before = m_taken[i];
         if (before.m_dQuality * MUCH_WORSE < stand.m_dQuality && IsStanding(i) &&
-            GetDistance(before.m_position, stand.m_position) < std::min(stand.m_dQuality, mostUnnoticed)) {
+            GetDistance(before.m_position, stand.m_position) < std::min(stand.m_dQuality, UNNOTICED)) {
             return i;
         }
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "SDI_Antenna.h"
 #include "SDI_GpsMeasData.h"
 #include "SDI_Position.h"
 
@@ -18,8 +19,18 @@ public:
         SDI::GpsMeasDataC m_data;  ///< time of the first in it, and duration until now
     };
 
+    OccupationC() = default;
+    /// @param antenna with which it starts. One that is typed while positions come corrects all of them.
+    explicit OccupationC(const SDI::AntennaC& antenna) : m_antenna(antenna) {}
+
     bool IsEmpty() const { return m_taken.empty(); }
     void Add(const SDI::PositionC& position, const SDI::GpsMeasDataC& data);
+
+    /// The user won't have it stored like this. It waits for another point id while the pole stands there.
+    void Refuse() { m_bRefused = !IsEmpty(); }
+    void Keep() { m_bRefused = false; }
+    /// He has carried the pole on since, which is at this position now.
+    bool IsGivenUp(const SDI::PositionC& position) const;
 
     /// For who measures a point: he stands on it for a while, and one position elsewhere is none of his.
     MeanT GetMean() const { return Average(m_taken[FindLastStand()], {2, 2.0}); }
@@ -52,7 +63,9 @@ private:
     MeanT Average(const TakenT& place, const MoveT& least) const;
 
     std::vector<TakenT> m_taken;
-    SDI::GpsMeasDataC m_data;  ///< of the newest position, but with the antenna of the first
+    SDI::AntennaC m_antenna;
+    SDI::GpsMeasDataC m_data;  ///< of the newest position, but with that antenna
+    bool m_bRefused = false;
 };
 
 }  // namespace GBL

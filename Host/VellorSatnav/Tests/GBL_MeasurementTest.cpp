@@ -244,12 +244,12 @@ TEST_F(SatnavTest, AMeanBelongsToThePlaceWhereTheRoverStands)
 
 TEST_F(SatnavTest, ACorrectedAntennaHeightMovesThePointUntilItIsStored)
 {
-    enum WhenT { Before, Meanwhile, Afterwards };
+    enum WhenT { Before, AtOnce, Meanwhile, Afterwards };
     struct CaseT {
         WhenT m_eWhen;
         double m_dHeight;
     };
-    for (const auto& [when, height] : {CaseT{Before, 400}, {Meanwhile, 399.8}, {Afterwards, 399.8}}) {
+    for (const auto& [when, height] : {CaseT{Before, 400}, {AtOnce, 399.8}, {Meanwhile, 399.8}, {Afterwards, 399.8}}) {
         SCOPED_TRACE(when);
         const auto correct = [=](WhenT now) {
             if (when == now) {
@@ -260,6 +260,7 @@ TEST_F(SatnavTest, ACorrectedAntennaHeightMovesThePointUntilItIsStored)
         correct(Before);
         m_clock.Pass(1000);
         m_pScreen->GoOn();
+        correct(AtOnce);
         m_clock.Pass(2000);
         correct(Meanwhile);
         m_clock.Pass(2000);
@@ -274,6 +275,39 @@ TEST_F(SatnavTest, ACorrectedAntennaHeightMovesThePointUntilItIsStored)
         EXPECT_EQ(data.GetAntenna().GetHeight(), 2.0F);
         EXPECT_NEAR(m_pModel->GetCurrentPosition().GetHeight(), 400, EXACT) << "of the next point";
     }
+}
+
+/// People walk on before they store, too; but whoever has said "No" has nothing more to store from there.
+TEST_F(SatnavTest, AfterANoTheNextPointIsNotWhereTheLastOneWas)
+{
+    const auto occupy = [this](double east) {
+        m_world.PlaceRover(east, 5200000, 400);
+        m_clock.Pass(1000);
+        m_pModel->SetPointId(L"P");
+        m_pScreen->GoOn();
+        m_clock.Pass(2000);
+        m_pScreen->GoOn();
+    };
+    occupy(600000);
+    m_world.PlaceRover(600010, 5200000, 400);
+    m_clock.Pass(3000);
+    EXPECT_TRUE(m_pScreen->Store());
+    EXPECT_NEAR(m_pModel->GetStoredPoint()->GetPosition().GetEasting(), 600000, EXACT);
+
+    occupy(600020);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    EXPECT_FALSE(m_pScreen->Store());
+    m_world.PlaceRover(600020.02, 5200000, 400.06);
+    m_clock.Pass(3000);
+    EXPECT_EQ(m_pScreen->GetMeasState(), 3) << "he types another id";
+    m_pScreen->StopOccupation();
+    m_world.PlaceRover(600021, 5200000, 400);
+    m_clock.Pass(1000);
+    EXPECT_EQ(m_pScreen->GetMeasState(), 3) << "he is asked again, and walks on";
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    EXPECT_FALSE(m_pScreen->Store());
+    m_clock.Pass(1000);
+    EXPECT_EQ(m_pScreen->GetMeasState(), 1);
 }
 
 TEST_F(SatnavTest, AnEventHasThePlaceOfItsOwnTime)

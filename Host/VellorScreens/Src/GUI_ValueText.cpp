@@ -170,7 +170,8 @@ NumberT ParseAngle(std::string text)
     }
     const bool isNegative = TakeSign(text);
     const bool hasDegrees = text.find("°") != std::string::npos;
-    const size_t lastMark = text.ends_with('"') ? 3 : text.ends_with('\'') ? 2 : 1;
+    // What stands behind minutes is seconds, also without a mark of its own.
+    const size_t lastMark = text.ends_with('\'') ? 2 : text.find_first_of("'\"") != std::string::npos ? 3 : 1;
     while (!text.empty() && std::string("\"' ").find(text.back()) != std::string::npos) {
         text.pop_back();
     }

@@ -24,10 +24,11 @@ public:
 
     /// One step forward in the list; true when it moved. Also behind F5.
     virtual bool StepToNextPoint();
+    /// The same to one that has no peg.
+    bool StepToUnstakedPoint();
     /// Each time the choice changes, by user or program. Base: the chosen point becomes the model's target.
     virtual void OnTargetChanged(int event, int value);
-    /// When the page is first shown. Base: the points of the stakeout job, on the first that may be staked; then
-    /// OnTargetChanged.
+    /// When the page is first shown. Base: the points of the stakeout job, with SelectFirstPoint.
     virtual void FillPointList();
     /// False when the list lacks it.
     bool SetPoint(const ODM::DbTechnicalPointRefC& point);
@@ -41,6 +42,9 @@ protected:
     /// Shown as long as there is no position.
     virtual StringC GetWaitingText() const;
     StakeoutControllerC* GetController() const { return m_pController; }
+    /// In a list that was filled anew: the first one without a peg; when all have one, the first that may be staked.
+    /// Then OnTargetChanged.
+    void SelectFirstPoint();
 
 private:
     void OnChoice(int event, int value);

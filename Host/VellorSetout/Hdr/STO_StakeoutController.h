@@ -90,6 +90,10 @@ public:
     void OnSHF2Pressed() override;
 
 protected:
+    /// One step forward in the list, to a point without a peg. True when it moved. Who has just set a peg anew may do
+    /// so with a whole line: then to any point.
+    bool StepOn();
+
     /// A store with the mix-in of either sensor.
     template <class MeasurementT>
     bool StoreStaked(MeasurementT& measurement)

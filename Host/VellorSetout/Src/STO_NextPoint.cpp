@@ -60,7 +60,8 @@ SDI::PositionC ToWgs84(SDI::PositionC position)
 
 }  // namespace
 
-NextPointsC::NextPointsC(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& target) : m_pJob(job)
+NextPointsC::NextPointsC(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& target, bool onlyUnstaked)
+    : m_pJob(job), m_uWithoutFlags(onlyUnstaked ? PointT::FL_Staked : 0)
 {
     if (job != nullptr) {
         const bool withMeasured = target.IsInDB() && HasPlan(target) ? IsMeasured(target) : !HasGiven(job);
@@ -73,7 +74,11 @@ std::vector<ODM::DbTechnicalPointRefC> NextPointsC::Read() const
     std::vector<ODM::DbTechnicalPointRefC> points;
     if (m_pJob != nullptr) {
         const ODM::DbTechPointPurposeFilterC ofPoints(m_purposes);
-        for (const unsigned id : ODM::ReadPointIds(m_pJob, ofPoints, {0, ODM::DbSortCriterionC::SC_Time})) {
+        const ODM::DbTechPointFlagFilterC flags(0, m_uWithoutFlags);
+        ODM::DbTechnicalPointFilterListC filters;
+        filters.Add(&ofPoints);
+        filters.Add(&flags);
+        for (const unsigned id : ODM::ReadPointIds(m_pJob, filters, {0, ODM::DbSortCriterionC::SC_Time})) {
             points.emplace_back(m_pJob, id);
         }
     }
@@ -85,15 +90,15 @@ bool NextPointsC::Contains(const ODM::DbTechnicalPointRefC& record) const
     const auto purpose = record->GetPurpose();
     const bool isColumn = purpose == PointT::PU_Known && !ABL::IsGiven(record);
     // A road's pegs are points of their own.
-    return std::ranges::count(m_purposes, purpose) > 0 && !isColumn && HasPlan(record) &&
-           record->GetPosition().GetCoordinateSourcePos() != SDI::PositionC::CSRC_StakedOut &&
+    return std::ranges::count(m_purposes, purpose) > 0 && (record->GetFlags() & m_uWithoutFlags) == 0 && !isColumn &&
+           HasPlan(record) && record->GetPosition().GetCoordinateSourcePos() != SDI::PositionC::CSRC_StakedOut &&
            ABL::FindPlace(record->GetAbstractPoint()) == record;
 }
 
-ODM::DbTechnicalPointRefC NextPointsC::FindNearest(const SDI::PositionC& position, unsigned withoutFlags) const
+ODM::DbTechnicalPointRefC NextPointsC::FindNearest(const SDI::PositionC& position) const
 {
     const ODM::DbTechPointPurposeFilterC ofPoints(m_purposes);
-    const ODM::DbTechPointFlagFilterC flags(0, withoutFlags);
+    const ODM::DbTechPointFlagFilterC flags(0, m_uWithoutFlags);
     const SDI::PositionC grid = ToGrid(position);
     ODM::DbTechnicalPointRefC point;
     double nearest = std::numeric_limits<double>::infinity();

@@ -12,17 +12,19 @@ namespace STO {
 class NextPointsC {
 public:
     /// @param target the present one, or null
-    NextPointsC(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& target);
+    /// @param onlyUnstaked without those that have a peg
+    NextPointsC(ODM::DbDatabaseC* job, const ODM::DbTechnicalPointRefC& target, bool onlyUnstaked);
 
     /// Of the job, in the order of their times. There may be hundreds of thousands.
     std::vector<ODM::DbTechnicalPointRefC> Read() const;
     /// Whether this record is one of them, and has the place of its point.
     bool Contains(const ODM::DbTechnicalPointRefC& record) const;
-    /// The nearest in plan that has none of these flags; null when there is none.
-    ODM::DbTechnicalPointRefC FindNearest(const SDI::PositionC& position, unsigned withoutFlags) const;
+    /// The nearest in plan; null when there is none.
+    ODM::DbTechnicalPointRefC FindNearest(const SDI::PositionC& position) const;
 
 private:
     ODM::DbDatabaseC* m_pJob;
+    unsigned m_uWithoutFlags;
     std::vector<ODM::DbTechnicalPointC::PurposeT> m_purposes;
 };
 

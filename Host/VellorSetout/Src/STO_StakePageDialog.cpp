@@ -49,11 +49,22 @@ void StakePageDialogC::OnInitDialog()
 void StakePageDialogC::FillPointList()
 {
     m_pPointCtrl->Configure(m_pController->GetStakeoutJob(), ABL::DMSettingsC());
-    const NextPointsC points(m_pController->GetStakeoutJob(), {});
+    SelectFirstPoint();
+}
+
+void StakePageDialogC::SelectFirstPoint()
+{
     const ODM::DbTechnicalPointRefC first = m_pPointCtrl->GetRow();
-    if (first.IsNull() || points.Contains(first) || !StepTo(points)) {
-        OnTargetChanged(1, 0);
+    for (const bool onlyUnstaked : {true, false}) {
+        const NextPointsC points(m_pController->GetStakeoutJob(), {}, onlyUnstaked);
+        if (first.IsNull() || points.Contains(first)) {
+            break;
+        }
+        if (StepTo(points)) {
+            return;
+        }
     }
+    OnTargetChanged(1, 0);
 }
 
 void StakePageDialogC::OnChoice(int event, int value)
@@ -77,7 +88,12 @@ void StakePageDialogC::OnTargetChanged(int, int)
 
 bool StakePageDialogC::StepToNextPoint()
 {
-    return StepTo(NextPointsC(m_pController->GetStakeoutJob(), m_pPointCtrl->GetSelectedPoint()));
+    return StepTo(NextPointsC(m_pController->GetStakeoutJob(), m_pPointCtrl->GetSelectedPoint(), false));
+}
+
+bool StakePageDialogC::StepToUnstakedPoint()
+{
+    return StepTo(NextPointsC(m_pController->GetStakeoutJob(), m_pPointCtrl->GetSelectedPoint(), true));
 }
 
 bool StakePageDialogC::StepTo(const NextPointsC& points)

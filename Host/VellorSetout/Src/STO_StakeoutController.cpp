@@ -79,7 +79,8 @@ struct StakeoutControllerC::StateT {
     // Of the present store.
     SDI::PositionC m_place;
     double m_dDeviation = 0.0;
-    StringC m_strLimit;  ///< what the user reads when the point is stored beyond a limit
+    StringC m_strLimit;      ///< what the user reads when the point is stored beyond a limit
+    bool m_bHadPeg = false;  ///< the target, before it
     // Of the one before, until the surveyor chooses a point himself.
     SDI::PositionC m_storedAt;
     StringC m_strStoredId;
@@ -326,20 +327,27 @@ StringC StakeoutControllerC::GetAheadText() const
 bool StakeoutControllerC::FindNextPoint(const SDI::PositionC& position, bool onlyUnstaked,
                                         ODM::DbTechnicalPointRefC& point)
 {
-    const NextPointsC points(GetStakeoutJob(), GetStakeoutModel()->GetTarget());
-    const auto nearest = points.FindNearest(position, onlyUnstaked ? ODM::DbTechnicalPointC::FL_Staked : 0);
+    const NextPointsC points(GetStakeoutJob(), GetStakeoutModel()->GetTarget(), onlyUnstaked);
+    const auto nearest = points.FindNearest(position);
     point = nearest.IsNull() ? point : nearest;
     return !nearest.IsNull();
 }
 
+bool StakeoutControllerC::StepOn()
+{
+    StakePageDialogC& page = *GetPointSelection();
+    return m_pState->m_bHadPeg ? page.StepToNextPoint() : page.StepToUnstakedPoint();
+}
+
+/// In the order of the list, those that were passed by come at its end.
 bool StakeoutControllerC::SelectNextPoint()
 {
     StakePageDialogC* const page = GetPointSelection();
     if (page == nullptr) {
         return false;
     }
-    bool isFound = false;
-    if (m_pState->GetConfig().GetNextPointUse() == 0) {
+    bool isFound = m_pState->GetConfig().GetNextPointUse() != 0 && StepOn();
+    if (!isFound) {
         SDI::PositionC place = GetStakeoutModel()->GetStandpoint();
         if (place.GetCoordinates().IsEmpty()) {
             place = GetStakeoutModel()->GetTargetPosition();  // the peg that was staked before the position got lost
@@ -349,8 +357,6 @@ bool StakeoutControllerC::SelectNextPoint()
         if (!isFound) {
             page->SetNoPoint();
         }
-    } else {
-        isFound = page->StepToNextPoint();
     }
     ShowTarget();
     return isFound;
@@ -372,7 +378,7 @@ bool StakeoutControllerC::OnMapSelection(int, int type)
             return !given.IsNull() && GetPlanDistance(place, ToGrid(given->GetPosition())) <= ABL::FAR_FROM_MEAN;
         };
         const auto own = ABL::FindPointOfPeg(point);
-        const auto given = NextPointsC(GetStakeoutJob(), {}).FindNearest(place, 0);
+        const auto given = NextPointsC(GetStakeoutJob(), {}, false).FindNearest(place);
         const bool isOwnThere = !(own == point) && isThere(own);  // another one may lie above or below it
         point = !isOwnThere && isThere(given) ? given : own;
     }
@@ -512,6 +518,7 @@ bool StakeoutControllerC::MarkTarget(const ODM::DbTechnicalPointRefC& peg)
 {
     const ODM::DbTechnicalPointRefC target = GetStakeoutModel()->GetTarget();
     try {
+        m_pState->m_bHadPeg = target.IsInDB() && (target->GetFlags() & ODM::DbTechnicalPointC::FL_Staked) != 0;
         if (target.IsInDB()) {  // it may have been deleted since it was chosen
             target->SetFlags(ODM::DbTechnicalPointC::FL_Staked);
         }

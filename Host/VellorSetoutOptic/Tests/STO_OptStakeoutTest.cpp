@@ -374,7 +374,7 @@ TEST_F(OptStakeoutTest, ALampMayHaveTheNumberOfAPeg)
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Stake(screen, FindPeg(L"P1"), 0.3);
     EXPECT_TRUE(GUI::ScreenC::Instance()->TakeMessages().front().m_strText.ToUtf8().starts_with(
-        "P1 is also a measured point, 36.223 m from here. Store the peg all the same?"));
+        "The point P1 lies 36.223 m from here. Store the peg all the same?"));
     Stake(screen, FindPeg(L"P1"));  // without a question
     EXPECT_EQ(GetPlaces(L"P1"), (std::vector{1000.0, 1020.0}));
     const ODM::DbTechPointPurposeFilterC pegs({ODM::DbTechnicalPointC::PU_Peg});

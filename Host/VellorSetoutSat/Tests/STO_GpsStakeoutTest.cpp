@@ -144,6 +144,30 @@ TEST_F(GpsStakeoutTest, StoresThePointWithItsDifferencesAndGoesOnToTheNearest)
     EXPECT_EQ(CountPoints(), 3) << "nothing is left to stake";
 }
 
+TEST_F(GpsStakeoutTest, InTheOrderOfTheListOnlyWhatHasNoPegComesNext)
+{
+    const auto getTarget = [this] { return m_pScreen->GetStakeoutModel()->GetTargetId().ToUtf8(); };
+    const auto stake = [&](const wchar_t* id) {
+        const auto point = FindPeg(id);
+        m_pScreen->GetPointSelection()->SetPoint(point);
+        Walk(point->GetPosition().GetEasting(), point->GetPosition().GetNorthing());
+        Act(R"([["Key", 2]])");
+        return getTarget();
+    };
+    AddPeg(L"P4", 1060, 1030, 100);
+    m_pScreen->GetPointSelection()->FillPointList();
+    EXPECT_EQ(stake(L"P1"), "P2");
+    EXPECT_EQ(stake(L"P3"), "P4");
+    EXPECT_EQ(stake(L"P4"), "P2") << "it was passed by";
+    EXPECT_EQ(stake(L"P3"), "P4") << "from here on all are set anew";
+    m_pScreen->Close(2);
+    OS::EventLoopC::Get().ProcessPending();
+    m_pScreen = Run(new ScreenC);
+    EXPECT_EQ(getTarget(), "P2") << "after a break, too";
+    EXPECT_EQ(stake(L"P2"), "") << "all have one";
+    EXPECT_EQ(stake(L"P1"), "P2");
+}
+
 TEST_F(GpsStakeoutTest, WhoStandsAtAnotherPointThanTheOneShown)
 {
     m_pConfig->SetNextPointUse(0);
@@ -535,7 +559,7 @@ TEST_F(GpsStakeoutTest, ApplicationsBringTheirOwnDialogAndPages)
     EXPECT_EQ(screen->GetStakeoutModel()->GetTargetId(), StringC(L"P1"));
     Walk(1020, 1030);
     EXPECT_TRUE(screen->StorePoint());
-    EXPECT_EQ(screen->GetStakeoutModel()->GetTargetId(), StringC(L"P1")) << "the list has ended";
+    EXPECT_TRUE(screen->GetStakeoutModel()->GetTarget().IsNull()) << "the list has ended";
     EXPECT_FALSE(screen->GetPointSelection()->SetPoint(FindPeg(L"P2")));
 }
 

@@ -32,6 +32,7 @@ public:
         TS_LogDeleted = 1,  ///< hidden, and kept with all that refers to it
         TS_Levelled = 2,    ///< stored by levelling
         TS_OwnCode = 4,     ///< its code is not that of its point id
+        TS_SingleId = 8,    ///< its id stands outside the running ones
     };
     enum FlagT { FL_Staked = 8 };  ///< a peg was set for it, where it is now
     /// What a record was stored for. A point id may have records of each kind. The first kind that is there says where

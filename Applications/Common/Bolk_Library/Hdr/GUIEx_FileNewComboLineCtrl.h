@@ -1,10 +1,12 @@
 #pragma once
 
+#include "ABL_AppSystemInfo.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Controller.h"
 #include "OBS_Observer.h"
 
 #include <memory>
+#include <optional>
 
 namespace ABL {
 class MemoryDeviceCtrlC;
@@ -78,6 +80,7 @@ private:
     OBS::ObserverC m_folderObserver;
     std::unique_ptr<FileListIteratorC> m_itrFile;
     ABL::MemoryDeviceCtrlC* m_pDeviceCtrl = nullptr;
+    std::optional<ABL::AppSystemInfoC::eDevicesT> m_chosenDevice;  ///< while that of a job is shown
     GUI::ComboLineCtrlC* m_uxFolder = nullptr;
 };
 

@@ -12,6 +12,8 @@
 #include "IO_Path.h"
 #include "IO_Utils.h"
 
+#include <utility>
+
 namespace GUIEx {
 
 FileNewComboLineCtrlC::FileNewComboLineCtrlC()
@@ -105,6 +107,7 @@ void FileNewComboLineCtrlC::ShowPlace(int device, int folder)
     if (!VERIFY(m_pDeviceCtrl != nullptr && m_uxFolder != nullptr)) {
         return;
     }
+    m_chosenDevice.reset();
     if (!m_pDeviceCtrl->SetSelectedMemDevice(static_cast<ABL::AppSystemInfoC::eDevicesT>(device))) {
         m_pDeviceCtrl->SetSelectedMemDevice(ABL::AppSystemInfoC::GetDefaultDevice());
     }
@@ -206,6 +209,11 @@ void FileNewComboLineCtrlC::FollowFolder()
         return;
     }
     const bool isJobFolder = folder >= IO::F_MeasJob && folder <= IO::F_TunnelJob;
+    if (isJobFolder && !m_chosenDevice) {
+        m_chosenDevice = m_pDeviceCtrl->GetSelectedDevice();
+    } else if (!isJobFolder && m_chosenDevice) {
+        m_pDeviceCtrl->SetSelectedMemDevice(*std::exchange(m_chosenDevice, {}));
+    }
     if (isJobFolder) {
         // A job lies on one device, so there is nothing to choose.
         const auto mode = static_cast<ABL::AppSystemInfoC::JobModeT>(IO::Utils::GetJobFolderKind(folder));

@@ -456,6 +456,7 @@ TEST_F(NewFileLine, FollowsTheFolder)
     EXPECT_EQ(line->GetNewFilePath(), IO::Path::Combine(IO::Utils::GetFolderPath(IO::F_MeasJob), "New filename"));
     Act(R"([["Choose", "#1", "Data"]])");
     EXPECT_EQ(GetScreen()["ctrls"][2]["state"], 3);
+    EXPECT_EQ(device->GetSelectedDevice(), AppSystemInfoC::eUSBStick) << "as it was chosen";
 }
 
 }  // namespace

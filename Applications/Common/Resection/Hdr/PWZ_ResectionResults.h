@@ -70,6 +70,8 @@ public:
     TargetResidualsT GetResiduals(const ResectionTarget& target) const;
     /// In direction or distance; its height is not looked at.
     bool IsTargetOutlier(const ResectionTarget& target) const;
+    /// So many metres do these targets draw the station aside.
+    double GetPullOfOutliers() const { return m_dPullOfOutliers; }
 
 private:
     friend class Resection;
@@ -94,6 +96,7 @@ private:
     int m_iHeightStatus = 0;
     double m_dScale = 1.0;
     bool m_bScaleComputed = false;
+    double m_dPullOfOutliers = 0.0;
     bool m_bSecondSolution = false;
     bool m_bSecondSelected = false;
     KindT m_kind = RK_None;

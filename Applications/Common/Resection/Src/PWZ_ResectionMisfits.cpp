@@ -72,6 +72,8 @@ void Resection::MarkMisfits()
             MarkMisfit(i, best);
         }
     }
+    m_results.m_dPullOfOutliers = std::hypot(best.m_station1.GetEasting() - m_results.m_station1.GetEasting(),
+                                             best.m_station1.GetNorthing() - m_results.m_station1.GetNorthing());
 }
 
 /// Whether direction or distance is wrong, or both, seen from where the others put the station.

@@ -22,6 +22,7 @@ void ResectionResults::Reset()
     m_setup1 = m_setup2 = SDI::OPTSetupDataC();
     m_iPositionStatus = m_iHeightStatus = 0;
     m_dScale = 1.0;
+    m_dPullOfOutliers = 0.0;
     m_bScaleComputed = m_bSecondSolution = m_bSecondSelected = false;
     m_kind = RK_None;
     m_bHelmert = isHelmert;

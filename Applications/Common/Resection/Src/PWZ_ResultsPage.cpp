@@ -81,7 +81,8 @@ void ResectionPage::Update()
     // A target that doesn't fit draws the station towards it, unless robust weights keep it from that.
     const bool isRobust =
         model.GetWeightingRobust() && !results.IsHelmert() && results.GetPositionObservationCount() >= LEAST_FOR_ROBUST;
-    const bool isDrawn = !isRobust && (results.HasDistanceOutlier() || results.HasDirectionOutlier());
+    const bool isHeld = isRobust && results.GetPullOfOutliers() < model.GetPositionTolerance();
+    const bool isDrawn = !isHeld && (results.HasDistanceOutlier() || results.HasDirectionOutlier());
     mark({ModelT::MI_Easting, ModelT::MI_Northing}, isPositionAccurate && !isDrawn);
     mark({ModelT::MI_Height}, isHeightAccurate && (isRobust || !results.HasHeightOutlier()));
     mark({ModelT::MI_NewOrientation}, isOrientationAccurate && !isDrawn);

@@ -130,8 +130,11 @@ std::unique_ptr<GUI::ControllerC> Application::CreateController(int id)
 
 void Application::SetActiveController(int id, bool run)
 {
-    if (id == CTL_Survey && std::exchange(GetAppModel()->m_bRestartSurvey, false)) {
-        RemoveController(CTL_Survey);  // of another instrument
+    if (id == CTL_Survey) {
+        if (IsSurveyOutdated()) {
+            RemoveController(CTL_Survey);
+        }
+        m_bOtherJob = false;
     }
     if (GetController(id) == nullptr) {
         std::unique_ptr<GUI::ControllerC> controller = CreateController(id);
@@ -227,15 +230,18 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             break;
         case CTL_Tools:
             ApplyConfigurationChanges();
+            if (GetAppModel()->HasCompleteResults()) {
+                CalculateAgain();  // points may have been deleted or corrected on the map of an axis
+            }
             RemoveController(CTL_Tools);
             break;
         case CTL_ReferenceSelection:
             if (GetActiveControllerID() == CTL_Survey) {  // opened from there
                 if (goesOn) {
                     CompareWithNewReference();
-                } else {
-                    CalculateAgain();  // points may have been deleted on its maps
                 }
+                CalculateAgain();  // points may have been deleted or corrected on its maps
+                TellMovedPoint(*GetAppModel());
             } else if (goesOn) {
                 if (!GetAppModel()->HasKeptResults()) {
                     GetAppModel()->ForgetComparison();  // nobody wants to go back to a reference alone
@@ -277,7 +283,7 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
         case CTL_Survey:
             if (exitCode == EC_KEY_ESC) {
                 SetActiveController(CTL_Calculation, true);
-            } else if (GetAppModel()->m_bRestartSurvey) {
+            } else if (IsSurveyOutdated()) {
                 SetActiveController(CTL_Survey, true);
             } else {
                 Close(EC_KEY_QUIT);
@@ -302,7 +308,7 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
 /// draw themselves when they come up.
 void Application::CalculateAgain()
 {
-    GetAppModel()->LeaveOutDeletedPoints();
+    GetAppModel()->ReadPointsAgain();
     CalculationCommand calculation;
     calculation.SetModel(GetAppModel());
     const bool isDone = calculation.Execute();
@@ -355,18 +361,25 @@ void Application::ApplyConfigurationChanges()
     settings.m_Subject.Notify(applied, 0);
 }
 
-/// The survey screen belongs to one kind of instrument. Where something lies over it, another one takes its place as
-/// soon as it comes up. It may refuse, and keep its instrument, since it has a point that isn't stored yet.
+/// The survey screen belongs to one kind.
+bool Application::HasOtherInstrument() const
+{
+    const ResultsController* results = GetResults();
+    const bool isGnss = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
+    return results != nullptr && isGnss != (dynamic_cast<const SurveyGpsController*>(results) != nullptr);
+}
+
+bool Application::IsSurveyOutdated() const
+{
+    return m_bOtherJob || HasOtherInstrument();
+}
+
+/// Where something lies over the survey screen, another one takes its place as soon as it comes up. It may refuse, and
+/// keep its instrument, since it has a point that isn't stored yet.
 void Application::OnSystemEvent()
 {
-    ResultsController* results = GetResults();
-    const bool isGnss = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
-    if (results != nullptr && isGnss == (dynamic_cast<SurveyGpsController*>(results) != nullptr)) {
-        return;
-    }
-    GetAppModel()->m_bRestartSurvey = true;
-    if (results != nullptr && results->IsActive() && !results->Close(EC_KEY_CONT, true)) {
-        GetAppModel()->m_bRestartSurvey = false;
+    if (HasOtherInstrument() && GetResults()->IsActive()) {
+        GetResults()->Close(EC_KEY_CONT, true);
     }
 }
 
@@ -380,7 +393,7 @@ void Application::OnJobChanged(int event, int job)
     AppModel& model = *GetAppModel();
     model.FollowJob();
     VERIFY(ReadScanSelection(m_markedScans));
-    model.m_bRestartSurvey = true;
+    m_bOtherJob = true;
 }
 
 bool Application::ConfirmClose(int exitCode)

@@ -35,6 +35,7 @@ public:
     void SetActiveController(int id, bool run);
     void UpdateFunctionKeys() override;
     void ChooseReference() override { SetActiveController(CTL_ReferenceSelection, true); }
+    bool IsSurveyOutdated() const override;
 
     void OnInitApplication() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
@@ -56,8 +57,10 @@ private:
     void CalculateAgain();
     void CompareWithNewReference();
     ResultsController* GetResults() const;
+    bool HasOtherInstrument() const;
 
     std::vector<unsigned> m_markedScans;  ///< of the job, as they were before
+    bool m_bOtherJob = false;             ///< than when the survey screen was made
     OBS::ObserverC m_sensorObserver{[this](int, int) { OnSystemEvent(); }};
     OBS::ObserverC m_jobObserver{[this](int event, int job) { OnJobChanged(event, job); }};
 };

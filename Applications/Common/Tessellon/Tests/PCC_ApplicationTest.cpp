@@ -203,6 +203,44 @@ TEST_F(ApplicationTest, NoFigureCountsWhatWasDeleted)
     EXPECT_EQ(GetFromStatistics(), "-10 to 30");
 }
 
+TEST_F(ApplicationTest, FiguresFollowWhatIsCorrectedInTheJob)
+{
+    constexpr unsigned referenceMoved = 8023;
+
+    const auto stored = StorePoint("1");
+    const auto correct = [&stored](double height) {
+        SDI::PositionC position = stored->GetPosition();
+        position.SetCoordinates(PCC::Point{1010, 1000, height}.ToSensorPoint());
+        stored->SetPosition(position);
+    };
+    correct(100.04);
+    auto* measured = new PCC::VectorPointCloud;
+    measured->AddPoint({1010, 1000, 100.04});
+    measured->AddId(stored.GetUniqueId());
+    GetModel().SetSurveyCloud(measured);
+    m_application.ChooseReference();
+    correct(100.14);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetFromStatistics(), "-10 to 140");
+    Act(R"([["Key", 11]])");
+    correct(100.24);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetFromStatistics(), "-10 to 240");
+    EXPECT_EQ(std::ranges::count(TakeMessages(), referenceMoved), 0);
+
+    // The floor lies where this point was.
+    GetModel().m_ReferencePoints = {stored.GetUniqueId()};
+    m_application.ChooseReference();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(std::ranges::count(TakeMessages(), referenceMoved), 1);
+
+    m_application.ChooseReference();
+    correct(100.34);
+    ChooseFile("1000 990 100\n1110 990 100\n1000 1010 100\n1110 1010 100\n");
+    EXPECT_EQ(GetFromStatistics(), "-10 to 340");
+}
+
 TEST_F(ApplicationTest, TheColourScaleStepChangesTheHistogram)
 {
     GUI::ScreenC::Instance()->AnswerNext(4);
@@ -266,6 +304,36 @@ TEST_F(ApplicationTest, AnotherInstrumentAsksForAnOccupiedPoint)
     }
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetModel().GetSurveyCloud()->GetPointCount(), before + 1);
+}
+
+TEST_F(ApplicationTest, AnInstrumentThatStaysKeepsItsScreen)
+{
+    Occupy();
+    const auto* before = m_application.GetController(A::CTL_Survey);
+    Act(R"([["Key", 6]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Cancel);
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+    Act(R"([["Escape"]])");
+    ASSERT_TRUE(ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss));
+    Act(R"([["Key", 0], ["Key", 6], ["Escape"]])");  // stored, and a look at the settings
+    EXPECT_EQ(m_application.GetController(A::CTL_Survey), before);
+}
+
+TEST_F(ApplicationTest, ADistanceShowsItsDeviationFromWhatIsComparedNow)
+{
+    m_world.PlacePrism("T1", 1010, 1000, 100.02);
+    m_world.AimAt("T1");
+    Act(R"([["Key", 3], ["Key", 1]])");
+    m_clock.Pass(5000);
+    dynamic_cast<PCC::ResultsController&>(*m_application.GetController(A::CTL_Survey)).ClearSelection();
+    m_application.ChooseReference();  // as the menu does: nothing is chosen any more
+    Act(R"([["Escape"]])");
+    EXPECT_FALSE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));
+
+    GetModel().m_CurrentPoint.m_mode = AppModel::CurrentPointT::PickingTriangle;
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(5000);
+    EXPECT_FALSE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));
 }
 
 TEST_F(ApplicationTest, WhoDoesntWantToEndSeesTheResultsAgain)

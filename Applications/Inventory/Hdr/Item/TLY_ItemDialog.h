@@ -22,6 +22,10 @@ public:
     virtual void StoreItem();  ///< code, values and what another point loses by it, inside the caller's transaction
     void PrepareNextItem();
 
+    /// Whether the user has typed something, here or as a note, that isn't stored yet. What was offered doesn't count.
+    bool IsTyped() const { return GetInputs() != m_before; }
+    void ForgetTyped() { m_before = GetInputs(); }
+
     virtual void TakeItemIdFromAnnotation3(const StringC& annotation);
     virtual void TakeOverFoundItem();
     /// As if the user had typed it, with all that is known of this item, and in its spelling.
@@ -46,11 +50,13 @@ protected:
     GUI::ComboLineCtrlC* m_pItemId = nullptr;  ///< the dialog's; null when no item ids are in use
 
 private:
+    void OnItemIdEntered(const StringC& id);
     void TakeOverPoint(const ODM::DbTechnicalPointRefC& point);
     void TakeOverData(const DataItemT& item);
     void ShowItem(const StringC& code);
     void ShowTypedValues();
     void FocusFirstInput();
+    std::vector<StringC> GetInputs() const;
     bool CheckRanges();
     bool CheckParents();
     bool CheckThirdNote();
@@ -58,8 +64,9 @@ private:
 
     GUI::ModelHandlerC m_modelHolder;  ///< the model's pointer into this dialog is cleared at its end
     CodeC m_itemDataDescription;       ///< of an item that was read from the job
-    bool m_bFocusItemId = false;
-    StringC m_strThirdNote;  ///< in whose place an item id comes
+    bool m_bOpening = false;
+    std::vector<StringC> m_before;  ///< what the user found here
+    StringC m_strThirdNote;         ///< in whose place an item id comes
     OBS::ObserverC m_itemIdObserver;
     OBS::ObserverC m_codeObserver;
 };

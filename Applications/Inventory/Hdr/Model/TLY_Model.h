@@ -2,6 +2,7 @@
 
 #include "ABL_GridConverter.h"
 #include "ABL_JobHelper.h"
+#include "ABL_PointIdModel.h"
 #include "GUI_Model.h"
 #include "ODM_DbCodeInstance.h"
 #include "ODM_DbTechnicalPoint.h"
@@ -11,6 +12,7 @@
 #include "TLY_MatchedItem.h"
 #include "TLY_Texts.h"
 
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -191,6 +193,7 @@ public:
     ABL::JobHelperC m_oMeasJobHelper;
     StringC m_strCodelistName;  ///< of the measurement job
     int m_eTask = TK_Survey;
+    std::unique_ptr<ABL::PointIdModelC> m_pFormerIds;  ///< of the other instrument's screen, until this one opens
     StringC m_strExportComment;
     StringC m_strMergeFileName;
     bool m_bMergeFileCreated = false;  ///< to be offered as inventory data

@@ -56,16 +56,6 @@ private:
         return this->GetMeasState() == BaseT::MS_Occupied;
     }
 
-    /// Whoever thinks better of it carries the pole on, and what is stored next lies there.
-    bool ConfirmStore() override
-    {
-        if (BaseT::ConfirmStore()) {
-            return true;
-        }
-        StopMeasuring();
-        return false;
-    }
-
     std::vector<int> GetLines() const override
     {
         return {ABL::SMC_TYP_PointId, ABL::SMC_TYP_AntennaHeight, ABL::SMC_TYP_Position, ABL::SMC_TYP_Quality3D};

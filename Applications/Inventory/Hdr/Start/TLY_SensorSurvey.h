@@ -2,7 +2,9 @@
 
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "GUI_ExitCode.h"
 #include "GUI_Message.h"
+#include "TLY_Model.h"
 #include "TLY_Survey.h"
 
 namespace TLY {
@@ -17,6 +19,9 @@ public:
     SensorSurveyC(ModelT* model, const ConfigT* config, int kind) : SurveyT(model, config, kind)
     {
         this->SetSurveyModel(new SurveyModelT);
+        if (const auto former = std::move(this->GetInventoryModel().m_pFormerIds)) {
+            GetSurveyModel()->GoOnFrom(*former);
+        }
         VERIFY(this->AddGuardController(SurveyT::CTL_MeasStart, MeasurementT::CreateMeasStartController()));
     }
 
@@ -27,6 +32,11 @@ public:
     }
     void OnControllerClosed(int exitCode) override
     {
+        if (exitCode == EC_KEY_CONT) {  // for the other instrument's screen
+            auto& ids = this->GetInventoryModel().m_pFormerIds;
+            ids = std::make_unique<ABL::PointIdModelC>();
+            ids->GoOnFrom(*GetSurveyModel());
+        }
         MeasurementT::OnControllerClosed(exitCode);
         SurveyT::OnControllerClosed(exitCode);
     }

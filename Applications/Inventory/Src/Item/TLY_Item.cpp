@@ -215,6 +215,7 @@ bool ItemControllerC::StoreItem()
 /// The item may stay open.
 void ItemControllerC::ForgetChanges()
 {
+    m_pItemDialog->ForgetTyped();
     GetInventoryModel().m_item.m_bAnnotationsChanged = false;
     for (GUI::CtrlC* ctrl = m_pItemDialog->GetFirstCtrl(); ctrl != nullptr; ctrl = m_pItemDialog->GetNextCtrl(ctrl)) {
         if (auto* input = dynamic_cast<GUI::BaseCtrlC*>(ctrl)) {
@@ -288,12 +289,9 @@ void ItemControllerC::OnAnnotation3Changed()
     }
 }
 
-/// Who has just measured the point is told instead what it lacks.
 bool ItemControllerC::ConfirmClose(bool leaving)
 {
-    const InventoryModelC& model = GetInventoryModel();
-    return !leaving || model.m_eTask != TK_Items || m_pItemDialog == nullptr ||
-           m_pItemDialog->ConfirmLeaving(model.m_item.m_bAnnotationsChanged);
+    return !leaving || m_pItemDialog == nullptr || !m_pItemDialog->IsTyped() || m_pItemDialog->ConfirmLeaving(true);
 }
 
 void ItemControllerC::OnControllerClosed(int exitCode)

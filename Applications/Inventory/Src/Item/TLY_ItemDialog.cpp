@@ -22,7 +22,7 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
       m_model(model),
       m_itemIdObserver([this](int event, int) {
           if (event == GUI::EV_Entered) {
-              EnterItemId(m_pItemId->GetStringInputCtrl()->GetString());
+              OnItemIdEntered(m_pItemId->GetStringInputCtrl()->GetString());
           }
       }),
       m_codeObserver([this](int, int) {
@@ -48,7 +48,8 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
         m_pItemId->SetEmptyAllowed(true);
         m_pItemId->SetText(model.m_item.m_strItemID);
         const bool isAgreed = std::exchange(model.m_bItemIdTakenOver, false);  // for a measurement, stored or not
-        if (isAgreed && model.m_eTask == TK_Survey && model.m_refBatchBaseTP.IsNull()) {
+        if (isAgreed && !model.m_item.m_strItemID.IsEmpty() && model.m_eTask == TK_Survey &&
+            model.m_refBatchBaseTP.IsNull()) {
             m_pItemId->SetCtrlState(GUI::CS_FocusUnable);
         }
         InsertBeforeCtrl(GetCtrl(LN_Code), m_pItemId);
@@ -71,14 +72,15 @@ void ItemDialogC::OnInitDialog()
         ShowCode(StringC());  // the last code is an offer for new items
     }
     OfferItemId();
-    m_bFocusItemId = true;
+    m_bOpening = true;
 }
 
 void ItemDialogC::OnDialogActivated()
 {
     PointCodeDialogC::OnDialogActivated();
-    if (std::exchange(m_bFocusItemId, false)) {
+    if (std::exchange(m_bOpening, false)) {
         FocusFirstInput();
+        ForgetTyped();
     }
 }
 
@@ -92,6 +94,18 @@ void ItemDialogC::FocusFirstInput()
     } else {
         FocusFirstAttribute();
     }
+}
+
+/// All that a store would write.
+std::vector<StringC> ItemDialogC::GetInputs() const
+{
+    const ItemT& item = m_model.m_item;
+    std::vector<StringC> inputs{GetCode(), item.m_strAnnotation1, item.m_strAnnotation2, item.m_strAnnotation3,
+                                item.m_strAnnotation4};
+    std::ranges::transform(GetAttributeLines(), std::back_inserter(inputs), [](const ABL::CodeAttributeLineC* line) {
+        return ABL::FormatAttributeValue(line->GetAttributeValue());
+    });
+    return inputs;
 }
 
 void ItemDialogC::OnFocusedCtrlChanged(int ctrlId)
@@ -123,6 +137,16 @@ void ItemDialogC::SetItemId(const StringC& text)
     m_model.m_item.m_pItemDataDescription = nullptr;
     if (m_pItemId != nullptr) {
         m_pItemId->SetText(id);
+    }
+}
+
+/// Whoever only taps the line and confirms it keeps what he has typed below.
+void ItemDialogC::OnItemIdEntered(const StringC& id)
+{
+    const ItemT& item = m_model.m_item;
+    const bool isKnown = !item.m_strItemData.IsEmpty() || !item.m_refItemCodeInstance.IsNull();
+    if (!isKnown || TrimItemId(id) != item.m_strItemID) {
+        EnterItemId(id);
     }
 }
 
@@ -405,6 +429,7 @@ void ItemDialogC::PrepareNextItem()
     ShowCode(m_model.m_strLastCode);
     OfferItemId();
     FocusFirstInput();
+    ForgetTyped();
 }
 
 }  // namespace TLY

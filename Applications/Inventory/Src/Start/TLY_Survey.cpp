@@ -142,7 +142,11 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
 bool SurveyControllerC::StoreMeasured()
 {
     InventoryModelC& model = GetInventoryModel();
-    if (!model.CheckDuplicatePointID(GetSurveyModel()->GetPointId()) || !StorePoint()) {
+    if (!model.CheckDuplicatePointID(GetSurveyModel()->GetPointId())) {
+        GetMeasResults()->OnRefused();
+        return false;
+    }
+    if (!StorePoint()) {
         return false;
     }
     model.m_refItemTP = GetMeasResults()->GetStoredPoint();
@@ -156,7 +160,14 @@ bool SurveyControllerC::StoreMeasured()
 bool SurveyControllerC::StorePoint()
 {
     TBL::MeasResultsC& results = *GetMeasResults();
-    if (IsOnHold() || !PrepareStore() || !ConfirmStore() || !results.Check()) {
+    if (IsOnHold() || !PrepareStore()) {
+        return false;
+    }
+    if (!ConfirmStore()) {
+        results.OnRefused();
+        return false;
+    }
+    if (!results.Check()) {
         return false;
     }
     if (!AddToPoint(results.GetPointResultRef())) {

@@ -119,7 +119,9 @@ TEST_F(ItemScreen, AnItemThatIsFoundMovesToTheNewPoint)
     EXPECT_EQ(GetText(LN_Note), "a, b");
     Act(R"([["Enter", 102, "A9"]])");
     EXPECT_EQ(GetText(LN_Note), "") << "nobody knows A9, and what belongs to A1 must not stay";
-    Act(R"([["Enter", 102, "A1"], ["Enter", 5, "bent"], ["Enter", 102, "A9"]])");
+    Act(R"([["Enter", 102, "A1"], ["Enter", 5, "bent"], ["Enter", 102, "A1"]])");
+    EXPECT_EQ(GetText(LN_Note), "bent") << "it is the same item, and known better now";
+    Act(R"([["Enter", 102, "A9"]])");
     EXPECT_EQ(GetText(LN_Note), "bent") << "that was typed for this one";
     EXPECT_EQ(GetText(LN_Material), "-----") << "and that wasn't";
     Act(R"([["Enter", 102, "A1"], ["Key", 0]])");

@@ -306,11 +306,43 @@ TEST_P(SurveyScreen, WhoeverChoosesAnotherInstrumentIsAskedForAPointThatIsNotSto
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
 }
 
+TEST_P(SurveyScreen, TheOtherInstrumentGoesOnWithTheIdThatWasTyped)
+{
+    Act(R"([["Enter", 150, "200"]])");
+    EXPECT_TRUE(GUI::ScreenC::Instance()->GetActiveController()->Close(EC_KEY_CONT, true));
+    constexpr const ABL::AppConfigModelC* defaults = nullptr;
+    Run(new TLY::GpsMeasuringC<TLY::SurveyControllerC>(m_pModel, defaults));
+    EXPECT_EQ(GetText(150), "200");
+}
+
 TEST_P(SurveyScreen, SaysThatAPointStaysWhoseItemIsLeft)
 {
     Measure(1010.0);
     Act(R"([["Escape"]])");
     EXPECT_EQ(GetScreen()["info"], "1 is stored, without a code.");
+}
+
+/// A swipe from the edge of a phone leaves, too.
+TEST_P(SurveyScreen, WhoeverLeavesAnItemIsAskedForWhatHeHasTyped)
+{
+    constexpr unsigned notStoredYet = 20071;
+    m_pModel->m_eItemIdIncrement = TLY::II_Up;
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0]])");
+    TakeMessages();
+    Measure(1020.0);
+    EXPECT_EQ(GetText(102), "S2");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(std::ranges::count(TakeMessages(), notStoredYet), 0) << "that was only offered";
+
+    Measure(1030.0);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    ActRefused(R"([["Key", 2], ["Enter", 1, "leans"], ["Key", 0], ["Escape"]])");
+    EXPECT_EQ(TakeMessages(), std::vector{notStoredYet});
+    Act(R"([["Key", 0], ["Key", 9]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Enter", 102, "S7"], ["Escape"]])");
+    EXPECT_EQ(DescribeItems(), "1 S1 1010, 3 S2 1030");
 }
 
 /// Two measurements of one point that lie apart: the user sees their mean before the item.
@@ -326,6 +358,20 @@ TEST_P(SurveyScreen, APointThatWasMeasuredElsewhereIsShownFirst)
     EXPECT_EQ(GetText(LN_Easting), "1010.100");
     Act(R"([["Escape"]])");
     EXPECT_EQ(GetTitle(), "Item");
+}
+
+/// It was the wrong id, and so was that of the item.
+TEST_P(SurveyScreen, APointThatGetsAnotherIdThereGetsAnotherItemId)
+{
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0], ["Enter", 150, "1"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Measure(1010.2);
+    Act(R"([["Enter", )" + std::to_string(ABL::DMPointEditControllerC::ID_PointId) + R"(, "9"], ["Key", 0]])");
+    ASSERT_EQ(GetTitle(), "Item");
+    Act(R"([["Enter", 102, "S9"], ["Key", 0]])");
+    EXPECT_EQ(DescribeItems(), "1 S1 1010, 9 S9 1010");
 }
 
 INSTANTIATE_TEST_SUITE_P(With, SurveyScreen, testing::Values("TotalStation", "Receiver"),

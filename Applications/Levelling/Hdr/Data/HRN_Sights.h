@@ -37,5 +37,7 @@ std::vector<SightT> ReadSights(const ODM::DbApplicationRefC& line);
 StringC GetRoleText(const SightT& sight);
 /// Undefined for a point without a height in the job's grid.
 double GetElevation(const ODM::DbTechnicalPointRefC& point);
+/// Typed as the screen shows it, it is the known height, which has more digits.
+bool IsSameHeight(double known, double typed);
 
 }  // namespace HRN

@@ -21,6 +21,7 @@ public:
 private:
     enum { CTL_ControlDataMng = 1, DLG_FirstBacksight = 1 };
 
+    ODM::DbTechnicalPointRefC FindTypedPoint() const;
     void TakeTypedId();
     void ShowPoint(const ODM::DbTechnicalPointRefC& point);
 

@@ -39,6 +39,7 @@ private:
 
     bool IsIntermediate() const;
     bool StartStation();
+    StringC GetNextFreeId(StringC id) const;
     void GoOnWithSights();
     void ShowStation();
     void FinishFace();

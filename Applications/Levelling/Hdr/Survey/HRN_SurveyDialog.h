@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GUI_StandardDialog.h"
+#include "HRN_Model.h"
 #include "OBS_Observer.h"
 
 #include <array>
@@ -10,9 +11,6 @@ class ComboLineCtrlC;
 }
 
 namespace HRN {
-
-class ModelC;
-struct LevelPointC;
 
 /// The backsight above, below it the foresight or the intermediate sight. The title tells what is measured next.
 class SurveyDialogC : public GUI::StandardDialogC {
@@ -55,6 +53,7 @@ private:
     bool IsNothingMeasured() const;
 
     ModelC& m_model;
+    ModelC::SightKindT m_nextSight = ModelC::SK_None;                ///< before a line was tapped
     std::array<GUI::ComboLineCtrlC*, LN_FsElevation + 1> m_lines{};  ///< held by the page, by their ids
     OBS::ObserverC m_inputObserver;
 };

@@ -2,10 +2,13 @@
 
 #include "ABL_GridConverter.h"
 #include "GMP_Undefined.h"
+#include "GUI_Format.h"
 #include "HRN_Records.h"
 #include "HRN_Texts.h"
 #include "ODM_DbPointResult.h"
 #include "SDI_Position.h"
+
+#include <cmath>
 
 namespace HRN {
 
@@ -63,6 +66,12 @@ double GetElevation(const ODM::DbTechnicalPointRefC& point)
 {
     SDI::PositionC position = point->GetPosition();
     return ABL::GridConverterC().ToLocalGrid(position) ? position.GetHeight() : GMP::UNDEFINED;
+}
+
+bool IsSameHeight(double known, double typed)
+{
+    constexpr double sameHeight = 0.001;  // however few decimals the screen has
+    return std::abs(known - typed) < sameHeight && GUI::FormatValue(known) == GUI::FormatValue(typed);
 }
 
 }  // namespace HRN

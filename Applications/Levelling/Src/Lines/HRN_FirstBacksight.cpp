@@ -107,19 +107,29 @@ void FirstBacksightControllerC::OnUserEvent(int event, int ctrlId)
     if (event == EV_Entered && ctrlId == LN_PointId) {
         TakeTypedId();
     } else if (event == EV_Entered) {
-        m_model.SetFirstBacksightPoint({});  // what was typed counts
+        const ODM::DbTechnicalPointRefC chosen = m_model.GetFirstBacksightPoint();
+        const ODM::DbTechnicalPointRefC point = chosen.IsNull() ? FindTypedPoint() : chosen;
+        const double typed = GetComboLine(LN_Elevation)->GetDistanceInputCtrl()->GetValueStd();
+        const bool isItsHeight = !point.IsNull() && IsSameHeight(GetElevation(point), typed);
+        m_model.SetFirstBacksightPoint(isItsHeight ? point : ODM::DbTechnicalPointRefC());  // or what was typed
     }
     ControllerC::OnUserEvent(event, ctrlId);
+}
+
+/// Null while the id is empty or unknown.
+ODM::DbTechnicalPointRefC FirstBacksightControllerC::FindTypedPoint() const
+{
+    StringC id = GetComboLine(LN_PointId)->GetStringInputCtrl()->GetString();
+    id.Trim();
+    return id.IsEmpty() ? ODM::DbTechnicalPointRefC() : m_model.FindStart(id);
 }
 
 /// A height that came with a point goes with it.
 void FirstBacksightControllerC::TakeTypedId()
 {
-    StringC id = GetComboLine(LN_PointId)->GetStringInputCtrl()->GetString();
-    id.Trim();
     GetDialog(DLG_FirstBacksight)->SetText({});  // of the id before
     const ODM::DbTechnicalPointRefC before = m_model.GetFirstBacksightPoint();
-    const ODM::DbTechnicalPointRefC known = id.IsEmpty() ? ODM::DbTechnicalPointRefC() : m_model.FindStart(id);
+    const ODM::DbTechnicalPointRefC known = FindTypedPoint();
     if (!known.IsNull()) {
         ShowPoint(known);
     } else if (!before.IsNull()) {

@@ -401,7 +401,6 @@ bool ModelC::BeginLineAt(const ODM::DbTechnicalPointRefC& firstBacksight)
 ODM::DbTechnicalPointRefC ModelC::CreateKnownHeightPoint(const StringC& pointId, double elevation)
 {
     constexpr unsigned otherHeight = 8209;
-    constexpr double sameHeight = 0.001;  // however few decimals the screen has
 
     const ODM::DbTechnicalPointRefC known = FindKnownPoint(pointId);
     if (known.IsNull()) {
@@ -410,9 +409,7 @@ ODM::DbTechnicalPointRefC ModelC::CreateKnownHeightPoint(const StringC& pointId,
             MakeHeight(PositionC::CSRC_Typed, PositionC::CC_Control, PositionC::CSC_HeightOnly, elevation));
     }
     PositionC position = known->GetPosition();
-    // Typed as the screen shows it, it is the known height, which has more digits.
-    if (std::abs(position.GetHeight() - elevation) < sameHeight &&
-        GUI::FormatValue(position.GetHeight()) == GUI::FormatValue(elevation)) {
+    if (IsSameHeight(position.GetHeight(), elevation)) {
         return known;
     }
     const int question = GMP::IsNAN(position.GetHeight()) ? TX_HeightForPoint : TX_OtherHeight;

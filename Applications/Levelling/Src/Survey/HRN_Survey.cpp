@@ -45,11 +45,14 @@ void SurveyControllerC::OnInitController()
 
 void SurveyControllerC::OnControllerActivated()
 {
+    const bool hasId = !m_model.GetPointId().IsEmpty();
     MeasurementC::Activate();
     if (!IsReturning()) {
         TBL::ConfirmScale();  // the first sight gives the job a record of its own
         if (const StringC last = m_model.GetLastForesightId(); !last.IsEmpty()) {
             GetIdGenerator()->SetUsed(last);  // the ids of the line go on, whatever was measured in between
+        } else if (!hasId && !m_model.FindBenchMark(m_model.GetPointId()).IsNull()) {
+            m_model.SetPointId(GetNextFreeId(m_model.GetPointId()));
         }
         if (!StartStation()) {
             return;
@@ -91,6 +94,15 @@ bool SurveyControllerC::StartStation()
     }
     ShowStation();
     return true;
+}
+
+/// Behind this one, and neither that of a point nor of a bench mark that the control job lends.
+StringC SurveyControllerC::GetNextFreeId(StringC id) const
+{
+    do {
+        id = GetIdGenerator()->GetNext(id);
+    } while (!id.IsEmpty() && (m_model.PointExists(id) || !m_model.FindBenchMark(id).IsNull()));
+    return id;
 }
 
 void SurveyControllerC::ShowStation()
@@ -328,10 +340,7 @@ void SurveyControllerC::EnterIntermediateMode()
         return;
     }
     // The foresight keeps its id: turning points count on among themselves.
-    StringC id = m_model.GetForesightPoint().m_strPointId;
-    do {
-        id = GetIdGenerator()->GetNext(id);
-    } while (!id.IsEmpty() && (m_model.PointExists(id) || !m_model.FindBenchMark(id).IsNull()));
+    const StringC id = GetNextFreeId(m_model.GetForesightPoint().m_strPointId);
     m_model.GetIntermediateSightPoint() = LevelPointC();
     m_model.GetIntermediateSightPoint().m_strPointId = id;
     m_model.SetPointId(id);

@@ -4,7 +4,6 @@
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
-#include "HRN_Model.h"
 #include "HRN_Texts.h"
 #include "ODM_DbAbstractPoint.h"
 #include "TBL_Measurement.h"
@@ -86,7 +85,8 @@ void SurveyDialogC::ShowSight(const LevelPointC& sight, int firstLine, bool hasM
 
 void SurveyDialogC::RefreshControls()
 {
-    const bool isIntermediate = m_model.GetSightKind() == ModelC::SK_Intermediate;
+    m_nextSight = m_model.GetSightKind();
+    const bool isIntermediate = m_nextSight == ModelC::SK_Intermediate;
     RefreshTitle();
     const LevelPointC& backsight = m_model.GetBacksightPoint();
     const LevelPointC& sight = isIntermediate ? m_model.GetIntermediateSightPoint() : m_model.GetForesightPoint();
@@ -119,7 +119,7 @@ void SurveyDialogC::OnFocusedCtrlChanged(int ctrlId)
     const bool isForesight = ctrlId == LN_FsPointId || ctrlId == LN_FsReflectorHeight;
     const bool isBetweenFaces =
         ctrlId == LN_FsReflectorHeight && backsight.HasAnyFace() && !m_model.TurnsFaceByItself();
-    const bool isOther = ctrlId == LN_BsReflectorHeight || (isForesight && backsight.HasBothFaces()) || isBetweenFaces;
+    const bool isOther = ctrlId == LN_BsReflectorHeight || (isForesight && backsight.IsWhole()) || isBetweenFaces;
     const bool mayChange = isOther && m_model.GetMeasState() == TBL::MeasurementC::MS_Ready;
     if (mayChange && m_model.GetSightKind() != ModelC::SK_Intermediate) {
         m_model.SetSightKind(isForesight ? ModelC::SK_Foresight : ModelC::SK_Backsight);
@@ -142,6 +142,8 @@ void SurveyDialogC::OnCtrlTapped(int ctrlId)
         IsNothingMeasured()) {
         m_model.SetSightKind(ModelC::SK_Foresight);
         RefreshTitle();
+    } else {
+        OnFocusedCtrlChanged(ctrlId);  // the cursor may have stayed there while the next sight became another one
     }
 }
 
@@ -166,8 +168,10 @@ void SurveyDialogC::OnCtrlValueChanged(int line)
         LevelPointC& sight = line == LN_BsReflectorHeight ? m_model.GetBacksightPoint() : lowerSight;
         sight.SetReflectorHeight(GetLine(line).GetDistanceInputCtrl()->GetValueStd());
         m_model.UpdateHeights();
-        if (IsNothingMeasured()) {
-            m_model.SetSightKind(ModelC::SK_Backsight);  // it was tapped to correct it
+        const bool isReady = m_model.GetMeasState() == TBL::MeasurementC::MS_Ready;
+        const bool isForesightNext = line == LN_FsReflectorHeight && m_model.GetBacksightPoint().HasBothFaces();
+        if (isReady && !isForesightNext && (sight.HasAnyFace() || IsNothingMeasured())) {
+            m_model.SetSightKind(m_nextSight);  // it was tapped to correct it, not to measure it
         }
     }
     m_model.KeepSights();

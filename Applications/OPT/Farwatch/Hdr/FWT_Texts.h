@@ -266,6 +266,7 @@ enum TextT : int {
     M_FWT_EXPORT_FILTERED = 258,
     M_FWT_SCALE_STAYS = 259,
     M_FWT_OTHER_JOB = 261,
+    M_FWT_COUNTS_ONCE = 262,
 };
 
 }  // namespace FWT

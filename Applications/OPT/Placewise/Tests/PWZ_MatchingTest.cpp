@@ -133,7 +133,10 @@ TEST(Matching, SaysHowCertainItIs)
         return PointC(point.GetX() + east, point.GetY(), point.GetZ() + up);
     };
     const PointC stranger(71, 48, 101.3);
-    std::vector<PointC> masted = site, distant = site;
+    std::vector<PointC> masted = site, distant = site, crowded = site;
+    while (crowded.size() < 90) {
+        crowded.push_back({place(random), place(random), height(random)});
+    }
     masted.push_back({20, 90, 130});
     distant.push_back({900, 400, 101.5});
     const struct {
@@ -150,6 +153,7 @@ TEST(Matching, SaysHowCertainItIs)
          MatchingSearcherC::O_Certain,
          3},
         {"two and a stranger's", site, {site[0], stranger, site[1]}, MatchingSearcherC::O_Doubtful, 2},
+        {"the same among many", crowded, {site[0], stranger, site[1]}, MatchingSearcherC::O_Doubtful, 2},
         {"strangers' alone", site, {stranger, {12, 130, 100.4}, {90, 17, 102.2}}, MatchingSearcherC::O_Nowhere, 0},
         {"two, of which one is high up", masted, {site[0], masted.back()}, MatchingSearcherC::O_Certain, 2},
         {"two, of which one is far away", distant, {site[0], distant.back()}, MatchingSearcherC::O_Certain, 2},

@@ -362,6 +362,26 @@ TEST_F(PlacewiseTest, RobustWeightsDoNotVouchForThreeTargets)
     EXPECT_EQ(GetKeyLabel(GUI::F3), "Standard");
 }
 
+/// They don't hold off each moved prism.
+TEST_F(PlacewiseTest, AStationDrawnAsideLooksSoWithRobustWeights)
+{
+    m_world.PlaceStation(5020.5, 2002.25, 50, 1.55, 1.1);
+    AddKnownPrism("K1", 5000, 2000, 50.5);
+    AddKnownPrism("K2", 5040, 2003, 51.2);
+    AddKnownPrism("K3", 5036, 2031, 52.7);
+    AddKnownPrism("K4", 5002, 2034, 50.9);
+    m_world.PlacePrism("K2", 5040.05, 2003.06, 51.2);
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    for (const char* id : {"K1", "K2", "K3", "K4"}) {
+        MeasurePrism(id, "0");
+    }
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 4], ["Key", 2]])");
+    EXPECT_GT(std::abs(std::stod(GetText(1)) - 5020.5), 0.01);
+    EXPECT_TRUE(GetCtrl(1).contains("beyond"));
+}
+
 TEST_F(PlacewiseTest, AWrongReflectorHeightCostsThatPrismAlone)
 {
     StartSetup();
@@ -595,12 +615,19 @@ TEST_F(PlacewiseTest, WithoutAPrismTheOtherFaceIsAimedAtByHand)
     Act(R"([["Key", 6], ["Toggle", 1], ["Key", 0], ["Toggle", 2], ["Key", 0], ["Choose", 388, "Reflectorless"]])");
     for (const char* const id : {"T1", "T2", "T3"}) {
         const std::string before = GetTitle();
-        for (const int face : {1, 1, 2}) {  // who forgets to turn it over hasn't measured both
+        const auto measure = [&](const char* prism, int face) {
             EXPECT_EQ(GetTitle(), before);
-            m_world.AimAt(id, face);
+            m_world.AimAt(prism, face);
             Act(R"([["Key", 0]])");
             m_clock.Pass(5000);
-        }
+        };
+        measure(id, 1);
+        measure(id, 1);    // who forgets to turn it over hasn't measured both
+        measure("S2", 2);  // nor has who goes on to the next one
+        m_world.Fail(3);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+        measure(id, 2);
+        measure(id, 2);
         EXPECT_NE(GetTitle(), before);
     }
     EXPECT_EQ(ODM::DbImgImageExtentC(GetJob()).Count(), 6) << "two of each, as with prisms";

@@ -36,6 +36,7 @@ enum TokenT {
     V_RDT_DESIGN = 32,
     P_RDT_SECOND_TERRAIN = 33,
     K_RDT_TURN = 34,
+    L_RDT_SCALE_FACTOR = 35,
     M_RDT_NO_ROAD = 40,
     M_RDT_DELETE = 41,
     M_RDT_NAME_MISSING = 42,

@@ -6,6 +6,7 @@
 #include "ODM_DbJob.h"
 #include "ODM_DbTransformationSet.h"
 #include "RDT_Texts.h"
+#include "WP_ACS_DbHeaderAccessor.h"
 #include "WP_ExtraMenuExecTester.h"
 #include "WP_ObjectWizardModel.h"
 #include "WP_RoadLayer.h"
@@ -524,6 +525,28 @@ TEST_F(StakeScreenTest, TheNextLayerIsStakedAtTheSameChainage)
     EXPECT_EQ(GetText(5), "1+250.000") << "not where the rod stands";
 }
 
+TEST_F(StakeScreenTest, PointsTellTheLayerThatTheyWereStakedOn)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1250"]])");
+    ShowLayers();
+    StandAt(250.0, 0.0);
+    StandAt(250.0, 0.0);
+    Act(R"([["Key", 2]])");
+    UseBaseCourse();
+    Act(R"([["Key", 6], ["Escape"]])");  // settings
+    StandAt(250.0, 0.0, -0.25);
+    StandAt(250.0, 0.0, -0.25);
+    Act(R"([["Key", 2], ["Escape"]])");
+    std::vector<std::string> layers;
+    for (const ODM::DbPointResultRefC& result : GetResults(GetJob())) {
+        WP::ACS::DbHeaderAccessorC header;
+        header.Attach(*result->GetApplication());
+        layers.push_back(std::string(result->GetRoleName()) + " " + StringC(header.GetLayerName()).ToUtf8());
+    }
+    EXPECT_EQ(layers, (std::vector<std::string>{"WPPoints Road surface", "Settings Road surface",
+                                                "WPPoints Base course", "Settings Base course"}));
+}
+
 TEST_F(StakeScreenTest, TheNextLayerIsStakedAfterStop)
 {
     EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
@@ -547,6 +570,35 @@ TEST_F(StakeScreenTest, ALineIsStakedOnWithThatOfTheNextLayer)
             R"("], ["Key", 0]])");
         ExpectLineOfBaseCourse(offset, next);
     }
+}
+
+TEST_F(StakeScreenTest, AMiddleInChordsTakesThePlaceOfTheCentreline)
+{
+    Act(R"([["Item", 2], ["Choose", 3, "Base course"]])");
+    const unsigned id =
+        WP::ConfigContainerC::Instance()->GetActiveObjectWizardModel()->GetSelectedLayer()->GetUniqueId();
+    Act(R"([["Escape"]])");
+    AddLayer("Chords", 500.0, 510.0, -0.25, 0.0);
+    ODM::DbDatabaseC* const job = GetJob(SystemT::JM_RoadJob);
+    ODM::DbTransactionC transaction(job);
+    transaction.Begin();
+    const ODM::DbFeatureRefC baseCourse = ODM::DbFeatureExtentC(job).Find(id);
+    for (const ODM::DbLayerLinkRefC& link : baseCourse->GetLayerLinks()) {
+        if (link->GetLine()->GetName() == "Base course 0.0") {
+            link->Delete();
+        }
+    }
+    ODM::DbLayerLinkC::Create(baseCourse, ODM::DbFeatureC::Find(job, "Edge"));
+    transaction.Commit();
+
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 5, "1505"]])");
+    ShowLayers();
+    StandAt(505.0, 0.0);
+    StandAt(505.0, 0.0);
+    UseBaseCourse();
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetText(3), "Base course");
+    EXPECT_EQ(GetText(4), "Edge") << "4 cm beside it in the bend";
 }
 
 TEST_F(StakeScreenTest, ASlopeBeginsAtTheEdgeOfTheNextLayer)
@@ -618,12 +670,31 @@ TEST_F(StakeScreenTest, ACheckLeavesWhatIsStaked)
     StandAt(245.0, 0.0);
     EXPECT_EQ(GetCutFill(), "Fill 0.200 m");
     EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-4);
+    Act(R"([["Escape"], ["Escape"], ["Item", 7], ["Key", 0]])");
+    StandAt(245.0, 0.0);
+    EXPECT_EQ(GetCutFill(), "Fill 0.500 m") << "as he checked before";
 
     // A task of its own may change.
     Act(R"([["Escape"], ["Escape"], ["Item", 7], ["Choose", 1, "New task"]])");
     m_clock.Pass(1000);  // it comes back as the one used last
     Act(R"([["Key", 0], ["Escape"], ["Choose", 4, "Road surface 4.5"], ["Key", 0], ["Escape"], ["Escape"], ["Item", 7]])");
     EXPECT_EQ(GetText(4), "Road surface 4.5");
+}
+
+TEST_F(StakeScreenTest, BesideTheMiddleOfTheRoadTheUsersSideCounts)
+{
+    constexpr double shift = 8.0;  // of the whole line
+    Act(R"([["Item", 1], ["Choose", 3, "Subgrade"], ["Choose", 4, "Subgrade 0.0"], ["Enter", 7, "8"], ["Key", 0]])");
+    Act(R"([["Tab", 1], ["Toggle", 3], ["Enter", 5, "5.5"], ["Toggle", 7], ["Tab", 0]])");
+    for (const int distance : {250, 500, 1100}) {  // straight on, and in a bend to either side
+        Act(R"([["Enter", 5, ")" + std::to_string(1000 + distance) + R"("]])");
+        for (const double side : {-1.0, 1.0}) {
+            SCOPED_TRACE(distance * side);
+            StandAt(distance - 0.5, shift + side * 5.0);
+            EXPECT_NEAR(GetArrow("right"), side * 0.5, 0.01);
+            EXPECT_NEAR(GetArrow("forward"), 0.5, 0.02);
+        }
+    }
 }
 
 TEST_F(StakeScreenTest, StakingGoesOnWithWhatWasStakedLast)

@@ -169,15 +169,14 @@ protected:
         EXPECT_NEAR(m_user.GetY(), point.GetY(), 0.001);
     }
 
-    /// A layer with the centreline of the sample road and one edge, which runs so far beside it.
-    void AddLayer(const char* name, double begin, double end, double above)
+    /// A layer with the centreline of the sample road and one edge, which runs straight on, so far beside it.
+    void AddLayer(const char* name, double begin, double end, double above, double offset = 5.0)
     {
         ODM::DbDatabaseC* const job = GetJob(SystemT::JM_RoadJob);
         auto centreline = ODM::DbFeatureExtentC(job).Query();
         while (centreline.Get()->GetName() != "Centreline") {
             centreline.Next();
         }
-        constexpr double offset = 5.0;
         GMP::MultipointCurveC curve;
         curve.Create(m_road.GetPoint(begin, offset, above), m_road.GetPoint(end, offset, above));
         auto* const line = new GMP::Polyline3DC;

@@ -242,7 +242,7 @@ void SetAxis(QuarrantModelC& model, const StringC& xml)
     axis.GetAttribute("Name", model.m_strAxis);
     NumbersC numbers;
     const auto getPoint = [&](const char* east, const char* north) {
-        return GMP::Point3DC(numbers.Get(axis, east), numbers.Get(axis, north), GMP::UNDEFINED);
+        return GMP::Point3DC(ToJobEasting(numbers.Get(axis, east)), numbers.Get(axis, north), GMP::UNDEFINED);
     };
     model.m_axis.Create(getPoint("Anfang/Y", "Anfang/X"), getPoint("Ende/Y", "Ende/X"));
 }

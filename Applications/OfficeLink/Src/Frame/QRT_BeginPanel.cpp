@@ -12,6 +12,7 @@
 #include "GUI_BusyIndicator.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_ExitCode.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_TextCtrl.h"
 #include "OS_System.h"
@@ -270,7 +271,7 @@ void BeginPanelControllerC::OnHostEvent(int id)
     }
 }
 
-void BeginPanelControllerC::OnCommandChannelEvent(int event)
+void BeginPanelControllerC::OnCommandChannelEvent(int event, int data)
 {
     using ABL::SystemStateC;
     if (event == DriverTasC::TE_Linked) {
@@ -279,7 +280,21 @@ void BeginPanelControllerC::OnCommandChannelEvent(int event)
         SwitchSensor(SystemStateC::SK_Gnss, SystemStateC::SK_Opt);
     } else if (event == DriverTasC::TE_GnssWanted) {
         SwitchSensor(SystemStateC::SK_Opt, SystemStateC::SK_Gnss);
+    } else if (event == DriverTasC::TE_StoreRequested) {
+        const StoreRequestC& request = m_model.m_requests[static_cast<std::size_t>(data)];
+        if (request.m_iSensorKind != m_model.m_iListeningSensor) {
+            RefuseStore(request);
+        }
     }
+}
+
+/// The total station keeps its distance for the next try. What the receiver has measured went with its screen.
+void BeginPanelControllerC::RefuseStore(const StoreRequestC& request)
+{
+    GUI::ShowInfoText(request.m_iSensorKind == ABL::SystemStateC::SK_Opt
+                          ? GUI::FormatText(APP_ID, I_QRT_STATION_NOT_IN_USE, request.m_strPointId)
+                          : StringC(0, HT_NoMeasurement));
+    UtilsC::ShowFieldApplication(m_model);
 }
 
 void BeginPanelControllerC::SwitchSensor(int from, int to)
@@ -292,10 +307,16 @@ void BeginPanelControllerC::SwitchSensor(int from, int to)
     }
 }
 
+/// Also while a survey screen is open. What neither of the two does is refused, or the office program waits for ever.
 void BeginPanelControllerC::OnInstrumentChannelEvent(int event)
 {
     if (event == DriverCommonC::EVENT_BRING_TO_FRONT) {
         UtilsC::ShowFieldApplication(m_model);
+    } else if (event == DriverGpsC::GE_Start && m_model.m_iListeningSensor != ABL::SystemStateC::SK_Gnss) {
+        GUI::ShowInfoText(StringC(APP_ID, I_QRT_RECEIVER_NOT_IN_USE));  // its channel has no word for a failure
+        UtilsC::ShowFieldApplication(m_model);
+    } else if (m_model.m_iListeningSensor != ABL::SystemStateC::SK_Opt) {
+        m_model.GetCommunicator().GetDriverOpt().Refuse(event);
     }
 }
 

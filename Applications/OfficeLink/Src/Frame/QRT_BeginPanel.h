@@ -16,6 +16,7 @@ class ComboLineCtrlC;
 namespace QRT {
 
 class QuarrantModelC;
+struct StoreRequestC;
 
 /// Choice of the job whose project the office program opens. A chosen job is at once the one to measure in.
 class BeginPanelDialogC : public GUI::StandardDialogC {
@@ -68,8 +69,9 @@ private:
     bool ReachOfficeProgram(DriverTasC::PatienceC& patience);
     bool OpenProject(DriverTasC::PatienceC& patience);
     void OnHostEvent(int id);
-    void OnCommandChannelEvent(int event);
+    void OnCommandChannelEvent(int event, int data);
     void OnInstrumentChannelEvent(int event);
+    void RefuseStore(const StoreRequestC& request);
     void SwitchSensor(int from, int to);
     void ShowConnection();
     BeginPanelDialogC* GetPanel() const;
@@ -77,7 +79,7 @@ private:
     QuarrantModelC& m_model;
     PanelSettingsT m_job;
     OBS::ObserverC m_hostObserver{[this](int id, int) { OnHostEvent(id); }};
-    OBS::ObserverC m_commandObserver{[this](int event, int) { OnCommandChannelEvent(event); }};
+    OBS::ObserverC m_commandObserver{[this](int event, int data) { OnCommandChannelEvent(event, data); }};
     OBS::ObserverC m_instrumentObserver{[this](int event, int) { OnInstrumentChannelEvent(event); }};
     OBS::ObserverC m_connectionObserver{[this](int, int) { ShowConnection(); }};
 };

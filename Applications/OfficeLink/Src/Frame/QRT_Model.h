@@ -142,6 +142,7 @@ public:
     StringC GetStateText() const;
 
     std::function<bool()> m_isSurveying = [] { return false; };  ///< a survey screen is open, covered or not
+    int m_iListeningSensor = 0;  ///< kind of the one whose survey screen does what the office program asks for, or 0
     StringC m_strPictureFolder = L"C:\\";
     StringC m_strPointToShow;
     double m_dTargetHz = GMP::UNDEFINED;

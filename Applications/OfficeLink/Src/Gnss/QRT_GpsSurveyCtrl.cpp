@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "ABL_CommandRegistry.h"
 #include "ABL_CreateCtrl.h"
+#include "ABL_IdGenerator.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -104,6 +105,7 @@ void GpsSurveyControllerC::OnControllerActivated()
     m_commandObserver.Attach(office.GetDriverTas().GetSubject());
     m_commandObserver.Attach(office.GetDriverTas().GetSensorSubject());
     m_functionObserver.Attach(ABL::CommandRegistryC::Instance()->GetSubject());
+    m_model.m_iListeningSensor = ABL::SystemStateC::SK_Gnss;
     if (!IsReturning()) {
         m_pMapCtrl->HandleCommandEvent(DriverTasC::TE_AxisChanged);  // maybe while another screen was in front
         office.SendCurrentBatteryStatus();
@@ -116,6 +118,7 @@ void GpsSurveyControllerC::OnControllerClosed(int exitCode)
     for (OBS::ObserverC* observer : {&m_driverObserver, &m_commandObserver, &m_functionObserver}) {
         observer->Detach();
     }
+    m_model.m_iListeningSensor = 0;
     TabbedControllerC::OnControllerClosed(exitCode);
 }
 
@@ -133,6 +136,7 @@ bool GpsSurveyControllerC::ConfirmClose(bool leaving)
     if (GetMeasState() != MS_Occupied) {
         return TabbedControllerC::ConfirmClose(leaving);
     }
+    StopOccupation();
     if (GUI::Ask(HT_ConfirmStore, StringC(0, HT_ConfirmStore))) {
         StoreMeasurement();
     } else {
@@ -224,7 +228,8 @@ void GpsSurveyControllerC::ReportOccupation()
     }
     StopOccupation();  // before it the model has the last position alone
     if (!IsOnHold()) {
-        m_reported = {GetSurveyModel()->GetCurrentMeasurement(), GetSurveyModel()->GetCurrentPosition()};
+        m_reported = std::make_shared<ReportedT>(
+            ReportedT{GetSurveyModel()->GetCurrentMeasurement(), GetSurveyModel()->GetCurrentPosition()});
     }
     AbortOccupation();
     DriverGpsC& driver = m_model.GetCommunicator().GetDriverGps();
@@ -291,43 +296,48 @@ void GpsSurveyControllerC::StoreRequested(const StoreRequestC& request)
 bool GpsSurveyControllerC::StoreMeasurement()
 {
     StopOccupation();
-    if (GetMeasState() == MS_Ready && !m_reported) {
+    const std::shared_ptr<const ReportedT> reported = m_reported;
+    if (GetMeasState() == MS_Ready && !reported) {
         GUI::ShowInfoText(StringC(0, HT_NoMeasurement));
         return false;
     }
     // What was reported is stored under trees, too, where the receiver has no position any more.
-    const bool isReady = m_reported && IsOnHold() ? !GetSurveyModel()->GetPointId().IsEmpty() : PrepareStore();
-    if (!isReady || !StorePoint()) {
+    const bool isReady = reported && IsOnHold() ? !GetSurveyModel()->GetPointId().IsEmpty() : PrepareStore();
+    if (!isReady || !StorePoint(reported.get())) {
         return false;
     }
-    m_reported.reset();
     GetMeasResults()->ShowPointStoreMessage();
-    AfterStore();
+    if (m_reported == reported) {
+        m_reported.reset();
+        AfterStore();
+    } else {  // the office program has gone on to the next point while the user was asked about this one
+        GetIdGenerator()->Advance();
+    }
     m_model.CopyPointToLast();
     m_bStreaming = true;
     return true;
 }
 
-bool GpsSurveyControllerC::StorePoint()
+/// @param reported null for what the surveyor has occupied himself
+bool GpsSurveyControllerC::StorePoint(const ReportedT* reported)
 {
-    if (const auto reported = m_reported;
-        reported && !(ConfirmPlace(m_model, *GetSurveyModel(), reported->m_position, true) && m_reported)) {
+    if (reported != nullptr && !ConfirmPlace(m_model, *GetSurveyModel(), reported->m_position, true)) {
         return false;
     }
     const bool isPhase =
-        (m_reported ? m_reported->m_measurement : GetSurveyModel()->GetCurrentMeasurement()).IsPhaseProcessed();
+        (reported != nullptr ? reported->m_measurement : GetSurveyModel()->GetCurrentMeasurement()).IsPhaseProcessed();
     TBL::MeasResultsC& results = *GetMeasResults();
-    results.SetAsking(!m_reported);  // or the question would be about the place to which the surveyor has walked on
+    results.SetAsking(reported == nullptr);  // or it would be about the place to which the surveyor has walked on
     results.SetTime(GMAT::Now());
     results.SetSource(isPhase ? SDI::PositionC::CSRC_GnssPhase : SDI::PositionC::CSRC_GnssCode);
-    return results.StoreWith([this](const ODM::DbTechnicalPointRefC& point) {
-        if (m_reported) {
-            SDI::PositionC position = m_reported->m_position;
+    return results.StoreWith([reported](const ODM::DbTechnicalPointRefC& point) {
+        if (reported != nullptr) {
+            SDI::PositionC position = reported->m_position;
             position.SetCoordinateClass(SDI::PositionC::CC_Measured);
             position.SetCoordinateSourcePos(point->GetPosition().GetCoordinateSourcePos());
             position.SetCoordinateSourceHgt(point->GetPosition().GetCoordinateSourceHgt());
             point->SetPosition(position);
-            point->SetGnssData(m_reported->m_measurement);
+            point->SetGnssData(reported->m_measurement);
         }
         return true;
     });

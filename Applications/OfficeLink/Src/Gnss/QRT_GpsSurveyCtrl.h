@@ -6,7 +6,7 @@
 #include "SDI_GpsMeasData.h"
 #include "SDI_Position.h"
 
-#include <optional>
+#include <memory>
 
 namespace QRT {
 
@@ -50,14 +50,14 @@ private:
     void ReportOccupation();
     void StoreRequested(const StoreRequestC& request);
     bool StoreMeasurement();
-    bool StorePoint();
+    bool StorePoint(const ReportedT* reported);
 
     QuarrantModelC& m_model;
     GpsSurveyDialogC* m_pSurveyDlg = nullptr;  ///< held by this screen, as the map by its page
     MapViewCtrlC* m_pMapCtrl = nullptr;
     bool m_bInfoSent = false;
     bool m_bStreaming = false;
-    std::optional<ReportedT> m_reported;
+    std::shared_ptr<ReportedT> m_reported;
     OBS::ObserverC m_driverObserver{[this](int event, int) { HandleDriverEvent(event); }};
     OBS::ObserverC m_commandObserver{[this](int event, int data) { HandleCommandEvent(event, data); }};
     OBS::ObserverC m_functionObserver{[this](int id, int) { HandleFunctionEvent(id); }};

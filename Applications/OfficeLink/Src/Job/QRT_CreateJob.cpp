@@ -142,7 +142,11 @@ CreateJobDialogC::CreateJobDialogC(CreateJobModelC* model)
     addText(CreateJobModelC::MI_strJobName, StringC(APP_ID, P_QRT_SOLVANE_JOB_NAME), LONGEST_NAME);
     addText(CreateJobModelC::MI_strJobDesc1, StringC(0, HT_Description), DESCRIPTION_LINE);
     addText(CreateJobModelC::MI_strJobDesc2, StringC(), DESCRIPTION_LINE);
-    AddCtrl(new GUI::TextCtrlC(StringC(APP_ID, L_QRT_CREATE_JOB_INFO)));
+    StringC info(APP_ID, L_QRT_CREATE_JOB_INFO);
+    if (const StringC lender = AppSystemInfoC::Instance()->GetJobName(AppSystemInfoC::JM_MeasJob); !lender.IsEmpty()) {
+        info += L" " + GUI::FormatText(APP_ID, L_QRT_CREATE_JOB_DEFAULTS, lender);
+    }
+    AddCtrl(new GUI::TextCtrlC(info));
 }
 
 void CreateJobDialogC::RefreshControls()

@@ -98,9 +98,8 @@ SDI::PositionC ToJobPosition(const PointInfoC& point)
     SDI::PositionC position;
     position.SetCRS(SDI::CrsC(SDI::CrsC::CS_Grid, SDI::CrsC::GD_Local, SDI::CrsC::HK_Orthometric));
     if (point.HasPlan()) {
-        const double prefix = GetZonePrefix();
         position.SetNorthing(point.m_dX);
-        position.SetEasting(point.m_dY > prefix ? point.m_dY - prefix : point.m_dY);
+        position.SetEasting(ToJobEasting(point.m_dY));
     }
     if (!GMP::IsNAN(point.m_dZ)) {
         position.SetHeight(point.m_dZ);
@@ -147,6 +146,12 @@ void StoreAttribute(const ODM::DbCodeDescriptorRefC& code, const ODM::DbCodeInst
 }
 
 }  // namespace
+
+double ToJobEasting(double easting)
+{
+    const double prefix = GetZonePrefix();
+    return easting > prefix ? easting - prefix : easting;
+}
 
 std::vector<ODM::DbTechnicalPointRefC> FindMeasured(const ODM::DbAbstractPointRefC& id,
                                                     std::vector<ODM::DbTechnicalPointC::PurposeT> purposes)

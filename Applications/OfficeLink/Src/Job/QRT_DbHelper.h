@@ -14,6 +14,9 @@ class PositionC;
 
 namespace QRT {
 
+/// An easting of the office program as the job has it, without the number of the zone.
+double ToJobEasting(double easting);
+
 /// What was measured there for the office program, the newest first: PU_Office with the total station, PU_Point with
 /// the receiver.
 std::vector<ODM::DbTechnicalPointRefC> FindMeasured(const ODM::DbAbstractPointRefC& id,

@@ -268,6 +268,17 @@ bool DriverOptC::SendMeasurementOptError(unsigned code)
     return SendMessage(line);
 }
 
+void DriverOptC::Refuse(int event)
+{
+    if (event >= OE_Hz && event <= OE_TrackingOn) {
+        SendMeasurementOptError(TPI::ME_AbortedOrOccupied);
+    } else if (event >= OE_ChangeFace && event <= OE_Face2) {
+        SendMessage("CHANGEFACEERROR");
+    } else if (event == OE_Position) {
+        SendMessage("POSITIONERROR");
+    }
+}
+
 bool DriverOptC::SendPicture(const StringC& fileName, int event)
 {
     const StringC source =

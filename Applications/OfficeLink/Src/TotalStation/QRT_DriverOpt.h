@@ -43,6 +43,8 @@ public:
     /// @param event the one that asked for it decides which values are sent
     bool SendMeasurementValues(const SDI::OPTMeasDataC& measurement, int event);
     bool SendMeasurementOptError(unsigned code);
+    /// The office program waits for what this event should have brought.
+    void Refuse(int event);
     /// Copies the picture to where the office program wants it.
     bool SendPicture(const StringC& fileName, int event);
     bool SendCurrentStatusOpt();

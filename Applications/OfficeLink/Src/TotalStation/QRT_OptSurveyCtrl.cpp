@@ -98,6 +98,7 @@ void OptSurveyCtrlC::OnControllerActivated()
     m_commandObserver.Attach(office.GetDriverTas().GetSensorSubject());
     m_functionObserver.Attach(ABL::CommandRegistryC::Instance()->GetSubject());
     m_configObserver.Attach(GetSurveyModel()->GetConfigSubject());
+    m_model.m_iListeningSensor = ABL::SystemStateC::SK_Opt;
     TabbedControllerC::OnControllerActivated();
     if (!IsReturning()) {
         m_pMapCtrl->HandleCommandEvent(DriverTasC::TE_AxisChanged);  // maybe while another screen was in front
@@ -117,6 +118,7 @@ void OptSurveyCtrlC::OnControllerClosed(int exitCode)
     for (OBS::ObserverC* observer : {&m_driverObserver, &m_commandObserver, &m_functionObserver, &m_configObserver}) {
         observer->Detach();
     }
+    m_model.m_iListeningSensor = 0;
 }
 
 bool OptSurveyCtrlC::ConfirmClose(bool leaving)
@@ -350,7 +352,12 @@ bool OptSurveyCtrlC::Store()
         GUI::ShowInfoText(StringC(0, HT_NoMeasurement));
         return false;
     }
-    GetSurveyModel()->SetCurrentMeasurement(measurement);  // tracking may have gone on, too
+    // The next point may be measured by now. What tracking has brought meanwhile is none.
+    const TPI::MeasDataC newest = GetSurveyModel()->GetCurrentMeasurement();
+    const SDI::PositionC newestPosition = GetSurveyModel()->GetCurrentPosition();
+    const bool isNext =
+        newest.GetTime() != measurement.GetTime() && newest.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking;
+    GetSurveyModel()->SetCurrentMeasurement(measurement);
     GetSurveyModel()->SetCurrentPosition(position);
     TBL::MeasResultsC& results = *GetMeasResults();
     results.SetTime(GMAT::Now());
@@ -359,14 +366,17 @@ bool OptSurveyCtrlC::Store()
         FindMeasured(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), GetSurveyModel()->GetPointId()),
                      {ODM::DbTechnicalPointC::PU_Office}));
     const bool isStored = results.StoreWith([](const ODM::DbTechnicalPointRefC&) { return true; });
-    if (!isStored) {
-        return false;
+    if (isStored) {
+        RSC::PlaySystemSound("POINT_STORED");
+        results.ShowPointStoreMessage();
+        AfterStore();
+        m_model.CopyPointToLast();
     }
-    RSC::PlaySystemSound("POINT_STORED");
-    results.ShowPointStoreMessage();
-    AfterStore();
-    m_model.CopyPointToLast();
-    return true;
+    if (isNext) {
+        GetSurveyModel()->SetCurrentMeasurement(newest);
+        GetSurveyModel()->SetCurrentPosition(newestPosition);
+    }
+    return isStored;
 }
 
 // Scans.

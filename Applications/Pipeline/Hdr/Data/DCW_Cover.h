@@ -49,4 +49,13 @@ private:
     std::optional<GroundT> m_fixedPoint;
 };
 
+/// Puts the depth of cover of a weld, metres, into its attribute; one that was typed stays. Inside the caller's
+/// transaction.
+/// @param computed what it may have had before
+void ReplaceCover(const PipelineModelC& model, const ODM::DbTechnicalPointRefC& item,
+                  const std::vector<double>& computed, double depth);
+
+/// The depths of cover follow the heights of welds and ground points that were corrected since they were measured.
+VELLOR_EXPORT void RenewCovers(PipelineModelC& model);
+
 }  // namespace DCW

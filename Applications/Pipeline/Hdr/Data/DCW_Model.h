@@ -122,6 +122,8 @@ public:
         std::vector<std::shared_ptr<WeldRowDataC>> m_stored;
     } m_knownWelds;
 
+    unsigned m_uCoversRevision = 0;  ///< of the job when its depths of cover were compared with the heights
+
 private:
     bool IsItem(const ODM::DbTechnicalPointRefC& measured) const override;
     bool ValidateAttribute(RoleT attribute, RoleT code) const;

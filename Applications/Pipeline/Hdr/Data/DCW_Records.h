@@ -28,6 +28,8 @@ public:
     std::optional<double> GetOffset() const { return Get("_Offset"); }
     std::optional<double> GetHeightDiff() const { return Get("_HeightDiff"); }
     std::optional<double> GetDepthOfCover() const { return Get("_DepthOfCover"); }
+    std::optional<double> GetGroundHeight() const { return Get("_CoverRefHeight"); }
+    ODM::DbTechnicalPointRefC GetGround() const { return GetPointValue("_CoverRefTP"); }
 
     void SetLineResults(const LineResultsT& results);
     /// @param ground the point that gave the height; null for a terrain model
@@ -65,6 +67,9 @@ std::vector<ODM::DbTechnicalPointC::ListedT> FindPointsOfCodes(ODM::DbDatabaseC*
 /// none for its present place the newest measurement counts, and for an item at the place of another point that one.
 /// Throws ODM::DbErrorC.
 VELLOR_EXPORT std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnicalPointRefC& point);
+
+/// All that were computed for a point, each time that it was measured. Throws ODM::DbErrorC.
+std::vector<double> FindDepthsOfCover(const ODM::DbTechnicalPointRefC& point);
 
 /// Alone or with others. Throws ODM::DbErrorC.
 bool IsMeasuredForBend(const ODM::DbTechnicalPointRefC& point);

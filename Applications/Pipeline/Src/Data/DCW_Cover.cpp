@@ -2,21 +2,46 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_DBCommonFunctions.h"
+#include "ABL_PointCode.h"
 #include "ABL_PointPlace.h"
 #include "DCW_ConfigModel.h"
+#include "DCW_KnownItem.h"
 #include "DCW_Model.h"
 #include "DCW_Util.h"
+#include "GUI_BusyIndicator.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbFeature.h"
+#include "ODM_StoreWhole.h"
 #include "SDI_Position.h"
 #include "TLY_AskJob.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 
 namespace DCW {
 
 using SDI::PositionC;
+
+namespace {
+
+bool IsSameDepth(double one, double other)
+{
+    constexpr double finest = 0.001;  // as the screen shows it
+    return std::abs(one - other) < finest;
+}
+
+/// That of a terrain model, or of a point that was deleted since, is as it was then.
+double GetHeightOfGround(const ACS::DbPointResultAccessorC& record)
+{
+    const ODM::DbTechnicalPointRefC ground = record.GetGround();
+    const bool isThere =
+        !ground.IsNull() && ground.IsInDB() && (ground->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) == 0;
+    const auto place = isThere ? FindPlace(ground) : std::nullopt;
+    return place ? place->GetZ() : record.GetGroundHeight().value_or(GMP::UNDEFINED);
+}
+
+}  // namespace
 
 void CoverReferenceC::Read(const PipelineModelC& model)
 {
@@ -130,6 +155,71 @@ std::optional<GroundT> CoverReferenceC::Find(const PipelineModelC& model, const 
         return pointId.IsEmpty() ? std::nullopt : Find(model, place);
     }
     return GroundT{found->m_place.GetZ(), found->m_point};
+}
+
+void ReplaceCover(const PipelineModelC& model, const ODM::DbTechnicalPointRefC& item,
+                  const std::vector<double>& computed, double depth)
+{
+    const auto code = ABL::GetPointCode(item);
+    if (code.IsNull() || !model.IsRole(code->GetCode()->GetName(), CMI_WELD)) {
+        return;
+    }
+    for (const auto& attribute : code->GetCode()->GetAttributeDescriptors()) {
+        const bool hasChoices = (attribute->GetStatus() & ODM::DbCodeAttributeDescriptorC::CAS_HasChoiceList) != 0;
+        if (hasChoices || !model.IsRole(attribute->GetName(), CMI_WELD_DEPTH_OF_COVER)) {
+            continue;
+        }
+        ODM::DbCodeAttributeInstanceC cover(code, attribute);
+        const ODM::DbVariantC value = cover.GetValue();
+        const auto isValue = [&value](double former) { return IsSameDepth(former, ToMetres(value)); };
+        if (value.IsNull() || std::ranges::any_of(computed, isValue)) {
+            cover.SetValue(ToAttribute(depth));
+        }
+    }
+}
+
+void RenewCovers(PipelineModelC& model)
+{
+    struct CoverT {
+        ODM::DbTechnicalPointRefC m_weld;
+        ACS::DbPointResultAccessorC m_record;
+        std::vector<double> m_computed;  ///< before
+        double m_dGround, m_dDepth;
+    };
+    if (!model.HasRole(CMI_WELD) || !model.HasRole(CMI_WELD_DEPTH_OF_COVER) ||
+        model.m_uCoversRevision == model.GetJob()->GetRevision()) {
+        return;
+    }
+    const GUI::BusyIndicatorC busy;
+    const auto corrected = TLY::AskJob([&] {
+        std::vector<CoverT> covers;
+        for (const auto& listed : FindPointsOfCodes(model.GetJob(), {model.GetRoleName(CMI_WELD)})) {
+            const ODM::DbTechnicalPointRefC weld(model.GetJob(), listed.m_uId);
+            const auto record = FindPointRecord(weld);
+            const auto before = record ? record->GetDepthOfCover() : std::nullopt;
+            const auto place = before ? FindPlace(weld) : std::nullopt;
+            if (!place) {
+                continue;
+            }
+            const double ground = GetHeightOfGround(*record);
+            const double depth = ground - place->GetZ();
+            if (!GMP::IsNAN(depth) && !IsSameDepth(depth, *before)) {
+                std::vector<double> computed = FindDepthsOfCover(weld);
+                computed.push_back(*before);  // an item at the place of another point has it from there
+                covers.push_back({weld, *record, std::move(computed), ground, depth});
+            }
+        }
+        return covers;
+    });
+    if (!corrected.empty()) {
+        ODM::StoreWhole(model.GetJob(), "depths of cover", [&] {
+            for (CoverT cover : corrected) {
+                ReplaceCover(model, cover.m_weld, cover.m_computed, cover.m_dDepth);
+                cover.m_record.SetCover(cover.m_dGround, cover.m_dDepth, {});
+            }
+        });
+    }
+    model.m_uCoversRevision = model.GetJob()->GetRevision();
 }
 
 }  // namespace DCW

@@ -104,6 +104,23 @@ std::optional<ACS::DbPointResultAccessorC> FindPointRecord(const ODM::DbTechnica
     return std::nullopt;
 }
 
+std::vector<double> FindDepthsOfCover(const ODM::DbTechnicalPointRefC& point)
+{
+    std::vector<double> depths;
+    for (auto records = point->GetAbstractPoint()->GetTechnicalPoints().Query(); !records.IsAtEnd(); records.Next()) {
+        for (auto results = records.Get()->GetPointResults().Query(); !results.IsAtEnd(); results.Next()) {
+            if (IsPipelineRecord(results.Get())) {
+                ACS::DbPointResultAccessorC record;
+                record.Attach(*results.Get());
+                if (const auto depth = record.GetDepthOfCover()) {
+                    depths.push_back(*depth);
+                }
+            }
+        }
+    }
+    return depths;
+}
+
 bool IsMeasuredForBend(const ODM::DbTechnicalPointRefC& point)
 {
     const auto record = TLY::FindBase(point).IsNull() ? FindPointRecord(point) : std::nullopt;

@@ -168,8 +168,10 @@ void ItemControllerC::OnActiveControllerClosed(int id, int exitCode)
 bool ItemControllerC::ConfirmClose(bool leaving)
 {
     const auto& bend = GetPipelineModel().m_bend;
-    return TLY::ItemControllerC::ConfirmClose(leaving) &&
-           (!leaving || !bend || bend->m_points.empty() || Ask(8545, M_BendUnfinished, bend->m_strItemId));
+    if (!leaving || !bend || bend->m_points.empty()) {
+        return TLY::ItemControllerC::ConfirmClose(leaving);
+    }
+    return Ask(8545, M_BendUnfinished, bend->m_strItemId);
 }
 
 }  // namespace DCW

@@ -210,10 +210,11 @@ void NewPupControllerC::OnF1Pressed()
 /// The joint is shorter already: nobody would miss the piece.
 bool NewPupControllerC::ConfirmClose(bool leaving)
 {
-    return TLY::ItemControllerC::ConfirmClose(leaving) &&
-           (!leaving || !m_parent.m_bIsRest ||
-            Ask(8549, M_RestWithoutPup, ToText(m_parent.m_dLength),
-                TLY::AskJob([this] { return GetCallName(m_parent.m_joint); })));
+    if (!leaving || !m_parent.m_bIsRest) {
+        return TLY::ItemControllerC::ConfirmClose(leaving);
+    }
+    return Ask(8549, M_RestWithoutPup, ToText(m_parent.m_dLength),
+               TLY::AskJob([this] { return GetCallName(m_parent.m_joint); }));
 }
 
 void NewPupControllerC::OnControllerClosed(int exitCode)

@@ -188,6 +188,9 @@ void PipelineApplC::RunTask()
 {
     GetPipelineModel().m_bend.reset();
     GetPipelineModel().SetConfigModel(GetConfigController()->GetModel());
+    if (GetPipelineModel().GetPipelineMainTask() != PMT_Survey) {
+        RenewCovers(GetPipelineModel());  // the survey computes its own
+    }
     switch (GetPipelineModel().GetPipelineMainTask()) {
         case PMT_Items:
             RunController(CTL_Items);

@@ -358,6 +358,7 @@ void SurveyC::StoreMeanResult(const ODM::DbTechnicalPointRefC& measured)
             return true;
         }
         StoreNote(measured, ReadLineResults(measured));  // that one has moved to the mean with all others
+        const std::vector<double> covers = FindDepthsOfCover(mean);
         DeletePointRecords(mean);
         m_pWelds->Move(mean);
         const auto code = ABL::GetPointCode(mean);  // whoever has nothing to change leaves the item
@@ -368,9 +369,16 @@ void SurveyC::StoreMeanResult(const ODM::DbTechnicalPointRefC& measured)
                 ODM::DbPointResultC::Create(m_model.GetJob(), "measured", measured->GetApplication(), mean))) {
             return false;
         }
-        for (const auto& item : ABL::FindItemsAt(mean->GetAbstractPoint())) {
+        auto items = ABL::FindItemsAt(mean->GetAbstractPoint());
+        for (const auto& item : items) {
             DeletePointRecords(item);
             CopyPointRecord(mean, item);
+        }
+        if (const auto depth = m_model.GetDepthOfCover(mean)) {
+            items.push_back(mean);
+            for (const auto& item : items) {
+                ReplaceCover(m_model, item, covers, *depth);
+            }
         }
         return true;
     });

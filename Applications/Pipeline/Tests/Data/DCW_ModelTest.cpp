@@ -2,6 +2,7 @@
 #include "DCW_CodeMapping.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_JobSystems.h"
+#include "DCW_KnownItem.h"
 #include "DCW_PipelineTest.h"
 #include "GMP_TerrainModel.h"
 #include "ODM_DbFeature.h"
@@ -176,6 +177,40 @@ TEST_F(ModelTestC, WhatWasMeasuredHoldsForThePointOfTheItem)
         SCOPED_TRACE(c.m_szName);
         EXPECT_EQ(m_model.GetDepthOfCover(c.m_point), c.m_depth);
         EXPECT_EQ(ReadLineResults(c.m_point).m_chainage, c.m_chainage);
+    }
+}
+
+TEST_F(ModelTestC, TheDepthOfCoverFollowsHeightsThatAreCorrected)
+{
+    const auto move = [](const ODM::DbTechnicalPointRefC& point, double up) {
+        SDI::PositionC position = point->GetPosition();
+        position.SetHeight(position.GetHeight() + up);
+        point->SetPosition(position);
+    };
+    const auto ground = StoreItem("G", 1000.0, "", "GROUND");
+    move(ground, 1.5);
+    const struct {
+        const char* m_szName;
+        double m_dStored, m_dWeldUp, m_dGroundUp;
+        const char* m_szCover;
+    } cases[] = {
+        {"as measured", 1.5, 0.0, 0.0, "1.5"},
+        {"the rod was longer", 1.5, -0.5, 0.0, "2.0"},
+        {"so was that at the ground", 1.5, -0.5, -0.2, "1.8"},
+        {"typed", 1.4, -0.5, 0.0, "1.4"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        const auto weld = StoreItem(c.m_szName, 1001.0, "W", "WELD", {{}, {}, {}, ToAttribute(c.m_dStored)});
+        AddRecord(weld).SetCover(100.0, 1.5, ground);
+        move(weld, c.m_dWeldUp);
+        move(ground, c.m_dGroundUp);
+        for (int i = 0; i < 2; ++i) {
+            RenewCovers(m_model);
+            EXPECT_EQ(ReadItemOfPoint(weld).GetValue("Cover").ToUtf8(), c.m_szCover);
+        }
+        move(ground, -c.m_dGroundUp);
+        weld->Delete();
     }
 }
 

@@ -7,6 +7,7 @@
 #include "API_HostTexts.h"
 #include "DCW_Bends.h"
 #include "DCW_ConfigModel.h"
+#include "DCW_Cover.h"
 #include "DCW_CutJoints.h"
 #include "DCW_KnownItem.h"
 #include "DCW_PipelineTest.h"
@@ -183,6 +184,44 @@ TEST_P(SurveyScreenTestC, AGroundPointThatWasMeasuredAgainIsTheLastOne)
     EXPECT_EQ(GetText(LN_Cover), "1.610");
 }
 
+/// The ground came later, or the mean lies deeper. The screen of the item has shown it.
+TEST_P(SurveyScreenTestC, AWeldThatWasMeasuredAgainHasItsCoverThoughItsItemIsLeft)
+{
+    m_pConfig->m_settings.m_bComputeDepthOfCover = true;
+    GUI::ScreenC::Instance()->AnswerNext(YES);
+    Measure(1010.0, 991.0, 98.4);
+    Act(R"([["Choose", 104, "WELD"], ["Key", 0]])");
+    BeginWithGround();
+    for (const auto& [height, cover] : {std::pair(98.4, "1.6"), {98.37, "1.61"}}) {
+        Act(R"([["Enter", 150, "1"]])");
+        Measure(1010.0, 991.0, height);
+        ASSERT_EQ(GetTitle(), "Item");
+        const auto weld = m_model.m_refItemTP;
+        Act(R"([["Escape"]])");
+        EXPECT_EQ(ReadItemOfPoint(weld).GetValue("Cover").ToUtf8(), cover);
+    }
+}
+
+/// The pipe was measured for the joint, and its height is corrected twice.
+TEST_P(SurveyScreenTestC, AWeldAtThePlaceOfItsJointHasTheCoverThere)
+{
+    BeginWithGround();
+    Measure(1010.0, 991.0, 98.4);
+    const auto joint = m_model.m_refItemTP;
+    GUI::ScreenC::Instance()->AnswerNext(OK);
+    Act(R"([["Choose", 104, "JOINT"], ["Key", 0], ["Key", 9]])");
+    Act(R"([["Choose", 104, "WELD"], ["Enter", 102, "W1"], ["Key", 0], ["Escape"]])");
+    End();
+    for (const auto& [height, cover] : {std::pair("98.3", "1.7"), {"98.2", "1.8"}}) {
+        auto* model = new ABL::DataManagementModelC(GetJob());
+        model->SetSelectedPoint(joint);
+        Run(new ABL::DMPointEditControllerC(model));
+        Act(R"([["Enter", )" + std::to_string(HT_Height) + R"(, ")" + std::string(height) + R"("], ["Key", 0]])");
+        RenewCovers(m_model);
+        EXPECT_EQ(ReadItemOfPoint(m_model.FindItem("W1")).GetValue("Cover").ToUtf8(), cover);
+    }
+}
+
 /// Typed after the pipe was measured: the pole is 0.200 m longer, and the pipe lies deeper.
 TEST_P(SurveyScreenTestC, ACorrectedHeightOfThePoleCorrectsTheCover)
 {
@@ -208,6 +247,7 @@ TEST_P(SurveyScreenTestC, APipeThatWaitsForItsGroundIsMeasuredAnew)
     m_pConfig->m_settings.m_bComputeDepthOfCover = true;
     GUI::ScreenC::Instance()->AnswerNext(NO);
     Measure(1010.0, 990.0);
+    m_world.PlaceRover(1010.0, 991.0, 100.0);
     m_clock.Pass(1000);
     EXPECT_EQ(GetKeyLabel(GUI::F1), "Measure");
 }

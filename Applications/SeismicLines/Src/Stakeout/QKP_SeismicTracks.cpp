@@ -64,7 +64,7 @@ void QuakepinControllerC::PassTarget()
     Reset();
     SeismicStakePageDialogC& page = *GetStakePage();
     if (!IsLineMode()) {
-        if (!page.StepToNextPoint()) {
+        if (!StepOn()) {
             page.SetNoPoint();
         }
         return;

@@ -108,15 +108,9 @@ void SeismicStakePageDialogC::SelectTrackPoint(const ODM::DbTechnicalPointRefC& 
     } else {
         m_bFilling = true;
         GpsStakePageDialogC::FillPointList();
-        m_bFilling = false;
-        const ODM::DbTechnicalPointRefC proposed = points.GetRow();
         ShowJobOrder();
-        // The first in this order, unless it was only measured, and there is a design.
-        const ODM::DbTechnicalPointRefC first = points.GetRow();
-        if (!proposed.IsNull() && !first.IsNull() && ABL::IsGiven(proposed) && !ABL::IsGiven(first) &&
-            !Step(points, &ABL::DataManagementPointCtrlC::Next, true)) {
-            points.SelectPoint(proposed);
-        }
+        SelectFirstPoint();
+        m_bFilling = false;
     }
     points.SelectPoint(chosen);
     OnTargetChanged(1, 0);

@@ -33,6 +33,7 @@ public:
         constexpr double nearest = 1.0, furthest = 1000.0;
         auto& lines = model.GetConfigModel()->m_lines;
         SetTitle(Text(T_QKP_LINE));
+        SetText(Text(L_QKP_TRACK));
         SetHelpId(693);
 
         m_pUseTracks = AddCheckBox(

@@ -20,6 +20,8 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbTransformationSet.h"
 
+#include <utility>
+
 namespace EXP {
 
 using ABL::AppSystemInfoC;
@@ -96,6 +98,11 @@ void BaseControllerC::ShowJob()
 void BaseControllerC::OnFolderTypeChanged()
 {
     const bool inJob = GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId() == BaseConfigModelC::ED_Job;
+    if (inJob && !m_chosenDevice) {
+        m_chosenDevice = m_pDevice->GetSelectedDevice();
+    } else if (!inJob && m_chosenDevice) {
+        m_pDevice->SetSelectedMemDevice(*std::exchange(m_chosenDevice, {}));
+    }
     if (inJob && m_job.IsOpen()) {
         m_pDevice->SetSelectedMemDevice(m_pJobs->GetSelectedDevice());
     }
@@ -104,7 +111,7 @@ void BaseControllerC::OnFolderTypeChanged()
 
 void BaseControllerC::KeepChoices()
 {
-    GetConfigModel()->SetExportDevice(m_pDevice->GetSelectedDevice());
+    GetConfigModel()->SetExportDevice(m_chosenDevice.value_or(m_pDevice->GetSelectedDevice()));
     GetConfigModel()->SetOutputFolderType(GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId());
     StoreSettings();
 }
@@ -151,13 +158,14 @@ bool BaseControllerC::PrepareRun(BaseConfigC& config)
         GUI::TellMissing(*GetComboLine(CI_Name));
         return false;
     }
-    if (!GUIEx::FileComboModelC(0, GetConfigModel()->GetExportDevice()).ValidateNewFileName(name)) {
+    const auto device = m_pDevice->GetSelectedDevice();
+    if (!GUIEx::FileComboModelC(0, device).ValidateNewFileName(name)) {
         GetDialog(DID_Dialog)->SetFocus(CI_Name);
         return false;
     }
     const bool inJob = GetConfigModel()->GetOutputFolderType() == BaseConfigModelC::ED_Job;
     StringC folder;
-    if (CPI::Sensor()->GetPath(static_cast<unsigned>(GetConfigModel()->GetExportDevice()),
+    if (CPI::Sensor()->GetPath(static_cast<unsigned>(device),
                                inJob ? CPI::SensorC::ftAddJobs : CPI::SensorC::ftUserAscii, folder) != CPI::RC_OK) {
         GUI::ShowHostMessage(HT_DeviceMissing);
         return false;

@@ -1,11 +1,13 @@
 #include "SHP_Converter.h"
 
+#include "ABL_PointCode.h"
 #include "ABL_PointRow.h"
 #include "API_Log.h"
 #include "GMP_CircularArc.h"
 #include "GMP_Line.h"
 #include "GMP_MultipointCurve.h"
 #include "GUI_Format.h"
+#include "ODM_DbApplication.h"
 #include "ODM_DbCodeAttributeInstance.h"
 #include "ODM_DbCodeDescriptor.h"
 #include "ODM_DbCodeGroup.h"
@@ -95,8 +97,16 @@ StringC FormatDateTime(double time)
     return GUI::Date2String(time) + L" " + GUI::Time2String(time);
 }
 
+bool IsItem(const ODM::DbTechnicalPointRefC& record)
+{
+    constexpr int itemId = 2;
+    StringC note;
+    ODM::DbTechnicalPointGenResultAccessorC(*record).GetPointAnnotation(itemId, note);
+    return note.BeginsWith(ODM::DbApplicationC::ITEM_ID_MARK);
+}
+
 /// What was typed keeps a code of its own when it is measured, and the attributes are with the code that it was
-/// measured with. Another code there is that of a check.
+/// measured with. Another code there is that of a check, but an item has it as its own.
 ODM::DbCodeInstanceExtentC FindCodes(const std::vector<ODM::DbTechnicalPointRefC>& records)
 {
     const ODM::DbTechnicalPointRefC& point = records.front();
@@ -109,7 +119,7 @@ ODM::DbCodeInstanceExtentC FindCodes(const std::vector<ODM::DbTechnicalPointRefC
         return own;
     }
     const bool isSame = own.IsEmpty() || own.Query().Get()->GetCode() == measured.Query().Get()->GetCode();
-    return isSame ? measured : own;
+    return isSame || std::ranges::any_of(records, IsItem) ? measured : own;
 }
 
 /// Longer names end in their number, so that those with one beginning stay apart.
@@ -393,14 +403,15 @@ void ShpConverterC::AddCodeInstanceAttributes(ShpEntityC& shape, const CodeT& co
     instance->GetGenericResult()->GetFieldCount();  // reads all values at once
     for (std::size_t number = 1; const CodeT::AttributeT& attribute : code.m_attributes) {
         const ODM::DbVariantC value = ODM::DbCodeAttributeInstanceC(*instance, attribute.m_descriptor).GetValue();
-        const StringC text = value.GetWStringVal();
+        const bool isLength = value.GetUnit() == ODM::DbVariantC::VU_Length;
+        const StringC text = isLength ? ABL::FormatAttributeValue(value) : StringC(value.GetWStringVal());
         if (!m_settings.IsEncodeFieldOn()) {
             shape.AddString("Attr. " + std::to_string(number), attribute.m_strName + L"=" + text);
         } else if (const std::string name = MakeColumnName(attribute.m_strName.ToUtf8(), number); !text.IsEmpty()) {
             if (value.GetValueType() == VT_Long) {
                 shape.AddInteger(name, value.GetIntVal());
             } else if (value.GetValueType() == VT_Real) {
-                shape.AddDouble(name, value.GetDoubleVal());
+                shape.AddDouble(name, ABL::GetAttributeNumber(value));
             } else {
                 shape.AddString(name, text);
             }

@@ -67,8 +67,10 @@ GroundScaleC::ResultT GroundScaleC::CalculateScaleFactors()
             return {.m_iConversionCode = error.GetCode()};
         }
     }
-    const double scale = m_model.IsOn(M::MI_SHOW_PPM) ? m_model.GetReal(M::MI_GROUND_PPM_FACTOR) + 1.0
+    const double typed = m_model.IsOn(M::MI_SHOW_PPM) ? m_model.GetReal(M::MI_GROUND_PPM_FACTOR) + 1.0
                                                       : m_model.GetReal(M::MI_GROUND_SCALE_FACTOR);
+    // A look at another method, which has no point yet, empties the lines; whoever empties one himself leaves 0.
+    const double scale = GMP::IsNAN(typed) ? m_model.m_dGroundScale : typed;
     if (!IsUsable(scale)) {
         return {.m_bUseless = true};
     }

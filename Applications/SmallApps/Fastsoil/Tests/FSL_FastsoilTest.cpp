@@ -194,6 +194,8 @@ TEST_F(FastsoilTest, APointThatNobodyEnteredStaysEmpty)
     EXPECT_EQ(GetText(10), "");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetScreen()["title"], "Ground scale factor");
+    Act(R"([["Choose", 2, 0]])");
+    EXPECT_EQ(GetText(10), "1.0004000000");
 }
 
 TEST_F(FastsoilTest, SaysHowManyPointsKeepTheirNumbers)

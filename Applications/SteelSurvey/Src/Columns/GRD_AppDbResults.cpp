@@ -141,6 +141,19 @@ bool AppDbResults::StoreColumn(const ODM::DbApplicationRefC& application, const 
     });
 }
 
+/// Point and record in one, or the job would have a centre that its corners don't give.
+bool AppDbResults::StoreCentre(const ODM::DbApplicationRefC& application, const Column& column) const
+{
+    const ODM::DbTechnicalPointRefC center = column.GetCenterMeasured();
+    return VERIFY(!center.IsNull()) && ODM::StoreWhole(center.GetDatabase(), [&] {
+               SDI::PositionC position = center->GetPosition();
+               position.SetCoordinates(column.GetCenter().ToSDI());
+               position.SetQuality(column.CalculateCQ());
+               center->SetPosition(position);
+               return StoreColumn(application, column);
+           });
+}
+
 ColumnVecT AppDbResults::LoadColumns() const
 {
     ColumnVecT columns;

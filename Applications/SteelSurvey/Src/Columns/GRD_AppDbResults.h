@@ -21,6 +21,8 @@ public:
     /// Beside the column's measured centre, in place of what that was computed from before. False: nothing was stored,
     /// and the user knows.
     bool StoreColumn(const ODM::DbApplicationRefC& application, const Column& column) const;
+    /// The same with the place of the centre.
+    bool StoreCentre(const ODM::DbApplicationRefC& application, const Column& column) const;
     /// Not yet computed.
     ColumnVecT LoadColumns() const;
 };

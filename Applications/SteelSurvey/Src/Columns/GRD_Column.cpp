@@ -102,10 +102,12 @@ bool Column::FollowsItsPoints() const
 
 void Column::CalculateOrKeep()
 {
-    // Two corners have the centre on either side, and a bolt of the design doesn't tell on which.
-    const bool isKnown = Calculate() && (m_corners.size() != 2 || IsOwnDesign(GetCenterDesignPt(), GetCenter()));
+    const Point stored = GetPlace(m_centerMeasured);
+    // Two corners have the centre on either side, and the surveyor said on which when he stored it.
+    const bool isKnown = m_corners.size() == 2 && !stored.IsEmpty()
+                             ? Take(ComputeFromCorners(m_corners.GetPoints(), stored))
+                             : Calculate();
     if (!m_centerMeasured.IsNull() && !(isKnown && FollowsItsPoints())) {
-        const Point stored = GetPlace(m_centerMeasured);
         Take(ComputeFromCorners(m_corners.GetPoints(), stored));  // for the outline
         m_section.m_center = stored;
     }

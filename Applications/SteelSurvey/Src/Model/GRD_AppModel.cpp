@@ -324,10 +324,15 @@ ColumnPtrT AppModel::FindDesignColumn(const Point& place, const ODM::DbTechnical
 void AppModel::LoadColsMeasured()
 {
     API::Log(LOG, 3, "LoadColsMeasured");
+    constexpr double samePlace = 0.0005;
     m_colsMeasured = AppDbResults().LoadColumns();
     for (const ColumnPtrT& column : m_colsMeasured) {
         column->SetCenterDesign(FindDesignPoint(*column));
         column->CalculateOrKeep();
+        const auto center = column->GetCenterMeasured();  // from before a corner was corrected
+        if (column->GetCenter().Distance3DTo(GetPlace(center)) > samePlace) {
+            AppDbResults().StoreCentre(center->GetApplication(), *column);
+        }
         const auto design = column->GetCenterDesign();
         API::Log(LOG, 4, "Column: %S DesignPt: %S", column->GetName(),
                  design.IsNull() ? StringC("----") : design->GetName());

@@ -19,7 +19,6 @@
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
-#include "ODM_StoreWhole.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
 
@@ -348,17 +347,9 @@ void ColumnCentreMeasController::OpenNewColumn()
     Open(CTL_New, std::move(naming));
 }
 
-/// Point and record in one, or the job would have a centre that its corners don't give.
 bool ColumnCentreMeasController::StoreCentre()
 {
-    const ODM::DbTechnicalPointRefC center = m_spColumn->GetCenterMeasured();
-    const bool isStored = VERIFY(!center.IsNull()) && ODM::StoreWhole(center.GetDatabase(), [&] {
-                              SDI::PositionC position = center->GetPosition();
-                              position.SetCoordinates(m_spColumn->GetCenter().ToSDI());
-                              position.SetQuality(m_spColumn->CalculateCQ());
-                              center->SetPosition(position);
-                              return AppDbResults().StoreColumn(GetMeasResults()->GetApplication(), *m_spColumn);
-                          });
+    const bool isStored = AppDbResults().StoreCentre(GetMeasResults()->GetApplication(), *m_spColumn);
     if (isStored) {
         m_ownPoints.clear();  // the stored column stands on them by now
         m_bLostPoint = false;

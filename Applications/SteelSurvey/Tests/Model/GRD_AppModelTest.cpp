@@ -1,7 +1,9 @@
 #include "ABL_PointMean.h"
+#include "ABL_PointUse.h"
 #include "GRD_ColumnListIterator.h"
 #include "GRD_DbJobFilterSettings.h"
 #include "GRD_SteelTest.h"
+#include "GUI_MessageDialog.h"
 #include "ODM_DbPointResult.h"
 
 namespace GRD {
@@ -45,17 +47,49 @@ TEST_F(AppModelTest, MatchesABaseToACentreDesignedAtTheTop)
     EXPECT_EQ(MakeModel().GetMeasuredColumns()[0]->GetCenterDesign()->GetName(), StringC("C1"));
 }
 
+TEST_F(AppModelTest, ACorrectedCornerMovesItsColumnAfterAQuestion)
+{
+    const ColumnPtrT column = StoreColumn("M1", 1012.15, 1016.15);
+    for (const auto& corner : column->GetCorners()->GetDbPoints()) {
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+        EXPECT_TRUE(ABL::ConfirmMovePoint(corner));
+        EXPECT_TRUE(GUI::ScreenC::Instance()->TakeMessages().back().m_strText.Find("The column \"M1\"") >= 0);
+        SDI::PositionC position = corner->GetPosition();
+        position.SetHeight(99.9);
+        ABL::MovePoint(corner, position);
+    }
+    EXPECT_NEAR(MakeModel().GetMeasuredColumns()[0]->GetCenter().GetZ(), 99.9, 1e-6);
+    EXPECT_NEAR(column->GetCenterMeasured()->GetPosition().GetHeight(), 99.9, 1e-6) << "also for other applications";
+}
+
+TEST_F(AppModelTest, AColumnStaysOnItsSideOfACorrectedFace)
+{
+    const ColumnPtrT column = StoreColumn("M1", 1012.15, 1016.15);
+    const auto corners = column->GetCorners()->GetDbPoints();
+    column->Remove(corners[0].GetUniqueId());
+    column->Remove(corners[2].GetUniqueId());
+    EXPECT_TRUE(AppDbResults().StoreColumn(column->GetCenterMeasured()->GetApplication(), *column));
+    for (const auto& corner : column->GetCorners()->GetDbPoints()) {
+        SDI::PositionC position = corner->GetPosition();
+        position.SetHeight(99.9);
+        corner->SetPosition(position);
+    }
+    AddPoint(GetDesign(), "Plate", {1012.15, 1016.0, 100.0});  // where the centre of two opposite corners would be
+    const Point center = MakeModel().GetMeasuredColumns()[0]->GetCenter();
+    EXPECT_LT(center.Distance3DTo({1012.15, 1016.15, 99.9}), 1e-6);
+    EXPECT_LT(GetPlace(column->GetCenterMeasured()).Distance3DTo(center), 1e-6);
+}
+
 /// The list of points has the stored centre, and so have files.
 TEST_F(AppModelTest, AColumnStandsWhereItIsStoredOnceACornerIsGone)
 {
     const ColumnPtrT column = StoreColumn("M1", 1012.15, 1016.15);
     const auto center = column->GetCenterMeasured();
+    const auto corners = column->GetCorners()->GetDbPoints();
+    corners[0]->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
     SDI::PositionC position = center->GetPosition();
     position.SetEasting(1012.16);
     center->SetPosition(position);
-    EXPECT_NEAR(MakeModel().GetMeasuredColumns()[0]->GetCenter().GetX(), 1012.15, 1e-6) << "it follows its corners";
-    const auto corners = column->GetCorners()->GetDbPoints();
-    corners[0]->SetStatus(ODM::DbTechnicalPointC::TS_LogDeleted, 0);
     EXPECT_NEAR(MakeModel().GetMeasuredColumns()[0]->GetCenter().GetX(), 1012.16, 1e-6) << "one is hidden";
     corners[0]->SetStatus(0, ODM::DbTechnicalPointC::TS_LogDeleted);
     corners[1]->Delete();

@@ -474,8 +474,8 @@ TEST_F(MeasureColumnTest, AColumnThatLosesACornerHasOneCentre)
         const ColumnPtrT column = AppDbResults().LoadColumns().at(0);
         const Point stored = GetPlace(column->GetCenterMeasured());
         column->Calculate();
-        EXPECT_EQ(stored.Distance2DTo(before) > 0.005, loses);
-        EXPECT_EQ(stored.Distance2DTo(column->GetCenter()) < 1e-6, loses) << "who only looks changes nothing";
+        EXPECT_EQ(stored.Distance2DTo(before) > 0.005, loses) << "who only looks changes nothing";
+        EXPECT_LT(stored.Distance2DTo(column->GetCenter()), 1e-6);
     }
 }
 

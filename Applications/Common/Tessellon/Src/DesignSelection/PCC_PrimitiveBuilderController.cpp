@@ -4,6 +4,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CPI_SystemArchive.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
@@ -75,10 +76,21 @@ void PrimitiveBuilderController::OnControllerClosed(int exitCode)
 void PrimitiveBuilderController::OnF1Pressed()
 {
     GetBuilderModel()->ReadPointsAgain();
-    if (BuildReference()) {
+    if (HasAllPoints() && BuildReference()) {
         SaveSettings();
         Close(EC_KEY_CONT);
     }
+}
+
+bool PrimitiveBuilderController::HasAllPoints() const
+{
+    for (int itemId = M::MI_Points; GetBuilderModel()->ItemPointExist(itemId); ++itemId) {
+        if (!GetBuilderModel()->GetItemPoint(itemId).point) {
+            GUI::TellMissing(*GetInputDialog()->GetCtrl(itemId));
+            return false;
+        }
+    }
+    return true;
 }
 
 void PrimitiveBuilderController::OnModelItemChanged(int, int itemId)

@@ -53,6 +53,8 @@ protected:
     GUI::ComboLineCtrlC* AddDistanceInput();
 
 private:
+    bool HasAllPoints() const;  ///< else the user hears which line is empty
+
     GUI::ModelHandlerC m_builderModel;
     PrimitiveBuilderInputPage* m_InputPage = nullptr;
     PrimitiveBuilderGsvPage* m_GsvPage = nullptr;

@@ -1,6 +1,7 @@
 #include "PCC_AppModel.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_DBCommonFunctions.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "IO_File.h"
@@ -17,8 +18,6 @@
 #include "PCC_SurfaceDrawer.h"
 
 #include <cmath>
-#include <optional>
-#include <set>
 #include <utility>
 #include <variant>
 
@@ -109,21 +108,46 @@ bool CarriesField(const PointCloudI* cloud, int field)
     return cloud != nullptr && cloud->GetScalarCount(field) > 0;
 }
 
-/// Each point gets the id that getId makes of its own, and without one it goes. All have to be compared anew.
-template <class GetIdT>
-void ChangeIds(PointCloudI& cloud, GetIdT getId)
+/// Of the job, with the ids of their records.
+using JobPointsT = std::vector<std::pair<Point, unsigned>>;
+
+JobPointsT GetJobPoints(const PointCloudI* cloud)
 {
-    std::vector<std::pair<Point, unsigned>> points;
-    for (unsigned i = 0; i < cloud.GetPointCount(); ++i) {
-        if (const std::optional<unsigned> id = getId(cloud.GetId(i))) {
-            points.emplace_back(cloud.GetPoint(i), *id);
-        }
+    JobPointsT points;
+    for (unsigned i = 0; cloud != nullptr && i < cloud->GetIdCount(); ++i) {
+        points.emplace_back(cloud->GetPoint(i), cloud->GetId(i));
     }
+    return points;
+}
+
+/// All have to be compared anew.
+void SetJobPoints(PointCloudI& cloud, const JobPointsT& points)
+{
     cloud.Clear();
-    for (const auto& [point, id] : points) {
-        cloud.AddPoint(point);
+    for (const auto& [place, id] : points) {
+        cloud.AddPoint(place);
         cloud.AddId(id);
     }
+}
+
+bool IsDeleted(const ODM::DbTechnicalPointRefC& record)
+{
+    return record.IsNull() || (record->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0;
+}
+
+/// Where the record stands by now; false when it is still there. One that has lost its height keeps the place.
+bool FollowRecord(const ODM::DbTechnicalPointRefC& record, Point& place)
+{
+    constexpr double visible = 0.0005;
+    constexpr int withHeight = 1;
+
+    GMP::Point3DC now;
+    if (!ABL::DBCommonFunctionsC::GetPoint3dFromTechPointRef(record, now, 1, withHeight) ||
+        place.IsEqual(Point::FromGmpPoint(now), visible)) {
+        return false;
+    }
+    place = Point::FromGmpPoint(now);
+    return true;
 }
 
 class WindowIteratorC : public ScalarIteratorI {
@@ -205,9 +229,13 @@ void AppModel::FollowJob()
     m_Settings = {};
     m_Settings.Open();
     m_ReferencePoints.clear();
-    for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
-        if (*cloud && (*cloud)->GetIdCount() > 0) {
-            ChangeIds(**cloud, [](unsigned) { return 0U; });  // they belong to another job
+    for (PointCloudI* const cloud : {GetComparedCloud(), GetSurveyCloud()}) {
+        JobPointsT points = GetJobPoints(cloud);
+        for (auto& [place, id] : points) {
+            id = 0;  // it belongs to another job
+        }
+        if (!points.empty()) {
+            SetJobPoints(*cloud, points);
         }
     }
 }
@@ -341,25 +369,25 @@ void AppModel::SetSurveyCloud(PointCloudI* cloud)
     CountComparedPoints();
 }
 
-void AppModel::LeaveOutDeletedPoints()
+void AppModel::ReadPointsAgain()
 {
     const ODM::DbTechnicalPointExtentC records(m_JobHelper.GetDatabase());
-    const auto isDeleted = [&records](unsigned id) {
-        const ODM::DbTechnicalPointRefC point = records.Find(id);
-        return point.IsNull() || (point->GetStatus() & ODM::DbTechnicalPointC::TS_LogDeleted) != 0;
-    };
-    for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
-        std::set<unsigned> deleted;
-        for (unsigned i = 0; *cloud && i < (*cloud)->GetIdCount(); ++i) {
-            const unsigned id = (*cloud)->GetId(i);
-            if (id != 0 && isDeleted(id)) {
-                deleted.insert(id);
+    for (PointCloudI* const cloud : {GetComparedCloud(), GetSurveyCloud()}) {
+        const JobPointsT before = GetJobPoints(cloud);
+        JobPointsT points;
+        bool hasMoved = false;
+        for (auto [place, id] : before) {
+            const ODM::DbTechnicalPointRefC record = records.Find(id);
+            if (id == 0 || !IsDeleted(record)) {
+                hasMoved = FollowRecord(record, place) || hasMoved;
+                points.emplace_back(place, id);
             }
         }
-        if (!deleted.empty()) {
-            ChangeIds(**cloud,
-                      [&deleted](unsigned id) { return deleted.contains(id) ? std::nullopt : std::optional(id); });
+        if (points.size() < before.size()) {
             m_CurrentPoint = {};
+        }
+        if (hasMoved || points.size() < before.size()) {
+            SetJobPoints(*cloud, points);
         }
     }
     CountComparedPoints();

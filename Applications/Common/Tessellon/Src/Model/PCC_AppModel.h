@@ -160,8 +160,9 @@ public:
     /// Of points measured while comparing.
     void SetSurveyCloud(PointCloudI* cloud);
     PointCloudI* GetSurveyCloud() const { return m_pSurveyCloud.get(); }
-    /// What was deleted from the job is no longer compared. What is left of its cloud has to be compared anew.
-    void LeaveOutDeletedPoints();
+    /// What was deleted from the job is no longer compared, and what was corrected there lies elsewhere. Its cloud has
+    /// to be compared anew.
+    void ReadPointsAgain();
     void SetComparedName(const StringC& name);
     void SetPointCloudSource(unsigned char source);
 
@@ -206,7 +207,6 @@ public:
     StringC m_strPointsReference;             ///< with which points of the job were last compared
     ImageIterator m_Images;
     StringC m_ReportImageFolder;
-    bool m_bRestartSurvey = false;
     CurrentPointT m_CurrentPoint;
 
 private:

@@ -63,23 +63,6 @@ StringC IdentifyReference(const AppModel& model)
     return identity;
 }
 
-/// A shape keeps the coordinates that its points had when it was built. They may have been corrected since.
-void TellMovedPoint(const AppModel& model)
-{
-    constexpr double visible = 0.0005;
-
-    for (const unsigned id : model.m_ReferencePoints) {
-        const ItemPoint now = FindItemPoint(id, model.m_JobHelper.GetDatabase());
-        const auto isThere = [&now](const Point& place) {
-            return place.IsEqual(Point::FromGmpPoint(*now.point), visible);
-        };
-        if (now.uniqueId != 0 && std::ranges::none_of(model.GetReference()->GetPlaces(), isThere)) {
-            GUI::Tell(8023, GUI::FormatText(AT_AppId, M_PCC_POINT_MOVED_TOK, now.name));
-            return;
-        }
-    }
-}
-
 /// Makes the cloud that `fill` fills the compared one. The one before stays when that fails.
 template <class FillT>
 bool BuildCloud(AppModel& model, const StringC& name, FillT fill)
@@ -104,6 +87,22 @@ bool BuildCloud(AppModel& model, const StringC& name, FillT fill)
 }
 
 }  // namespace
+
+void TellMovedPoint(const AppModel& model)
+{
+    constexpr double visible = 0.0005;
+
+    for (const unsigned id : model.m_ReferencePoints) {
+        const ItemPoint now = FindItemPoint(id, model.m_JobHelper.GetDatabase());
+        const auto isThere = [&now](const Point& place) {
+            return place.IsEqual(Point::FromGmpPoint(*now.point), visible);
+        };
+        if (now.uniqueId != 0 && std::ranges::none_of(model.GetReference()->GetPlaces(), isThere)) {
+            GUI::Tell(8023, GUI::FormatText(AT_AppId, M_PCC_POINT_MOVED_TOK, now.name));
+            return;
+        }
+    }
+}
 
 AppModel* PointCloudBuilderController::GetAppModel() const
 {
@@ -212,7 +211,7 @@ void PointCloudBuilderController::StartSurvey()
         appModel->SetSurveyCloud(new VectorPointCloud);
     }
     appModel->SetComparedCloud(nullptr);
-    appModel->LeaveOutDeletedPoints();
+    appModel->ReadPointsAgain();
     appModel->SetComparedName(appModel->m_JobHelper.GetJobName());
     GoOn();
 }

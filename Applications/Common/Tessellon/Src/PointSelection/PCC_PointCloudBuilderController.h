@@ -11,6 +11,10 @@ class AppModel;
 struct PointList;
 struct ScanSelection;
 
+/// A shape keeps the coordinates that its points had when it was built. When one was corrected since, the user hears of
+/// it.
+void TellMovedPoint(const AppModel& model);
+
 /// The choice of the points that are compared. Closes with EC_KEY_CONT once the application model has them.
 class PointCloudBuilderController : public GUI::ControllerC {
 public:

@@ -103,15 +103,9 @@ void SectionsAnalyserController::SetupViews()
     m_canvas.AddLayer(CanvasLayer(crossSection, "SecX_P", true));
     m_canvas.AddLayer(CanvasLayer(crossSection, "SecX_D", false));
 
-    enum CommandT { CMD_TURN_TO_HERE = 1010, CMD_TURN_TO_POINT = 1012, CMD_TURN_TO_CLOUD_POINT = 770 };
-    ABLEx::GsvTool menu(m_gsv.get());
-    menu.AddItem(CMD_TURN_TO_HERE, StringC(0, CM_TURN_TO_HERE_TOK));
-    menu.AddItem(CMD_TURN_TO_POINT, StringC(0, CM_TURN_TO_POINT_TOK));
-    auto* turn = new TurnToCloudPointCommand;
-    turn->SetModel(&GetSectionsModel());
-    if (!menu.AddPlainItem(turn, StringC(0, CM_TURN_TO_POINT_TOK), CMD_TURN_TO_CLOUD_POINT)) {
-        delete turn;
-    }
+    constexpr int turnToHere = 1010;
+    ABLEx::GsvTool(m_gsv.get()).AddItem(turnToHere, StringC(0, CM_TURN_TO_HERE_TOK));
+    AddTurnToPoint(*m_gsv, &GetSectionsModel());
 }
 
 void SectionsAnalyserController::SetFunctionKeys()

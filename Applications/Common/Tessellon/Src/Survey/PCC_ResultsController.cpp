@@ -170,12 +170,8 @@ void ResultsController::AddContextMenuItems()
             delete command;
         }
     };
-    auto* turnToPoint = new TurnToCloudPointCommand;
-    turnToPoint->SetModel(GetModel());
-
     menu.AddItem(1010, StringC(0, CM_TURN_TO_HERE_TOK));
-    menu.AddItem(1012, StringC(0, CM_TURN_TO_POINT_TOK));
-    addOwn(turnToPoint, StringC(0, CM_TURN_TO_POINT_TOK), 770);
+    AddTurnToPoint(*m_gsv, GetModel());
     menu.AddSeparator();
     menu.AddItem(1015, StringC(0, HT_StakeLine));
     addOwn(new StorePointCommand(*this), StringC(AT_AppId, CM_PCC_STORE_TOK), 773);

@@ -78,6 +78,8 @@ protected:
     void OpenValuesPage();
     /// No point is looked at.
     void ClearValues();
+    /// Of a triangle: whoever measures, or deselects all, has done with it.
+    void EndPicking();
     /// All that is compared, as large as it gets.
     void ShowWhole();
 

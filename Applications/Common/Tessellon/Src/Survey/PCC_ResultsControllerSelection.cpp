@@ -53,16 +53,12 @@ void ResultsController::OnGsvShowEvent(int, int view)
 
 void ResultsController::OnGsvSelectionEvent(int itemId, int kind)
 {
-    using CurrentPointT = AppModel::CurrentPointT;
-
     AppModel& model = *GetAppModel();
     if (kind == GSV::OT_Ifc) {
         ShowIfcObjectInfo();
     } else if (kind == GSV::OT_None) {
         ClearSelection();
-        if (model.m_CurrentPoint.m_mode == CurrentPointT::PickingTriangle) {
-            DrawAll();
-        }
+        EndPicking();
     } else if (kind == GSV::OT_Point || kind == GSV::OT_AppData) {
         // Job points and map items are numbered apart.
         const bool isJobPoint = kind == GSV::OT_Point;
@@ -78,6 +74,13 @@ void ResultsController::OnGsvSelectionEvent(int itemId, int kind)
         } else {
             SelectCloudPoint(itemId);
         }
+    }
+}
+
+void ResultsController::EndPicking()
+{
+    if (GetAppModel()->m_CurrentPoint.m_mode == AppModel::CurrentPointT::PickingTriangle) {
+        DrawAll();
     }
 }
 

@@ -82,8 +82,9 @@ void SurveyController::OnInitController()
 void SurveyController::OnControllerActivated()
 {
     API::Log(CHANNEL, 3, "SurveyController::OnControllerActivated");
-    if (IsReturning() && GetAppModel()->m_bRestartSurvey && Close(EC_KEY_CONT, true)) {
-        return;  // another instrument was chosen meanwhile
+    const auto* const owner = dynamic_cast<SurveyOwnerI*>(GetApplication());
+    if (IsReturning() && owner != nullptr && owner->IsSurveyOutdated() && Close(EC_KEY_CONT, true)) {
+        return;
     }
     if (m_bStartInMeasureMode && !m_bPrepared) {
         EnterMeasureMode();
@@ -95,10 +96,10 @@ void SurveyController::OnControllerActivated()
     constexpr unsigned checkEachMs = 500;
     m_sensorObserver.Attach(m_sensorTimer.GetSubject());
     m_sensorTimer.Start(checkEachMs);
-    const bool wasShown = IsReturning() && IsFollowingPosition() && !GetAppModel()->IsItemEmpty(AppModel::MI_Easting);
+    const bool wasShown = IsFollowingPosition() && !GetAppModel()->IsItemEmpty(AppModel::MI_Easting);
     ResultsController::OnControllerActivated();
-    if (wasShown) {
-        ProjectMeasuredPosition();  // by the settings that may have changed
+    if (IsReturning() && IsFollowingPosition() && (wasShown || !ShowsPointBefore())) {
+        ProjectMeasuredPosition();  // by the settings, and on the reference, that may have changed
     }
 }
 
@@ -136,6 +137,7 @@ void SurveyController::OnF4Pressed()
     if (m_bMeasureMode) {
         SwitchToResults();
     } else if (ConfirmStation()) {
+        EndPicking();
         EnterMeasureMode();
     }
 }
@@ -250,8 +252,13 @@ void SurveyController::ProjectMeasuredPosition()
 /// What is stored stays for who wants to read it, in grey as on the other pages.
 void SurveyController::ShowWhetherStored()
 {
+    GetValuesPage()->ShowInGrey(ShowsPointBefore());
+}
+
+bool SurveyController::ShowsPointBefore()
+{
     const auto* const optic = dynamic_cast<const TBL::SurveyModelC*>(GetSurveyModel());
-    GetValuesPage()->ShowInGrey(optic != nullptr && optic->IsOfPointBefore());
+    return optic != nullptr && optic->IsOfPointBefore();
 }
 
 /// Without a position that has a height the point stays undefined, and no values are shown.

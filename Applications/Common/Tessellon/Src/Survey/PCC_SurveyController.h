@@ -64,6 +64,7 @@ protected:
 private:
     ABL::SurveyModelPositionI* GetPositionModel();
     bool IsFollowingPosition() const;
+    bool ShowsPointBefore();
     void AddMeasurePages();
     void OfferResults();
     void FollowSensor();

@@ -55,6 +55,7 @@ void SurveyGpsController::OnF1Pressed()
         }
     } else {
         if (GetMeasState() == MS_Ready) {
+            EndPicking();
             ClearSelection();  // the values of a tapped point would pass for those of the new one
         }
         GoOn();
@@ -81,6 +82,7 @@ bool SurveyGpsController::TellOccupation()
 /// The occupied point. False when it is still neither stored nor given up.
 bool SurveyGpsController::AskToStore()
 {
+    StopOccupation();
     const int answer = GUI::ShowHostMessage(HT_ConfirmStore);
     if (answer == GUI::MessageDialogC::MBR_Yes) {
         return Store();

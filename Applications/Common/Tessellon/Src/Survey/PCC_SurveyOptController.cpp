@@ -58,6 +58,7 @@ void SurveyOptController::OnF1Pressed()
     } else if (GetMeasState() == MS_Measuring) {
         StopMeasurement();
     } else {
+        EndPicking();
         ClearSelection();
         ExecuteAll();
     }
@@ -69,6 +70,7 @@ void SurveyOptController::OnF2Pressed()
         SurveyController::OnF2Pressed();
         return;
     }
+    EndPicking();
     ClearSelection();
     if (GetMeasState() == MS_Averaging) {
         StopMeasurement();

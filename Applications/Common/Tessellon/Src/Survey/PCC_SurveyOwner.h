@@ -8,6 +8,8 @@ public:
     virtual void UpdateFunctionKeys() = 0;
     /// Over the present screen, which takes the new reference when it returns.
     virtual void ChooseReference() = 0;
+    /// Another instrument was chosen, or another job, for which there has to be a new one.
+    virtual bool IsSurveyOutdated() const = 0;
 
 protected:
     ~SurveyOwnerI() = default;

@@ -1,8 +1,11 @@
 #include "PCC_TurnToCloudPointCommand.h"
 
+#include "ABLEx_GsvTool.h"
+#include "ABL_CommandRegistry.h"
 #include "ABL_PositTelescopeHelper.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
+#include "API_HostTexts.h"
 #include "MAT_Inverse.h"
 #include "PCC_AppModel.h"
 #include "TPI_InstrumentSetup.h"
@@ -18,6 +21,24 @@ bool ReadPoint(const GUI::GModelC& model, Point& point)
     return model.GetItemVal(AppModel::MI_Easting, point.x) && model.GetItemVal(AppModel::MI_Northing, point.y) &&
            model.GetItemVal(AppModel::MI_Height, point.z);
 }
+
+constexpr int TURN_TO_POINT = 1012;
+constexpr int TURN_TO_CLOUD_POINT = 770;
+
+/// The host's command, where the application's own can't aim.
+class TurnSidewaysCommand : public GSV::ContextMenuCommandI {
+public:
+    explicit TurnSidewaysCommand(GUI::ModelC* model) { m_aiming.SetModel(model); }
+
+    void SetGsvCtrl(GSV::GeospatialViewCtrlC* map) override { m_pTurning->SetGsvCtrl(map); }
+    bool Execute() override { return m_pTurning->Execute(); }
+    bool CanExecute() const override { return !m_aiming.CanExecute() && m_pTurning->CanExecute(); }
+
+private:
+    std::unique_ptr<GSV::ContextMenuCommandI> m_pTurning{
+        ABL::CommandRegistryC::Instance()->CreateMapCommand(TURN_TO_POINT)};
+    TurnToCloudPointCommand m_aiming;
+};
 
 }  // namespace
 
@@ -54,6 +75,21 @@ bool TurnToCloudPointCommand::Execute()
     return MAT::Inverse(direction, setup.GetStationPosition(), target, setup.GetDeltaAzimuthCorrection(),
                         setup.GetInstrumentHeight(), 0.0, scale) == MAT::MAT_3DSolution &&
            helper->Position(direction.hz, direction.v);
+}
+
+void AddTurnToPoint(GSV::GeospatialViewCtrlC& map, GUI::ModelC* model)
+{
+    const StringC text(0, CM_TURN_TO_POINT_TOK);
+    auto sideways = std::make_unique<TurnSidewaysCommand>(model);
+    auto aiming = std::make_unique<TurnToCloudPointCommand>();
+    aiming->SetModel(model);
+    ABLEx::GsvTool menu(&map);
+    if (menu.AddPlainItem(sideways.get(), text, TURN_TO_POINT)) {
+        sideways.release();
+    }
+    if (menu.AddPlainItem(aiming.get(), text, TURN_TO_CLOUD_POINT)) {
+        aiming.release();
+    }
 }
 
 }  // namespace PCC

@@ -239,6 +239,10 @@ TEST_F(ResultsTest, ATappedPointOfTheJobHasItsId)
     ASSERT_TRUE(m_pView->GetGsv()->Tap(10, 10));
     EXPECT_EQ(m_pModel->GetItemWStr(AppModel::MI_PointName), StringC("P7"));
     EXPECT_TRUE(IsShown(AppModel::MI_PointName));
+    EXPECT_EQ(std::ranges::count_if(m_pView->GetGsv()->OpenContextMenu(0, 0),
+                                    [](const auto& entry) { return entry.enabled && entry.text == L"Turn to point"; }),
+              1)
+        << "the host's would keep the zenith angle";
     m_pView->ClearSelection();
     EXPECT_FALSE(IsShown(AppModel::MI_PointName));
 }

@@ -7,6 +7,7 @@
 #include "WP_TaskTypes.h"
 
 #include <optional>
+#include <string>
 
 namespace WP {
 
@@ -112,38 +113,43 @@ public:
     void SetSelectedLayer(unsigned short value) { SetValue("_SelectedLayer", value); }
     RCL::ChainageC GetPlotChainage() const;
     void SetPlotChainage(const RCL::ChainageC& chainage);
+    bool IsStaked() const { return HasValue("_DefStaValid"); }  ///< somebody has staked from the task
     RCL::ChainageC GetDefSta() const;
     void SetDefSta(const RCL::ChainageC& chainage);
     RCL::DoubleC GetDefStaInc() const { return Read<RCL::DoubleC>("_DefStaInc"); }
     void SetDefStaInc(const RCL::DoubleC& value) { WriteLength("_DefStaInc", value.GetDbl()); }
-    RCL::DoubleC GetDefHosStkRef() const { return Read<RCL::DoubleC>("_DefHosStkRef"); }
-    void SetDefHosStkRef(const RCL::DoubleC& value) { WriteLength("_DefHosStkRef", value.GetDbl()); }
-    RCL::DoubleC GetDefVosStkRef() const { return Read<RCL::DoubleC>("_DefVosStkRef"); }
-    void SetDefVosStkRef(const RCL::DoubleC& value) { WriteLength("_DefVosStkRef", value.GetDbl()); }
+    /// Checks have offsets, switches and a typed height of their own, so that they change nothing that is staked. Tells
+    /// whose the operations from here to GetOffsetSwitches read and write.
+    void UseOffsetsOfCheck(bool areOfCheck) { m_bOffsetsOfCheck = areOfCheck; }
+    RCL::DoubleC GetDefHosStkRef() const { return Read<RCL::DoubleC>(OffsetKey("_DefHosStkRef")); }
+    void SetDefHosStkRef(const RCL::DoubleC& value) { WriteLength(OffsetKey("_DefHosStkRef"), value.GetDbl()); }
+    RCL::DoubleC GetDefVosStkRef() const { return Read<RCL::DoubleC>(OffsetKey("_DefVosStkRef")); }
+    void SetDefVosStkRef(const RCL::DoubleC& value) { WriteLength(OffsetKey("_DefVosStkRef"), value.GetDbl()); }
     /// False for a task that doesn't tell, nor the next four.
     bool GetUseDefOff(bool& isUsed) const
     {
-        isUsed = Read<bool>("_UseDefOff");
-        return HasValue("_UseDefOff");
+        isUsed = Read<bool>(OffsetKey("_UseDefOff"));
+        return HasValue(OffsetKey("_UseDefOff"));
     }
-    void SetUseDefOff(bool value) { SetValue("_UseDefOff", value); }
-    bool IsDefOffToggled() const { return Read<bool>("_ToggleDefOff"); }
-    void SetDefOffToggled(bool value) { SetValue("_ToggleDefOff", value); }
-    RCL::DoubleC GetDefOffAngle() const { return Read<RCL::DoubleC>("_DefOffAngle"); }
-    void SetDefOffAngle(const RCL::DoubleC& value) { SetValue("_DefOffAngle", value.GetDbl()); }
-    RCL::DoubleC GetDefHos2ndLine() const { return Read<RCL::DoubleC>("_DefHos2ndLine"); }
-    void SetDefHos2ndLine(const RCL::DoubleC& value) { WriteLength("_DefHos2ndLine", value.GetDbl()); }
-    RCL::DoubleC GetDefVos2ndLine() const { return Read<RCL::DoubleC>("_DefVos2ndLine"); }
-    void SetDefVos2ndLine(const RCL::DoubleC& value) { WriteLength("_DefVos2ndLine", value.GetDbl()); }
+    void SetUseDefOff(bool value) { SetValue(OffsetKey("_UseDefOff").c_str(), value); }
+    bool IsDefOffToggled() const { return Read<bool>(OffsetKey("_ToggleDefOff")); }
+    void SetDefOffToggled(bool value) { SetValue(OffsetKey("_ToggleDefOff").c_str(), value); }
+    RCL::DoubleC GetDefOffAngle() const { return Read<RCL::DoubleC>(OffsetKey("_DefOffAngle")); }
+    void SetDefOffAngle(const RCL::DoubleC& value) { SetValue(OffsetKey("_DefOffAngle").c_str(), value.GetDbl()); }
+    RCL::DoubleC GetDefHos2ndLine() const { return Read<RCL::DoubleC>(OffsetKey("_DefHos2ndLine")); }
+    void SetDefHos2ndLine(const RCL::DoubleC& value) { WriteLength(OffsetKey("_DefHos2ndLine"), value.GetDbl()); }
+    RCL::DoubleC GetDefVos2ndLine() const { return Read<RCL::DoubleC>(OffsetKey("_DefVos2ndLine")); }
+    void SetDefVos2ndLine(const RCL::DoubleC& value) { WriteLength(OffsetKey("_DefVos2ndLine"), value.GetDbl()); }
     /// To stake in place of the design's.
-    RCL::DoubleC GetManualHeight() const { return Read<RCL::DoubleC>("_ManualHeight"); }
-    void SetManualHeight(const RCL::DoubleC& value) { WriteLength("_ManualHeight", value.GetDbl()); }
+    RCL::DoubleC GetManualHeight() const { return Read<RCL::DoubleC>(OffsetKey("_ManualHeight")); }
+    void SetManualHeight(const RCL::DoubleC& value) { WriteLength(OffsetKey("_ManualHeight"), value.GetDbl()); }
     /// Bits of the switches of the offsets; none for a task that doesn't tell.
     std::optional<int> GetOffsetSwitches() const
     {
-        return HasValue("_OffsetSwitches") ? std::optional(Read<int>("_OffsetSwitches")) : std::nullopt;
+        return HasValue(OffsetKey("_OffsetSwitches")) ? std::optional(Read<int>(OffsetKey("_OffsetSwitches")))
+                                                      : std::nullopt;
     }
-    void SetOffsetSwitches(int bits) { SetValue("_OffsetSwitches", bits); }
+    void SetOffsetSwitches(int bits) { SetValue(OffsetKey("_OffsetSwitches").c_str(), bits); }
     /// Of a task that is staked from; 0 without one.
     double GetLastCheck() const { return Read<double>("_LastCheck"); }
     void SetLastCheck(double time) { SetValue("_LastCheck", time); }
@@ -170,16 +176,16 @@ public:
     void SetSelectedLine(unsigned uniqueId, LineRoleT role);
 
 protected:
-    bool HasValue(const char* key) const
+    bool HasValue(const std::string& key) const
     {
         ODM::DbVariantC value;
-        return GetValue(key, value);
+        return GetValue(key.c_str(), value);
     }
     template <class T>
-    T Read(const char* key, T missing = T()) const
+    T Read(const std::string& key, T missing = T()) const
     {
         ODM::DbVariantC value;
-        if (!GetValue(key, value)) {
+        if (!GetValue(key.c_str(), value)) {
             return missing;
         }
         if constexpr (std::is_same_v<T, StringC>) {
@@ -197,14 +203,20 @@ protected:
     {
         SetValue(key, static_cast<unsigned char>(value));
     }
-    void WriteLength(const char* key, double value) { SetValue(key, {value, ODM::DbVariantC::VU_Length}); }
+    void WriteLength(const std::string& key, double value)
+    {
+        SetValue(key.c_str(), {value, ODM::DbVariantC::VU_Length});
+    }
 
 private:
     static constexpr double TWO_TO_ONE = 1.1071487177940904;  ///< atan(2)
 
+    std::string OffsetKey(const char* key) const { return m_bOffsetsOfCheck ? std::string("_C") + (key + 1) : key; }
     void ReadChainage(const char* key, const char* scopeKey, RCL::ChainageC& chainage) const;
     RCL::ChainageC ReadChainageIfValid(const char* key, const char* scopeKey, const char* validKey) const;
     void WriteChainage(const char* key, const char* scopeKey, const RCL::ChainageC& chainage);
+
+    bool m_bOffsetsOfCheck = false;
 };
 
 }  // namespace WP

@@ -95,6 +95,8 @@ protected:
 
     // Around a stored point, called by the application.
     void InitPointResult();
+    /// With the points that were stored under them.
+    void StoreSettings() const;
     /// Into the log file, when the settings want one.
     void LogPoint(const ODM::DbTechnicalPointRefC& point) const;
     virtual void HandlePointAveraging();

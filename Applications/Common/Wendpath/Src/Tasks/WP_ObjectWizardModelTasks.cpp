@@ -22,6 +22,7 @@
 
 #include <charconv>
 #include <memory>
+#include <optional>
 
 namespace WP {
 
@@ -124,24 +125,27 @@ void ReadManualSlope(const DbRoadTaskAccessorC& record, SetoutModelC& model, Obj
 /// In the order of their bits. Behind them comes whether the user looks back.
 constexpr int s_switches[] = {MVI_ApplyDefOff, MVI_UseDefDirOff, MVI_ApplyDefOff2ndLine};
 constexpr int LOOKS_BACK = 1 << std::size(s_switches);
-/// Until somebody stakes from the task.
-constexpr int ONLY_CHECKED = LOOKS_BACK << 1;
 
-bool IsOnlyChecked(const DbRoadTaskAccessorC& record)
-{
-    return (record.GetOffsetSwitches().value_or(0) & ONLY_CHECKED) != 0;
-}
-
-void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, const ConfigContainerC& configs)
+void ReadSetoutData(DbRoadTaskAccessorC& record, SetoutModelC& model, const ConfigContainerC& configs)
 {
     const auto orZero = [](const RCL::DoubleC& value) { return value.IsValid() ? value : RCL::DoubleC(0.0); };
+    const bool isCheck = configs.IsCheckSetoutActive();
     model.InitSetoutData(0);
-    if (!configs.IsCheckSetoutActive()) {
+    if (!isCheck) {
         for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
             model.SetChainage(item, record.GetDefSta());
         }
         model.SetDouble(MVI_DefStaInc, record.GetDefStaInc());
+    }
+    record.UseOffsetsOfCheck(isCheck);
+    if (isCheck && !record.GetOffsetSwitches() && !record.IsStaked()) {
+        record.UseOffsetsOfCheck(false);  // of a check from before they had their own
+    }
+    const std::optional<int> switches = record.GetOffsetSwitches();  // older tasks don't tell
+    if (switches || !isCheck) {
         model.SetDouble(MVI_ManHgt, record.GetManualHeight());
+    } else {
+        record.UseOffsetsOfCheck(false);  // a check begins with the design itself, and offers those that are staked
     }
     if (configs.GetActiveSetoutType() == SO_CheckDtm) {
         model.SetDouble(MVI_DefOff, record.GetDefHosStkRef());
@@ -151,13 +155,11 @@ void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, cons
     }
     model.SetDouble(MVI_DefHgtDif, orZero(record.GetDefVosStkRef()));
 
-    // Older tasks and those that were only checked don't tell, and a check begins with the design itself.
-    if (const int switches = record.GetOffsetSwitches().value_or(ONLY_CHECKED);
-        (switches & ONLY_CHECKED) == 0 && !configs.IsCheckSetoutActive()) {
+    model.SetOrientationReverse((switches.value_or(0) & LOOKS_BACK) != 0);
+    if (switches) {
         for (int i = 0; const int item : s_switches) {
-            model.SetBool(item, (switches >> i++ & 1) != 0);
+            model.SetBool(item, (*switches >> i++ & 1) != 0);
         }
-        model.SetOrientationReverse((switches & LOOKS_BACK) != 0);
     } else {
         model.LoadCfgSetData();
     }
@@ -174,16 +176,21 @@ void ReadSetoutData(const DbRoadTaskAccessorC& record, SetoutModelC& model, cons
     }
 }
 
+int GetSwitches(const SetoutModelC& model)
+{
+    int switches = model.IsOrientationReverse() ? LOOKS_BACK : 0;
+    for (int i = 0; const int item : s_switches) {
+        switches |= (model.GetBool(item) ? 1 : 0) << i++;
+    }
+    return switches;
+}
+
 void WriteOffsets(DbRoadTaskAccessorC& record, const SetoutModelC& model)
 {
     record.SetDefHosStkRef(model.GetTypedDouble(MVI_DefOff));
     record.SetDefVosStkRef(model.GetTypedDouble(MVI_DefHgtDif));
     record.SetManualHeight(model.GetDouble(MVI_ManHgt));
-    int switches = model.IsOrientationReverse() ? LOOKS_BACK : 0;
-    for (int i = 0; const int item : s_switches) {
-        switches |= (model.GetBool(item) ? 1 : 0) << i++;
-    }
-    record.SetOffsetSwitches(switches);
+    record.SetOffsetSwitches(GetSwitches(model));
     record.SetUseDefOff(model.GetBool(MVI_UseDefOff));
     record.SetDefOffToggled(model.GetBool(MVI_ApplyTogHos));
     record.SetDefOffAngle(model.GetDouble(MVI_DefDirOffAng));
@@ -415,11 +422,8 @@ bool ObjectWizardModelC::StoreTask(bool overwrite)
         fields->Attach(record);
         fields->SetTaskName(m_task.m_strName);
         const bool isCheck = ConfigContainerC::Instance()->IsCheckSetoutActive();
-        if (isCheck && !overwrite) {
-            fields->SetOffsetSwitches(ONLY_CHECKED);
-        }
         // What is staked stays, whatever is checked, and so does what was staked last.
-        if (isCheck && !IsOnlyChecked(*fields)) {
+        if (isCheck && fields->IsStaked()) {
             fields->SetLastCheck(GMAT::Now());
         } else {
             record->SetRoleName(name.c_str());
@@ -507,7 +511,7 @@ bool ObjectWizardModelC::LoadAllTasks(bool force)
             item->SetRecordId(record.Get()->GetUniqueId());
             item->SetRecordValue(record.Get()->GetTimeStamp());
             item->SetLastUsed(isCheck ? std::max(ReadLastUse(name), fields.GetLastCheck()) : ReadLastUse(name));
-            item->SetOnlyChecked(IsOnlyChecked(fields));
+            item->SetOnlyChecked(!fields.IsStaked());
             fields.GetTaskCreator(text);
             item->SetCreator(text);
             StringC second;
@@ -618,9 +622,14 @@ bool ObjectWizardModelC::StoreSetoutData() const
             return false;
         }
         fields->Attach(record);
-        if (!ConfigContainerC::Instance()->IsCheckSetoutActive()) {
+        const bool isCheck = ConfigContainerC::Instance()->IsCheckSetoutActive();
+        if (!isCheck) {
             fields->SetDefSta(model->GetChainage(MVI_DefSta));
             fields->SetDefStaInc(model->GetDouble(MVI_DefStaInc));
+        }
+        fields->UseOffsetsOfCheck(isCheck);
+        const bool isDesignChecked = isCheck && GetSwitches(*model) == 0 && !model->GetDouble(MVI_ManHgt).IsValid();
+        if (!isDesignChecked || fields->GetOffsetSwitches()) {
             WriteOffsets(*fields, *model);
         }
         StoreSetoutData(fields.get());

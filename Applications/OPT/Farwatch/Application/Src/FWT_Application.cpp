@@ -42,6 +42,7 @@
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
+#include "TBL_Instrument.h"
 #include "TPI_InstrumentInfo.h"
 #include "TPI_Sensor.h"
 #include "UTLEx_CheckFreeSpace.h"
@@ -124,8 +125,9 @@ void Application::OnInitApplication()
 bool Application::MayStart()
 {
     TPI::InstrumentInfoC instrument;
-    instrument.Get();
-    if ((instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_TargetRecognition) == 0) {
+    if (!instrument.Get()) {
+        TBL::CheckInstrument(true);  // says that it isn't connected
+    } else if ((instrument.GetCapabilities() & TPI::InstrumentInfoC::DC_TargetRecognition) == 0) {
         GUI::ShowHostMessage(HT_NoTargetRecognition, {}, SECONDS_TO_READ);
     }
     constexpr int exclusive = 10070;

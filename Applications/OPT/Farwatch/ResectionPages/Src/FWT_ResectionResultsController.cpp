@@ -3,9 +3,27 @@
 #include "API_HostTexts.h"
 #include "FWT_Texts.h"
 #include "GUI_Message.h"
+#include "PWZ_Resection.h"
 #include "PWZ_ResectionResultsModel.h"
 
 namespace FWT {
+
+void ResectionResultsController::OnInitController()
+{
+    ResultsScreen::OnInitController();
+    m_choices = GetChoices();
+}
+
+/// How the station is computed, and from which targets.
+std::vector<int> ResectionResultsController::GetChoices() const
+{
+    const PWZ::ResectionResultsModel& model = GetResults();
+    std::vector<int> choices{model.GetWeightingRobust(), model.GetApplyComputedHeight(), model.GetApplyComputedScale()};
+    for (const auto& target : model.GetResection()->Targets()->GetAll()) {
+        choices.push_back(target->GetUsage());
+    }
+    return choices;
+}
 
 void ResectionResultsController::OnControllerClosed(int exitCode)
 {
@@ -41,6 +59,9 @@ void ResectionResultsController::ShowAppliedMessage() const
         text = hasOrientation ? StringC(0, L_STP_E_N_HT_ORI_TOK) : StringC(AT_AppId, L_FWT_E_N_HT);
     } else if (model.GetUpdatePosition()) {
         text = hasOrientation ? StringC(0, L_STP_E_N_ORI_TOK) : StringC(AT_AppId, L_FWT_E_N);
+    }
+    if (m_bRepeated && GetChoices() != m_choices) {
+        text = text + L" " + StringC(AT_AppId, M_FWT_COUNTS_ONCE);
     }
     GUI::Tell(number, text, GUI::MessageDialogC::MT_Information);
 }

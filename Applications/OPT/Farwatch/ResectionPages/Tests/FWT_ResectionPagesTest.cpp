@@ -59,7 +59,7 @@ protected:
         target->SetTechPointSource(point);
         m_resection.Targets()->Add(target);
     }
-    void Open()
+    void Open(bool isRepeated = false)
     {
         auto* const model = new ModelT;
         m_model.SetModel(model);
@@ -70,7 +70,7 @@ protected:
         model->SetWeightingRobust(false);
         model->SetTolerances(1.5e-4, 0.025, 0.025);
         model->CalculateResults();
-        auto* const screen = new FWT::ResectionResultsController;
+        auto* const screen = new FWT::ResectionResultsController(isRepeated);
         screen->SetModel(model);
         Run(screen);
     }
@@ -102,6 +102,25 @@ TEST_F(FarwatchResectionPages, ATargetThatDoesNotFitIsLeftOut)
     EXPECT_NEAR(GetValue(ModelT::MI_Northing), 2000.0, 1e-5);
     EXPECT_NEAR(GetValue(ModelT::MI_Height), 100.0, 1e-5);
     EXPECT_FALSE(GetCtrl(ModelT::MI_Easting).contains("beyond"));
+}
+
+TEST_F(FarwatchResectionPages, WhoLeavesATargetOutLearnsThatTheNextSetupHasItAgain)
+{
+    const struct {
+        bool m_bRepeated, m_bChanged;
+    } cases[] = {{true, false}, {false, true}, {true, true}};
+    for (const auto& c : cases) {
+        Open(c.m_bRepeated);
+        if (c.m_bChanged) {
+            Act(R"([["Tab", 3], ["Choose", "#0", 3], ["Key", 2]])");
+        }
+        GUI::ScreenC::Instance()->TakeMessages();
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+        Act(R"([["Key", 0]])");
+        const std::string told = GUI::ScreenC::Instance()->TakeMessages().back().m_strText.ToUtf8();
+        EXPECT_EQ(told.find("this time only") != std::string::npos, c.m_bRepeated && c.m_bChanged) << told;
+    }
 }
 
 TEST_F(FarwatchResectionPages, NothingIsAcceptedWithoutAStation)

@@ -71,7 +71,7 @@ void ResectionMeasController::PrepareCalculation(const ResectionSet& set)
 
 void ResectionMeasController::ShowResults()
 {
-    auto screen = std::make_unique<ResectionResultsController>();
+    auto screen = std::make_unique<ResectionResultsController>(GetSet()->GetIsAutomatic());
     VERIFY(screen->SetModel(&GetResults()));
     Open(CTL_Results, std::move(screen));
 }

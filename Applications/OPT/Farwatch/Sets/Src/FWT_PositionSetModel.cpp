@@ -93,6 +93,24 @@ ODM::DbTechnicalPointRefC GetControlPoint(ODM::DbDatabaseC* job, const StringC& 
     return ODM::DbTechnicalPointC::Create(job, name, position, set);
 }
 
+/// Where another set watches the prism above this mark; without one, the mark.
+SDI::CoordinatePointC FindPrismAbove(const SDI::CoordinatePointC& mark, const ODM::DbAbstractPointRefC& id)
+{
+    const auto control = ODM::DbTechnicalPointC::Find(id.GetDatabase(), id->GetPointId(), SDI::PositionC::CCF_Control);
+    if (control.IsNull()) {
+        return mark;
+    }
+    SDI::CoordinatePointC prism = mark;
+    for (auto found = control->GetPointResults().Query(); !found.IsAtEnd(); found.Next()) {
+        DbPositionAccessor position;
+        position.Attach(*found.Get());
+        if (position.GetName() == id->GetPointId()) {
+            position.GetCoordinates(prism);
+        }
+    }
+    return prism;
+}
+
 /// What a record lacks is taken from the job's point. False, and told, when that can't be converted.
 bool CompletePlace(Position& position, const ODM::DbTechnicalPointRefC& point)
 {
@@ -375,6 +393,8 @@ int PositionSetModel::AddPoint(const ODM::DbTechnicalPointRefC& point, double pr
         position->SetReflectorName(data.GetReflectorName());
         if (measured->GetTimeStamp() >= prismsSince) {
             target.SetHeight(target.GetHeight() + static_cast<double>(data.GetReflectorHeight()));
+        } else if (data.GetReflectorHeight() != 0.0F) {
+            target = FindPrismAbove(target, point->GetAbstractPoint());
         }
     }
     position->SetCoordinates(target);

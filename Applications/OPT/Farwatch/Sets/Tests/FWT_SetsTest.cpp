@@ -163,6 +163,12 @@ TEST_F(FarwatchSets, ThePrismIsWatchedThatWasMeasuredForTheSet)
     EXPECT_NEAR(getHeight("Prism"), 413.5, 1e-6);
     EXPECT_NEAR(getHeight("Twice"), 413.5, 1e-6);
     EXPECT_EQ(Read("Dam")->GetCollection()->Find("Twice")->GetReflectorName(), "MINI");
+
+    MonitoringModel wall;
+    wall.NewSet("Wall");
+    EXPECT_EQ(wall.AddPoint(ODM::DbTechnicalPointC::Find(GetJob(), "Prism"), GMAT::Now()), MonitoringModel::E_OK);
+    EXPECT_NEAR(Read("Wall")->GetCollection()->Find("Prism")->GetCoordinates().GetHeight(), 413.5, 1e-6)
+        << "it is the same prism";
 }
 
 TEST_F(FarwatchSets, TheCopyOfAMeasuredPointIsNobodyElses)

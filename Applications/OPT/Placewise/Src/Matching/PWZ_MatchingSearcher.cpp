@@ -58,7 +58,8 @@ std::vector<int> MatchingSearcherC::SpreadSources() const
 
 std::vector<MatchC> MatchingSearcherC::SearchMatches(GUIEx::ProgressI* progress, bool isChosen)
 {
-    constexpr double mostToAsk = 0.1;
+    // Beyond, what is found may as well be chance. Any two fit with a scale of their own, and no result would show it.
+    const double mostToAsk = m_bWithScale ? 0.1 : 0.5;
 
     m_outcome = O_Nowhere;
     m_places.clear();

@@ -5,11 +5,13 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
+#include "GMAT_Constants.h"
 #include "GUIEx_ProgressDialog.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
+#include "MAT_Angle.h"
 #include "ODM_DbDatabase.h"
 #include "PWZ_AppModel.h"
 #include "PWZ_LinkImageHandler.h"
@@ -134,8 +136,10 @@ void SurveyController::OnControllerClosed(int exitCode)
 /// Each time one step back: the measurement that runs, then prism after prism.
 bool SurveyController::ConfirmClose(bool leaving)
 {
-    if (leaving && IsMeasuring()) {
+    if (leaving && (IsMeasuring() || IsOtherFaceDue())) {
+        m_firstFace.reset();
         StopMeasurement();
+        UpdateDisplay(GetMeasState());
         return false;
     }
     if (leaving && GetAppModel()->GetReflectorCount() > 0) {
@@ -157,7 +161,7 @@ void SurveyController::UpdateTitle()
 void SurveyController::ShowHint()
 {
     const StringC measure(0, HT_MeasureOptic);
-    if (IsWaitingForSecondFaceMeasTrigger() && TurnsByHand()) {
+    if (IsOtherFaceDue()) {
         m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_OTHER_FACE, measure));
     } else if (GetAppModel()->GetReflectorCount() >= 2) {
         m_pDataPage->SetHint(GUI::FormatText(APP_ID, I_PWZ_AIM_OR_COMPUTE, measure, StringC(0, HT_KeyCompute)));
@@ -191,7 +195,7 @@ void SurveyController::UpdateDisplay(int state)
         RemoveKey(F5);
     }
     RefreshKeys();
-    if (m_bManualMode || IsWaitingForSecondFaceMeasTrigger()) {
+    if (m_bManualMode || IsOtherFaceDue()) {
         ShowHint();
     }
 }
@@ -227,7 +231,7 @@ void SurveyController::OnF2Pressed()
 void SurveyController::OnF3Pressed()
 {
     API::Log(CHANNEL, 4, "F3 Pressed.");
-    if (!IsFinishing() && CheckStartFace() && (IsWaitingForSecondFaceMeasTrigger() || HasMeasurement())) {
+    if (!IsFinishing() && CheckStartFace() && (IsOtherFaceDue() || HasMeasurement())) {
         m_bAlreadyMeasured = false;
         TurnsByHand() ? MeasureByHand() : RunSequence(false);
     }
@@ -267,23 +271,47 @@ bool SurveyController::TurnsByHand() const
     return GetAppModel()->GetConfigModel()->GetUseTwoFaces() && !IsRecognitionOn(GetSurveyModel()->GetMeasConfig());
 }
 
+/// One is measured, and stays so when the distance fails in the other one.
+bool SurveyController::IsOtherFaceDue() const
+{
+    return m_firstFace && TurnsByHand();
+}
+
+/// Whether the telescope is turned over and looks at the target whose first face is measured.
+bool SurveyController::IsOnOtherFace() const
+{
+    constexpr double elsewhere = 0.005;  // radians: a hand and an instrument that nobody adjusts are less off
+
+    double hz = m_firstFace->GetHz();
+    double v = m_firstFace->GetV();
+    if (v > GMAT::PI) {
+        MAT::ConvertFace(hz, v);
+    }
+    SDI::OPTMeasDataC sight;
+    TPI::Sensor()->GetAngles(sight);  // those of face I, whichever it is
+    const double aside = MAT::AngleDifference(sight.GetHz(), hz) * std::sin(v);
+    return TPI::Sensor()->GetFace() != m_firstFace->GetFaceKind() && std::hypot(aside, sight.GetV() - v) < elsewhere;
+}
+
 void SurveyController::MeasureByHand()
 {
     API::Log(CHANNEL, 4, "Manual meas FaceI/FaceII");
-    const int face = TPI::Sensor()->GetFace();
-    if (!IsWaitingForSecondFaceMeasTrigger()) {
-        API::Log(CHANNEL, 4, "Manual Face I measure.");
-        m_iFirstFace = face;
-        m_newImages.DeleteImages();  // of a measurement that was stopped
-        StartTwoFaces(2, 1, 0);
-    } else if (face != m_iFirstFace) {
-        API::Log(CHANNEL, 4, "Manual Face II measure.");
-        Program program;
-        program.Append(Program::MP_Measure);
-        program.Append(Program::MP_KeepSecond);
-        AppendRecording(program);
-        RunProgram(program, 0.0, 0.0, true);
+    if (m_firstFace && !IsOnOtherFace()) {
+        GUI::ShowInfoText(GUI::FormatText(APP_ID, I_PWZ_OTHER_FACE, StringC(0, HT_MeasureOptic)));
+        return;
     }
+    m_newImages.DeleteImages();  // of a measurement that was stopped
+    if (!m_firstFace) {
+        API::Log(CHANNEL, 4, "Manual Face I measure.");
+        StartTwoFaces(2, 1, 0);
+        return;
+    }
+    API::Log(CHANNEL, 4, "Manual Face II measure.");
+    Program program;
+    program.Append(Program::MP_Measure);
+    program.Append(Program::MP_KeepSecond);
+    AppendRecording(program);
+    RunProgram(program, 0.0, 0.0, true);
 }
 
 void SurveyController::RunSequence(bool measures)
@@ -314,6 +342,7 @@ void SurveyController::RunSequence(bool measures)
     if (config.GetUseTwoFaces() && !config.GetUseGlintwide()) {
         program.Append(Program::MP_ChangeFace);
     }
+    m_firstFace.reset();
     m_newImages.DeleteImages();  // of a measurement that was stopped
     RunProgram(program, measured.GetHz(), measured.GetV(), measures);
 }
@@ -340,6 +369,8 @@ bool SurveyController::ContinueMeas(int error, int step, int next)
         if (m_bAlreadyMeasured) {
             GUI::ShowInfoText(StringC(APP_ID, I_PWZ_POINT_ALREADY_MEASURED));
         }
+    } else if (step == Program::MP_KeepFirst && TurnsByHand()) {
+        m_firstFace = GetSurveyModel()->GetCurrentMeasurement();
     }
     return !m_bAlreadyMeasured;
 }
@@ -367,6 +398,7 @@ void SurveyController::CreateTwoFaceAverage(bool all)
 {
     API::Log(CHANNEL, 3, "CreateTwoFaceAverage(%s)", all ? "true" : "false");
     MeasurementC::CreateTwoFaceAverage(all);
+    m_firstFace.reset();
 }
 
 void SurveyController::CreateTwoFaceAverageResult(bool all)

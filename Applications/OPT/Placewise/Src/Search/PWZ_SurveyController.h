@@ -72,6 +72,8 @@ private:
     bool IsMeasuredBefore() const;
     void Measure();
     bool TurnsByHand() const;
+    bool IsOtherFaceDue() const;
+    bool IsOnOtherFace() const;
     void MeasureByHand();
     void RunSequence(bool measures);
     void UpdateTitle();
@@ -94,7 +96,7 @@ private:
     int m_iPendingMessage = 0;      ///< for when the telescope has turned; 0 for none
     bool m_bSkipPending = false;
     bool m_bAlreadyMeasured = false;
-    int m_iFirstFace = 0;  ///< of a target measured by hand in both
+    std::optional<SDI::OPTMeasDataC> m_firstFace;  ///< of a target aimed at by hand, until the other one is there
     bool m_bManualMode = false;
     OBS::SubjectC m_events;
     OBS::ObserverC m_eventObserver;

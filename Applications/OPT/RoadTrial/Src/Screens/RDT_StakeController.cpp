@@ -104,6 +104,17 @@ void StakeControllerC::OpenRecord()
     if (!application.IsNull()) {
         GetSetoutModel().StoreApplSettings();
     }
+    m_strRecordedLayer = GetSetoutModel().GetStr(WP::MVI_NamLay);
+}
+
+/// The user may have gone on to another layer on the map.
+void StakeControllerC::CloseRecordOfOtherLayer()
+{
+    if (GetSetoutModel().GetStr(WP::MVI_NamLay) != m_strRecordedLayer) {
+        StoreSettings();
+        GetResults().SetApplication({});
+        GetSetoutModel().SetDbApplication({});
+    }
 }
 
 void StakeControllerC::OnInitController()
@@ -116,6 +127,7 @@ void StakeControllerC::OnInitController()
 /// The point that the task had when it was left.
 void StakeControllerC::PrepareActivation()
 {
+    CloseRecordOfOtherLayer();
     if (!IsReturning()) {
         WP::DefinedChainageC(GetSetoutModel(), *WP::ConfigContainerC::Instance()->GetActiveSetoutMethod()).Resume();
     }
@@ -170,6 +182,7 @@ bool StakeControllerC::StorePoint()
 {
     InitPointResult();
     TBL::MeasResultsC& results = GetResults();
+    CloseRecordOfOtherLayer();
     if (results.GetApplication().IsNull()) {
         OpenRecord();
     }

@@ -49,7 +49,9 @@ protected:
 
 private:
     void OpenRecord();
+    void CloseRecordOfOtherLayer();
 
+    StringC m_strRecordedLayer;  ///< empty before the first point
     double m_dStoreTime = 0.0;
     int m_iAveragingMode = 0;  ///< each mean is looked at, however many measurements it has
     std::vector<std::unique_ptr<ToolC>> m_tools;

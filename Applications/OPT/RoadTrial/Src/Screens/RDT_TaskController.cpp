@@ -8,12 +8,14 @@
 #include "GUI_EditValueCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
+#include "GUI_TextCtrl.h"
 #include "RDT_StakeController.h"
 #include "RDT_TaskModel.h"
 #include "RDT_Texts.h"
 #include "WP_Config.h"
 #include "WP_ConfigContainer.h"
 #include "WP_PanelInfo.h"
+#include "WP_ScaleFactor.h"
 #include "WP_SetoutMethod.h"
 #include "WP_SetoutMethodContainer.h"
 #include "WP_SetoutType.h"
@@ -76,6 +78,7 @@ TaskDialogC::TaskDialogC(TaskModelC& task) : m_task(task)
         AddLine(TD_Terrain, P_RDT_TERRAIN, GUI::IC_ComboBox);
     }
     AddLine(TD_SecondTerrain, P_RDT_SECOND_TERRAIN, GUI::IC_ComboBox);
+    VERIFY(AddCtrl(new GUI::TextCtrlC, TD_ScaleFactor));
     Group(TD_Terrain, TD_SecondTerrain);
     Group(TD_Task, TD_Name);
     Group(TD_ShiftRight, TD_ShiftUp);
@@ -138,6 +141,17 @@ void TaskDialogC::ShowTask()
         ShowTerrain(TD_Terrain, V_RDT_DESIGN, m_task.GetTerrain());
     }
     ShowTerrain(TD_SecondTerrain, V_RDT_NONE, m_task.GetSecondTerrain());
+    ShowScaleFactor();
+}
+
+/// It was typed for one job, and the road of the next one may lie in a grid without any.
+void TaskDialogC::ShowScaleFactor()
+{
+    constexpr int decimals = 6;
+    const double factor = GetRoadScaleFactor().GetDbl();
+    auto& text = dynamic_cast<GUI::TextCtrlC&>(*GetCtrl(TD_ScaleFactor));
+    text.SetText(GUI::FormatText(APP_ID, L_RDT_SCALE_FACTOR, GUI::FormatNumber(factor, decimals)));
+    text.Show(factor != 1.0);
 }
 
 void TaskDialogC::ShowTerrain(CtrlT id, int noneToken, const StringC& selected)
@@ -191,6 +205,23 @@ void TaskDialogC::ShowLines()
     }
 }
 
+void TaskDialogC::TakeLines()
+{
+    if (GetCtrl(TD_Line) != nullptr && !GetBox(TD_Line).IsEmpty()) {
+        const ElementIdentityC line = MakeIdentity(GetBox(TD_Line).GetSelectedId());
+        if (GetCtrl(TD_Slope) != nullptr) {
+            VERIFY(m_task.SetSelectedLine(line, LINE_LftSlope) && m_task.SetSelectedLine(line, LINE_RgtSlope));
+        } else {
+            VERIFY(m_task.SetSelectedLine(line, LINE_Mid));
+        }
+    }
+    if (GetCtrl(TD_SecondLine) != nullptr) {
+        const int second = GetBox(TD_SecondLine).GetSelectedId();
+        VERIFY(m_task.SetSelectedLine(MakeIdentity(second), LINE_2nd));
+        m_task.SetCalcProjToSecondLine(second != NONE);
+    }
+}
+
 bool TaskDialogC::TakeTask()
 {
     const StringC name = GetLine(TD_Name).GetStringInputCtrl()->GetString();
@@ -219,19 +250,9 @@ bool TaskDialogC::TakeTask()
         }
     }
     m_task.SetTaskName(name);
-    if (GetCtrl(TD_Line) != nullptr) {
-        const ElementIdentityC line = MakeIdentity(GetBox(TD_Line).GetSelectedId());
-        if (GetCtrl(TD_Slope) != nullptr) {
-            VERIFY(m_task.SetSelectedLine(line, LINE_LftSlope) && m_task.SetSelectedLine(line, LINE_RgtSlope));
-            m_task.SetSlope(GetLine(TD_Slope).GetValueInputCtrl()->GetValueStd());
-        } else {
-            VERIFY(m_task.SetSelectedLine(line, LINE_Mid));
-        }
-    }
-    if (GetCtrl(TD_SecondLine) != nullptr) {
-        const int second = GetBox(TD_SecondLine).GetSelectedId();
-        VERIFY(m_task.SetSelectedLine(MakeIdentity(second), LINE_2nd));
-        m_task.SetCalcProjToSecondLine(second != NONE);
+    TakeLines();
+    if (GetCtrl(TD_Slope) != nullptr) {
+        m_task.SetSlope(GetLine(TD_Slope).GetValueInputCtrl()->GetValueStd());
     }
     const auto getShift = [this](CtrlT id) {
         return GetLine(id).IsEmpty() ? 0.0 : GetLine(id).GetValueInputCtrl()->GetValueStd();
@@ -323,6 +344,8 @@ void TaskControllerC::OnUserEvent(int event, int ctrlId)
         UpdateKeys();
     } else if (event == EV_Chosen && ctrlId == TaskDialogC::TD_Layer) {
         GetPage().ShowLines();
+    } else if (event == EV_Chosen && (ctrlId == TaskDialogC::TD_Line || ctrlId == TaskDialogC::TD_SecondLine)) {
+        GetPage().TakeLines();
     }
     ControllerC::OnUserEvent(event, ctrlId);
 }

@@ -29,6 +29,7 @@ public:
         TD_ShiftUp = 8,
         TD_Terrain = 9,
         TD_SecondTerrain = 10,
+        TD_ScaleFactor = 11,
     };
 
     explicit TaskDialogC(TaskModelC& task);
@@ -37,6 +38,8 @@ public:
     void ShowTasks();
     void ShowTask();
     void ShowLines();
+    /// At once when they are chosen: whoever has looked into another layer finds them again.
+    void TakeLines();
     /// What the user has entered, into the task. False without a name.
     bool TakeTask();
     int GetTaskId() const;
@@ -46,6 +49,7 @@ private:
     GUI::ComboLineCtrlC& GetLine(CtrlT id) const;
     GUI::ComboBoxCtrlC& GetBox(CtrlT id) const;
     void ShowTerrain(CtrlT id, int noneToken, const StringC& selected);
+    void ShowScaleFactor();
 
     TaskModelC& m_task;
 };

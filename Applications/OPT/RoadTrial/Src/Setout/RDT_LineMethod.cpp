@@ -62,7 +62,7 @@ LineMethodC::PlaceT LineMethodC::Replace(const PlaceT& line) const
     return m_singlePoint ? PlaceT{m_singlePoint->m_offset, line.m_height} : line;
 }
 
-/// An offset to both sides counts away from the road; on the centreline itself the user's own side is meant.
+/// An offset to both sides counts away from the road. On its middle the user's own side of the line is meant.
 RCL::DoubleC LineMethodC::GetOffsetToStake(const PlaceT& line) const
 {
     SetoutModelC& model = *GetSetoutModel();
@@ -71,7 +71,8 @@ RCL::DoubleC LineMethodC::GetOffsetToStake(const PlaceT& line) const
         return line.m_offset + offset;
     }
     const RCL::DoubleC side = line.m_offset - model.GetDouble(MVI_ShiftHorz);
-    const bool isRight = !((side == 0.0 ? model.GetDouble(MVI_ActHosPntCtl) : side) < 0.0);
+    const RCL::DoubleC ownSide = model.GetDouble(MVI_ActHosPntCtl) - line.m_offset;
+    const bool isRight = !((side.Abs() < MIDDLE_OF_ROAD ? ownSide : side) < 0.0);
     model.SetBool(MVI_RefSideRht, isRight);
     return isRight ? line.m_offset + offset : line.m_offset - offset;
 }

@@ -408,8 +408,15 @@ void BaseMeasControllerC::OnControllerClosed(int exitCode)
         return;
     }
     model->StoreCfgSetData();
-    if (const ODM::DbApplicationRefC application = model->GetDbApplication(); !application.IsNull()) {
-        settings->Store(ABL::GetMeasurementJob(), application);
+    StoreSettings();
+}
+
+void BaseMeasControllerC::StoreSettings() const
+{
+    const ConfigContainerC& configs = *ConfigContainerC::Instance();
+    const ODM::DbApplicationRefC application = configs.GetActiveSetoutModel()->GetDbApplication();
+    if (!application.IsNull()) {
+        configs.GetActiveRoadConfigModel()->Store(ABL::GetMeasurementJob(), application);
     }
 }
 

@@ -49,14 +49,12 @@ RCL::DoubleC FindOffset(const ElementIdentityC& line, const RoadMapHandlerC& map
 }
 
 /// Who stakes an edge goes on with that of the next layer, which seldom lies right below. The centreline is in all
-/// layers, at the height of the road surface: only a line right below takes its place.
+/// layers, at the height of the road surface: only a line along the middle takes its place.
 void StakeLineNear(const RCL::DoubleC& offset, const ElementIdentityC& former, ObjectWizardModelC& task)
 {
-    constexpr double samePlace = 0.001;
-
     const auto section = task.GetCrossSection();
     GMP::RefCountPtrC<RCL::SectionNodeC> node;
-    RCL::DoubleC smallest = task.GetSelectedLineId(LINE_Mid) == former ? RCL::DoubleC(samePlace) : RCL::DoubleC();
+    RCL::DoubleC smallest = task.GetSelectedLineId(LINE_Mid) == former ? RCL::DoubleC(MIDDLE_OF_ROAD) : RCL::DoubleC();
     for (unsigned i = 0; offset.IsValid() && !section.IsNull() && section->GetNode(i, node); ++i) {
         const auto cut = node.Cast<CrossSectionNodeC>();
         const RCL::DoubleC beside = (node->GetOffset() - offset).Abs();
