@@ -8,7 +8,6 @@
 #include "GUI_Format.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbError.h"
-#include "ODM_DbGenericResult.h"
 #include "ODM_DbPointResRolenameFilter.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointClassFilter.h"
@@ -150,20 +149,9 @@ bool IsComputed(const ODM::DbTechnicalPointRefC& record)
     if (found.IsAtEnd()) {
         return false;
     }
-    const ODM::DbPointResultRefC result = found.Get();
-    int sources = 0;
-    std::string key;
-    ODM::DbVariantC value;
-    for (int i = 0; result->GetGenericResult()->GetField(i, key, value); ++i) {
-        if (value.GetValueType() == ODM::DbVariantC::VT_Point) {
-            const ODM::DbTechnicalPointRefC source = value.GetPointVal();
-            if (source.IsNull() || IsHidden(source)) {
-                return false;
-            }
-            ++sources;
-        }
-    }
-    return sources > 0;
+    const RecordsT sources = FindSources(found.Get());
+    return !sources.empty() &&
+           std::ranges::none_of(sources, [](const auto& source) { return source.IsNull() || IsHidden(source); });
 }
 
 SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record, const ODM::DbTechnicalPointRefC& measured)
