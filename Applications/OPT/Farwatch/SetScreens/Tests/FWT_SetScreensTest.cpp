@@ -4,6 +4,7 @@
 #include "GUI_BaseCtrl.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "SDI_OPTMeasData.h"
+#include "TST_FullCard.h"
 #include "TST_Screen.h"
 
 #include <numbers>
@@ -215,7 +216,16 @@ TEST_F(FarwatchSetScreens, AStoredPointStaysWhenItsSetIsLeft)
     Open();
     MakeSet("Wall");
     Act(R"([["Key", 2], ["Enter", 1, "Dam"], ["Tab", 1], ["Toggle", 3], ["Tab", 3], ["Choose", "#0", "A"], ["Key", 2]])");
-    Act(R"([["Choose", 5, "Mini prism"], ["Toggle", 6], ["Key", 3], ["Enter", 2, "1000.018"], ["Key", 0]])");
+    Act(R"([["Choose", 5, "Mini prism"], ["Toggle", 6], ["Key", 3], ["Enter", 2, "1000.018"]])");
+    {
+        const TST::FullCardC card(0);
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        Act(R"([["Key", 0]])");
+        GUI::ScreenC::Instance()->SetAnswerAll(false);
+        EXPECT_FALSE(TakeMessages().empty());
+        EXPECT_EQ(GetTitle(), "Edit point") << "until the card has room";
+    }
+    Act(R"([["Key", 0]])");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Escape"]])");
     const auto set = Load("Wall");

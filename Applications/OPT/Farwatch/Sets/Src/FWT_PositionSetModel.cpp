@@ -359,8 +359,7 @@ int PositionSetModel::UpdateSet()
 
 bool PositionSetModel::UpdatePositions()
 {
-    return VERIFY(m_ApplicationRef.IsInDB()) &&
-           ODM::StoreWhole(m_ApplicationRef.GetDatabase(), [this] { WritePositions(); });
+    return ODM::StoreWhole(m_ApplicationRef.GetDatabase(), [this] { WritePositions(); });
 }
 
 void PositionSetModel::WritePositions() const
