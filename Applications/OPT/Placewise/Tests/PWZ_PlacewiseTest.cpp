@@ -634,6 +634,10 @@ TEST_F(PlacewiseTest, WithoutAPrismTheOtherFaceIsAimedAtByHand)
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetText(1), "1007.000");
     EXPECT_EQ(GetText(3), "100.000");
+    const std::string orientation = GetText(4);
+    Act(R"([["Tab", 1], ["Tab", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetText(4), orientation) << "the telescope is still turned over";
 }
 
 TEST_F(PlacewiseTest, LogSettingsStayAndOlderSettingsAreKept)
