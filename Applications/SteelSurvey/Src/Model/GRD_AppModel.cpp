@@ -334,8 +334,8 @@ void AppModel::LoadColsMeasured()
     for (const ColumnPtrT& column : m_colsMeasured) {
         column->SetCenterDesign(FindDesignPoint(*column));
         column->CalculateOrKeep();
-        const auto center = column->GetCenterMeasured();  // from before a corner was corrected
-        if (column->GetCenter().Distance3DTo(GetPlace(center)) > samePlace) {
+        const auto center = column->GetCenterMeasured();
+        if (column->GetCenter().Distance3DTo(GetPlace(center)) > samePlace) {  // a corner was corrected since
             AppDbResults().StoreCentre(center->GetApplication(), *column);
         }
         const auto design = column->GetCenterDesign();
