@@ -229,7 +229,7 @@ private:
     static bool AskWithoutFile(const StringC& name);
     bool CheckItems();
     const CodeC* ProcessItemDataDescription(const DataLineC& line);
-    bool CheckItem(const DataLineC& item, const CodeC& code) const;
+    bool CheckItem(const DataLineC& item, const CodeC& code, std::size_t columns) const;
 
     int m_iApplicationId;
     CodelistC m_codelist;
