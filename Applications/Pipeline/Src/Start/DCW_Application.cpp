@@ -21,6 +21,7 @@
 #include "DCW_Welds.h"
 #include "GTK_Model.h"
 #include "GUI_TabbedDialog.h"
+#include "ODM_DbApplication.h"
 #include "TLY_Settings.h"
 #include "TLY_TextList.h"
 
@@ -79,7 +80,7 @@ bool LoadSettings(PipelineModelC& model)
     return true;
 }
 
-/// Welds are corrected elsewhere, too, and Layerdrop writes what the job says of them. It loads this library for that.
+/// Welds are corrected elsewhere, too, and others write what the job says of them. They load this library for that.
 const class ExportObserverC : public OBS::ObserverC {
 public:
     ExportObserverC() : ObserverC([](int applicationId, int) { OnStarted(applicationId); })
@@ -91,7 +92,8 @@ private:
     static void OnStarted(int applicationId)
     {
         constexpr int layerdrop = 14060;
-        if (applicationId != layerdrop || ABL::GetMeasurementJob() == nullptr) {
+        const bool isExporting = applicationId == layerdrop || applicationId == ODM::DbApplicationC::AT_Inventory;
+        if (!isExporting || ABL::GetMeasurementJob() == nullptr) {
             return;
         }
         GUI::ModelHandlerC holder;
