@@ -5,7 +5,9 @@
 #include "ABL_ApplicationCommandFactory.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_JobSpaceController.h"
+#include "ABL_PointIdModel.h"
 #include "ABL_RunApplication.h"
+#include "ABL_SurveyModel.h"
 #include "ABL_SystemState.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
@@ -60,7 +62,9 @@ bool HasResultsOrMesh(const AppModel& model)
 
 }  // namespace
 
-Application::Application() : ApplicationC(AT_AppId) {}
+Application::Application() : ApplicationC(AT_AppId), m_pPointIds(std::make_unique<ABL::PointIdModelC>()) {}
+
+Application::~Application() = default;
 
 AppModel* Application::GetAppModel() const
 {
@@ -119,22 +123,39 @@ std::unique_ptr<GUI::ControllerC> Application::CreateController(int id)
         case CTL_Calculation:
             return std::make_unique<CalculationController>();
         case CTL_Survey:
-            if (ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss)) {
-                return std::make_unique<SurveyGpsController>();
-            }
-            return std::make_unique<SurveyOptController>();
+            return CreateSurvey();
         default:
             return nullptr;
     }
 }
 
+std::unique_ptr<GUI::ControllerC> Application::CreateSurvey() const
+{
+    std::unique_ptr<SurveyController> survey;
+    if (ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss)) {
+        survey = std::make_unique<SurveyGpsController>();
+    } else {
+        survey = std::make_unique<SurveyOptController>();
+    }
+    survey->GetSurveyModel()->GoOnFrom(*m_pPointIds);
+    return survey;
+}
+
+/// The next one goes on with its point ids, unless they are those of another job.
+void Application::RemoveSurvey()
+{
+    m_pPointIds = std::make_unique<ABL::PointIdModelC>();
+    auto* const survey = dynamic_cast<SurveyController*>(GetResults());
+    if (!std::exchange(m_bOtherJob, false) && survey != nullptr) {
+        m_pPointIds->GoOnFrom(*survey->GetSurveyModel());
+    }
+    RemoveController(CTL_Survey);
+}
+
 void Application::SetActiveController(int id, bool run)
 {
-    if (id == CTL_Survey) {
-        if (IsSurveyOutdated()) {
-            RemoveController(CTL_Survey);
-        }
-        m_bOtherJob = false;
+    if (id == CTL_Survey && IsSurveyOutdated()) {
+        RemoveSurvey();
     }
     if (GetController(id) == nullptr) {
         std::unique_ptr<GUI::ControllerC> controller = CreateController(id);
@@ -257,7 +278,7 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
         case CTL_PointCloudBuilder:
             if (goesOn) {
                 GetAppModel()->ForgetComparison();
-                RemoveController(CTL_Survey);
+                RemoveSurvey();
                 OpenColourScale();
             } else {
                 GetAppModel()->BringBackComparison();

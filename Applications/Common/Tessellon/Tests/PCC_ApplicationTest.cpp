@@ -1,6 +1,8 @@
 #include "PCC_Application.h"
 
+#include "ABL_SurveyModel.h"
 #include "ABL_SystemState.h"
+#include "GUI_GeospatialViewCtrl.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "ODM_DbTechnicalPoint.h"
@@ -10,6 +12,7 @@
 #include "PCC_PlaneHzDrawer.h"
 #include "PCC_ResultsController.h"
 #include "PCC_ScreenTest.h"
+#include "PCC_SurveyController.h"
 #include "PCC_VectorPointCloud.h"
 #include "SDI_Position.h"
 
@@ -272,6 +275,19 @@ TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
         EXPECT_NE(m_application.GetController(A::CTL_Survey), before);
         EXPECT_EQ(GetFromStatistics(), "-10 to 30");
     }
+}
+
+TEST_F(ApplicationTest, AnotherInstrumentGoesOnWithTheTypedPointId)
+{
+    const auto getIds = [this] {
+        return dynamic_cast<PCC::SurveyController&>(*m_application.GetController(A::CTL_Survey)).GetSurveyModel();
+    };
+    Act(R"([["Key", 3]])");
+    getIds()->SetPointId("Sill 4");
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    m_clock.Pass(0);
+    Act(R"([["Key", 3]])");
+    EXPECT_EQ(getIds()->GetPointId(), StringC("Sill 4"));
 }
 
 TEST_F(ApplicationTest, AnotherInstrumentAsksForAnOccupiedPoint)
