@@ -352,6 +352,18 @@ TEST_F(ApplicationTest, ADistanceShowsItsDeviationFromWhatIsComparedNow)
     EXPECT_FALSE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));
 }
 
+TEST_F(ApplicationTest, APointTappedWhileMeasuringCanBeTappedAgainInTheResults)
+{
+    Act(R"([["ShowView", "#0", 0]])");
+    for (const char* screen : {"measuring", "results"}) {
+        SCOPED_TRACE(screen);
+        Act(R"([["Key", 3]])");
+        GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600);  // what isn't drawn can't be tapped
+        Act(R"([["Tap", "#0", 1100.02, 1000]])");
+        EXPECT_FALSE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));
+    }
+}
+
 TEST_F(ApplicationTest, WhoDoesntWantToEndSeesTheResultsAgain)
 {
     const auto* before = m_application.GetController(A::CTL_Survey);
