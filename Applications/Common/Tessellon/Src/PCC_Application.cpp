@@ -62,9 +62,7 @@ bool HasResultsOrMesh(const AppModel& model)
 
 }  // namespace
 
-Application::Application() : ApplicationC(AT_AppId), m_pPointIds(std::make_unique<ABL::PointIdModelC>()) {}
-
-Application::~Application() = default;
+Application::Application() : ApplicationC(AT_AppId) {}
 
 AppModel* Application::GetAppModel() const
 {
@@ -123,44 +121,31 @@ std::unique_ptr<GUI::ControllerC> Application::CreateController(int id)
         case CTL_Calculation:
             return std::make_unique<CalculationController>();
         case CTL_Survey:
-            return CreateSurvey();
+            if (ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss)) {
+                return std::make_unique<SurveyGpsController>();
+            }
+            return std::make_unique<SurveyOptController>();
         default:
             return nullptr;
     }
 }
 
-std::unique_ptr<GUI::ControllerC> Application::CreateSurvey() const
-{
-    std::unique_ptr<SurveyController> survey;
-    if (ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss)) {
-        survey = std::make_unique<SurveyGpsController>();
-    } else {
-        survey = std::make_unique<SurveyOptController>();
-    }
-    survey->GetSurveyModel()->GoOnFrom(*m_pPointIds);
-    return survey;
-}
-
-/// The next one goes on with its point ids, unless they are those of another job.
-void Application::RemoveSurvey()
-{
-    m_pPointIds = std::make_unique<ABL::PointIdModelC>();
-    auto* const survey = dynamic_cast<SurveyController*>(GetResults());
-    if (!std::exchange(m_bOtherJob, false) && survey != nullptr) {
-        m_pPointIds->GoOnFrom(*survey->GetSurveyModel());
-    }
-    RemoveController(CTL_Survey);
-}
-
 void Application::SetActiveController(int id, bool run)
 {
+    ABL::PointIdModelC ids;  // of the former instrument's screen
     if (id == CTL_Survey && IsSurveyOutdated()) {
-        RemoveSurvey();
+        if (!std::exchange(m_bOtherJob, false)) {
+            ids.GoOnFrom(*dynamic_cast<SurveyController&>(*GetResults()).GetSurveyModel());
+        }
+        RemoveController(CTL_Survey);
     }
     if (GetController(id) == nullptr) {
         std::unique_ptr<GUI::ControllerC> controller = CreateController(id);
         if (!VERIFY(controller != nullptr)) {
             return;
+        }
+        if (auto* const survey = dynamic_cast<SurveyController*>(controller.get())) {
+            survey->GetSurveyModel()->GoOnFrom(ids);
         }
         controller->SetApplication(this);
         VERIFY(controller->SetModel(GetModel()));
@@ -278,7 +263,7 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
         case CTL_PointCloudBuilder:
             if (goesOn) {
                 GetAppModel()->ForgetComparison();
-                RemoveSurvey();
+                RemoveController(CTL_Survey);
                 OpenColourScale();
             } else {
                 GetAppModel()->BringBackComparison();

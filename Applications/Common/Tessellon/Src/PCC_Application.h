@@ -7,10 +7,6 @@
 
 #include <vector>
 
-namespace ABL {
-class PointIdModelC;
-}
-
 namespace PCC {
 
 class AppModel;
@@ -33,7 +29,6 @@ public:
     };
 
     Application();
-    ~Application() override;
 
     AppModel* GetAppModel() const;
     /// Made when it is missing.
@@ -62,13 +57,10 @@ private:
     void CalculateAgain();
     void CompareWithNewReference();
     ResultsController* GetResults() const;
-    std::unique_ptr<GUI::ControllerC> CreateSurvey() const;
-    void RemoveSurvey();
     bool HasOtherInstrument() const;
 
-    std::vector<unsigned> m_markedScans;              ///< of the job, as they were before
-    std::unique_ptr<ABL::PointIdModelC> m_pPointIds;  ///< of the last survey screen
-    bool m_bOtherJob = false;                         ///< than when the survey screen was made
+    std::vector<unsigned> m_markedScans;  ///< of the job, as they were before
+    bool m_bOtherJob = false;             ///< than when the survey screen was made
     OBS::ObserverC m_sensorObserver{[this](int, int) { OnSystemEvent(); }};
     OBS::ObserverC m_jobObserver{[this](int event, int job) { OnJobChanged(event, job); }};
 };
