@@ -10,7 +10,8 @@ namespace HRN {
 
 class ModelC;
 
-/// Asks what becomes of the line: ended, without its last station, or measured further. The model gets the answer.
+/// Asks what becomes of the line: ended, without its last station, or measured further, now or later. The model gets
+/// the answer.
 class LineEndRequestDialogC : public GUI::StandardDialogC {
 public:
     explicit LineEndRequestDialogC(ModelC& model);

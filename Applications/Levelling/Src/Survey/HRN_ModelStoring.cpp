@@ -145,10 +145,9 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
     if (isStationNew) {
         const auto last = m_application->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);
         if (!last.IsAtEnd() && last.Get()->GetTimeStamp() >= setupBefore.GetTime()) {  // carried since
-            m_stationBefore.Keep();
-            TPI::InstrumentSetupC().PutInForce();
+            DropStationBefore();
         }
-        m_stationBefore.Borrow();
+        BorrowStation();
     }
     TBL::StationSetupC setup;
     const bool isStored = StoreInJob([&] {
@@ -331,9 +330,33 @@ void ModelC::PutInForce(const ODM::DbOPTInstrumentSetupRefC& station)
 {
     TBL::OptJobContextC::Get(GetMeasJobDatabase())->SetSetup(station);
     TPI::InstrumentSetupC setup(station->GetSetupData());
-    m_stationBefore.Borrow();
+    BorrowStation();
     if (setup.Activate()) {
         m_strOwnStationId = setup.GetStationId();
+    }
+}
+
+void ModelC::BorrowStation()
+{
+    if (!m_stationBefore.IsBorrowed()) {
+        m_strStationBefore = TPI::Sensor()->GetSetup().GetStationId();
+    }
+    m_stationBefore.Borrow();
+}
+
+void ModelC::DropStationBefore()
+{
+    m_stationBefore.Keep();
+    TPI::InstrumentSetupC().PutInForce();
+}
+
+void ModelC::AskForStationBefore()
+{
+    constexpr unsigned number = 8225;
+    const bool comesBack = m_stationBefore.IsBorrowed() && !m_strStationBefore.IsEmpty() &&
+                           TPI::Sensor()->GetSetup().GetStationId() == m_strOwnStationId;
+    if (comesBack && !GUI::Ask(number, GUI::FormatText(APPLICATION_ID, TX_StationBefore, m_strStationBefore))) {
+        DropStationBefore();
     }
 }
 
