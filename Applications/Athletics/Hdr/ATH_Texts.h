@@ -150,6 +150,7 @@ enum TextT : int {
     L_ATH_THR_AIN_CIRCLE = 143,
     I_ATH_SEVERAL_DAYS = 144,
     M_ATH_RECALL_OTHER_FILE = 145,
+    M_ATH_SAME_END = 146,
 };
 
 }  // namespace ATH

@@ -582,6 +582,20 @@ TEST_F(CompetitionTest, TheResultOfANewCircleHasNoKeyForTheOldOne)
     EXPECT_EQ(GetMark(), "50.00");
 }
 
+TEST_F(CompetitionTest, OneEndMeasuredTwiceMakesNoSetUp)
+{
+    for (const auto& [event, item] : {std::pair(AE_HorizontalJumps, 1), {AE_PoleVault, 2}, {AE_Javelin, 2}}) {
+        SCOPED_TRACE(event);
+        Open(event);
+        Act(R"([["Item", )" + std::to_string(item) + "]]");
+        MeasureAndStore(1030.0, 1010.0);
+        MeasureAndStore(1030.0004, 1010.0006);
+        EXPECT_EQ(GetMessages(), 1);
+        EXPECT_EQ(GetKeyLabel(GUI::F4), "");
+        End();
+    }
+}
+
 TEST_F(CompetitionTest, JumpsAreMeasuredFromTheBoard)
 {
     Open(AE_HorizontalJumps);

@@ -77,9 +77,8 @@ bool PoleModelC::WriteSetupToLog(int kind) const
 void PoleModelC::StoreBasePoints()
 {
     PoleConfigModelC& config = GetSetups().m_pole;
-    const bool hasBoth = m_points.size() > 1;
-    config.m_base1 = hasBoth ? m_points[0] : GMP::Point3DC();
-    config.m_base2 = hasBoth ? m_points[1] : GMP::Point3DC();
+    config.m_base1 = m_points.at(0);
+    config.m_base2 = m_points.at(1);
 }
 
 std::optional<CrossbarC> PoleModelC::GetCrossbar() const
@@ -151,7 +150,7 @@ void PoleControllerC::OnActiveControllerClosed(int id, int exitCode)
     }
     if (id == CID_MeasGroundPlaneCtrl) {
         ShowGround();
-    } else if (id == CID_MeasBasePointsCtrl) {
+    } else if (id == CID_MeasBasePointsCtrl && CheckEnds()) {
         GetPoleModel().StoreBasePoints();
         AppModelC::GetConfigModel().Save();
         const bool isLogged = GetAppModel().WriteSetupToLog(AppModelC::SK_Bases);

@@ -86,6 +86,17 @@ void MenuControllerC::MeasurePoints(int id, std::size_t points, int titleToken, 
     Open<MeasurePointsControllerC>(id, &GetAppModel(), points, titleToken, infoToken);
 }
 
+bool MenuControllerC::CheckEnds() const
+{
+    constexpr unsigned sameEnd = 8610;
+    const PointsT& points = GetAppModel().m_points;
+    const bool areTwo = VERIFY(points.size() == 2) && AreTwoEnds(points[0], points[1]);
+    if (!areTwo) {
+        GUI::Tell(sameEnd, Text(M_ATH_SAME_END), GUI::MessageDialogC::MT_Error);
+    }
+    return areTwo;
+}
+
 void MenuControllerC::ShowResult(SetupResultDialogC* result)
 {
     RemoveDialog(DID_Result);

@@ -50,6 +50,8 @@ protected:
     void Select(int item);
     bool GoesOn() const { return m_bGoesOn; }
     void MeasurePoints(int id, std::size_t points, int titleToken, int infoToken);
+    /// False, after telling the surveyor, when the two points are one end that was measured twice.
+    bool CheckEnds() const;
     void ShowResult(SetupResultDialogC* result);
 
     GUI::GraphMenuDialogC* m_pMenu = nullptr;  ///< held by the controller
