@@ -676,8 +676,8 @@ TEST_F(StreetTest, AStationWithAnIntermediateSightCanBeLeftForLater)
         Act(R"([["Enter", 8, "TP1"], ["Enter", 9, "1.5"]])");
         Measure("TP1", faces);
         ActRefused(R"([["Escape"]])");
-        GUI::ScreenC::Instance()->AnswerNext(Yes);  // it still stands there
-        Act(R"([["Toggle", 4], ["Key", 0], ["Key", 0]])");
+        GUI::ScreenC::Instance()->AnswerNext(Yes);                                  // it still stands there
+        Act(R"([["Toggle", 4], ["Key", 6], ["Escape"], ["Key", 0], ["Key", 0]])");  // after a look at the settings
         EXPECT_EQ(GetTitle(), "Levelling: foresight");
         EXPECT_EQ(TakeMessages().back(), 8223U);
     }

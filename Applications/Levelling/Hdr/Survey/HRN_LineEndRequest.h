@@ -17,7 +17,6 @@ public:
     explicit LineEndRequestDialogC(ModelC& model);
 
     void OnInitDialog() override;
-    void OnDialogActivated() override;
     void UpdateData() override;
     void OnF1Pressed() override;
 

@@ -28,6 +28,7 @@ void LineEndRequestDialogC::OnInitDialog()
         AddCtrl(last, 4);
     }
     VERIFY(Group(m_pKeepPoints, last));
+    m_pKeepPoints->SetSelected();
 
     SetKey(F1, StringC(0, HT_Continue));
     for (const int key : {F2, F3, F4, F5, F6, SHIFT_F2, SHIFT_F3, SHIFT_F4, SHIFT_F5, SHIFT_F6}) {
@@ -35,13 +36,6 @@ void LineEndRequestDialogC::OnInitDialog()
         ShowKey(key, false);
     }
     StandardDialogC::OnInitDialog();
-}
-
-void LineEndRequestDialogC::OnDialogActivated()
-{
-    StandardDialogC::OnDialogActivated();
-    m_pKeepPoints->SetSelected();
-    m_pKeepPoints->SetFocus();
 }
 
 void LineEndRequestDialogC::UpdateData()
