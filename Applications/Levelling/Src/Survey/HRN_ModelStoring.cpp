@@ -7,6 +7,7 @@
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
 #include "GUI_Format.h"
+#include "GUI_FunctionKey.h"
 #include "GUI_Message.h"
 #include "HRN_Model.h"
 #include "HRN_Records.h"
@@ -353,9 +354,15 @@ void ModelC::DropStationBefore()
 void ModelC::AskForStationBefore()
 {
     constexpr unsigned number = 8225;
-    const bool comesBack = m_stationBefore.IsBorrowed() && !m_strStationBefore.IsEmpty() &&
-                           TPI::Sensor()->GetSetup().GetStationId() == m_strOwnStationId;
-    if (comesBack && !GUI::Ask(number, GUI::FormatText(APPLICATION_ID, TX_StationBefore, m_strStationBefore))) {
+    if (!m_stationBefore.IsBorrowed() || m_strStationBefore.IsEmpty() ||
+        TPI::Sensor()->GetSetup().GetStationId() != m_strOwnStationId) {
+        return;
+    }
+    using MessageT = GUI::MessageDialogC;
+    const StringC question = GUI::FormatText(APPLICATION_ID, TX_StationBefore, m_strStationBefore);
+    auto* message = new MessageT(MessageT::MT_Question, number, question, MessageT::MBR_Yes | MessageT::MBR_No);
+    message->Show();
+    if (message->GetKey() == GUI::F6) {  // "No": a swipe from the edge is no answer
         DropStationBefore();
     }
 }
