@@ -1,6 +1,6 @@
 #include "ABL_AnnotationsController.h"
 
-#include "ABL_EditorInputs.h"
+#include "ABL_ConfirmLeaving.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboLineCtrl.h"

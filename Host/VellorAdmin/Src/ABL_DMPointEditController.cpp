@@ -1,6 +1,7 @@
 #include "ABL_DMPointEditController.h"
 
 #include "ABL_CodeBox.h"
+#include "ABL_ConfirmLeaving.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_EditorInputs.h"

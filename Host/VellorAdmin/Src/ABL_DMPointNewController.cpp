@@ -2,6 +2,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_CodeBox.h"
+#include "ABL_ConfirmLeaving.h"
 #include "ABL_DBCommonFunctions.h"
 #include "ABL_EditorInputs.h"
 #include "ABL_IdGenerator.h"
