@@ -2,6 +2,7 @@
 #include "FSL_Texts.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_ConfirmLeaving.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -97,6 +98,11 @@ void NewCoordSystemControllerC::OnF1Pressed()
         m_model.SetItemVal(M::MI_NEW_COORD_SYSTEM, name);
         Close(EC_KEY_CONT);
     }
+}
+
+bool NewCoordSystemControllerC::ConfirmClose(bool leaving)
+{
+    return !leaving || ABL::ConfirmLeaving(*GetDialog(1));
 }
 
 bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
