@@ -78,14 +78,16 @@ ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record
     if (place == own || purpose == PointT::PU_Peg) {
         return own;
     }
-    // Who types coordinates for what he has measured means this thing, however often it is measured again.
     const bool isPoint = purpose == PointT::PU_Point || purpose == PointT::PU_Mean;
+    if (isPoint && place->GetPurpose() == PointT::PU_Peg) {
+        return own;  // built at the peg before this one
+    }
+    // Who types coordinates for what he has measured means this thing, however often it is measured again.
     const RecordsT measurements = isPoint ? FindMeasurements(id) : RecordsT();
     const double since = (measurements.empty() ? own : measurements.back())->GetTimeStamp();
     const SDI::PositionC here = InGrid(own->GetPosition());
     const auto there = GetPlaces({place}, here.GetCRS());
-    const bool isOwnThing = since > place->GetTimeStamp() || IsLamp(own, place) ||
-                            (isPoint && place->GetPurpose() == PointT::PU_Peg);  // which was set anew beside it
+    const bool isOwnThing = since > place->GetTimeStamp() || IsLamp(own, place);
     const bool isElsewhere = isOwnThing && !there.empty() && GetSeparation(here, there.front()) > FAR_FROM_MEAN;
     return isElsewhere ? own : place;
 }

@@ -169,11 +169,13 @@ TEST_F(PointRecordsTest, ARowIsWhereItsThingIs)
     station->SetTimeStamp(lamp->GetTimeStamp() + 2.0);
     EXPECT_TRUE(ABL::FindPlaceOfRow(lamp) == lamp);
     EXPECT_TRUE(ABL::FindPlaceOfRow(former) == station);
-    // What was built beside a peg stands there still when the peg is set anew.
-    const auto peg = StoreKind(KINDS[3], L"L5", 50.0);
-    const auto built = Measure(L"L5", 50.3);
-    ABL::TakePlaceOf({peg}, StoreKind(KINDS[3], L"L5", 50.004));
-    EXPECT_TRUE(ABL::FindPlaceOfRow(built) == built);
+    // What was built at a peg, or beside it, stands there still when the peg is set anew.
+    for (const auto& [id, easting] : {std::pair(L"L5", 50.3), {L"L6", 50.03}}) {
+        const auto peg = StoreKind(KINDS[3], id, 50.0);
+        const auto built = Measure(id, easting);
+        ABL::TakePlaceOf({peg}, StoreKind(KINDS[3], id, 50.004));
+        EXPECT_TRUE(ABL::FindPlaceOfRow(built) == built) << easting;
+    }
 }
 
 /// Reads what was chosen as the applications do: when the list has just closed.
