@@ -121,7 +121,7 @@ export class Browser {
   async open(url) {
     await this.ask("POST", "/url", { url });
     await this.run(`const line = document.getElementById("info");
-      const keep = () => { window.notices = (window.notices ?? "") + line.textContent + "\\n"; };
+      const keep = () => { window.said = (window.said ?? "") + line.textContent + "\\n"; };
       if (line) new MutationObserver(keep).observe(line, { childList: true });`);
   }
 
@@ -194,7 +194,7 @@ export class Browser {
 
   /** They go after some seconds, and a busy machine looks later. */
   seeNotice = (text) =>
-    waitFor(`the notice "${text}"`, () => this.run("return (window.notices ?? '').includes(arguments[0])", text));
+    waitFor(`the notice "${text}"`, () => this.run("return (window.said ?? '').includes(arguments[0])", text));
 
   async takePicture(folder, name) {
     mkdirSync(folder, { recursive: true });
