@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <unordered_set>
 
 /// Node of the spatial tree: project, site, building, storey, elements and their parts, in the file's order.
 class IfcNodeI {
@@ -40,6 +41,8 @@ public:
     virtual const std::vector<IfcPointT>& GetOutline(IfcObjectApi* object) = 0;
     /// Objects that have a shape in the file, but none here.
     virtual int GetMissingCount() = 0;
+    /// Ids of what the user has hidden: neither for maps nor for whoever takes the whole model.
+    virtual std::unordered_set<int>& GetHidden() = 0;
 };
 
 // The file is read in a process of its own, once: a broken or too large one gives no engine.

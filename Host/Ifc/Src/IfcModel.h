@@ -149,6 +149,7 @@ public:
     void ReleaseProfileData(IfcObjectApi*) override {}
     const std::vector<IfcPointT>& GetOutline(IfcObjectApi* object) override;
     int GetMissingCount() override;
+    std::unordered_set<int>& GetHidden() override { return m_hidden; }
 
     // Without bodies, which follow one by one.
     void Write(IfcWriterC& writer);
@@ -161,4 +162,6 @@ public:
 
 private:
     static std::vector<int> GetIds(const IfcObjectC& parent);
+
+    std::unordered_set<int> m_hidden;
 };

@@ -79,9 +79,7 @@ void IfcFeedC::LookAgain()
 void IfcFeedC::FindFile()
 {
     const ODM::DbDatabaseC* job = GetMeasurementJob();
-    if (SetIfcFolder(job != nullptr ? job->GetJobFolder() : std::filesystem::path())) {
-        m_hidden.clear();
-    }
+    SetIfcFolder(job != nullptr ? job->GetJobFolder() : std::filesystem::path());
     ++m_uRevision;
 }
 
@@ -92,10 +90,10 @@ void IfcFeedC::GetObjects(ODM::DbDatabaseC* job, std::vector<GSV::MapObjectC>& o
         return;
     }
     ForEachBody(*engine->GetRoot(), [&](IfcObjectApi& object) {
-        const auto id = static_cast<unsigned>(object.GetUniqueId());
-        if (m_hidden.contains(id)) {
+        if (engine->GetHidden().contains(object.GetUniqueId())) {
             return;
         }
+        const auto id = static_cast<unsigned>(object.GetUniqueId());
         const StringC name = object.GetName();
         GSV::MapObjectC& shown = objects.emplace_back(
             GSV::MapObjectC{{nullptr, GSV::OT_Ifc, id}, name.IsEmpty() ? object.GetClassName() : name, {}, {}});
@@ -120,8 +118,10 @@ StringC IfcFeedC::GetNote() const
 
 void IfcFeedC::Hide(const std::vector<unsigned>& ids)
 {
-    m_hidden.insert(ids.begin(), ids.end());
-    ++m_uRevision;
+    if (IfcEngineI* engine = FindIfcEngine()) {
+        engine->GetHidden().insert(ids.begin(), ids.end());
+        ++m_uRevision;
+    }
 }
 
 void IfcFeedC::HideAllBut(const std::vector<unsigned>& ids)
@@ -129,7 +129,7 @@ void IfcFeedC::HideAllBut(const std::vector<unsigned>& ids)
     if (IfcEngineI* engine = FindIfcEngine()) {
         ForEachBody(*engine->GetRoot(), [&](IfcObjectApi& object) {
             if (std::ranges::find(ids, static_cast<unsigned>(object.GetUniqueId())) == ids.end()) {
-                m_hidden.insert(static_cast<unsigned>(object.GetUniqueId()));
+                engine->GetHidden().insert(object.GetUniqueId());
             }
         });
         ++m_uRevision;
@@ -138,8 +138,16 @@ void IfcFeedC::HideAllBut(const std::vector<unsigned>& ids)
 
 void IfcFeedC::ShowAll()
 {
-    m_hidden.clear();
-    ++m_uRevision;
+    if (IfcEngineI* engine = FindIfcEngine()) {
+        engine->GetHidden().clear();
+        ++m_uRevision;
+    }
+}
+
+bool IfcFeedC::HidesAny() const
+{
+    IfcEngineI* engine = FindIfcEngine();
+    return engine != nullptr && !engine->GetHidden().empty();
 }
 
 }  // namespace ABL

@@ -3,8 +3,6 @@
 #include "GSV_MapFeed.h"
 #include "OBS_Observer.h"
 
-#include <unordered_set>
-
 namespace ABL {
 
 /// Shows the building model in the measurement job's folder on maps: each object as the outline of its box.
@@ -20,7 +18,7 @@ public:
     void Hide(const std::vector<unsigned>& ids);
     void HideAllBut(const std::vector<unsigned>& ids);
     void ShowAll();
-    bool HidesAny() const { return !m_hidden.empty(); }
+    bool HidesAny() const;
 
     /// When a map opens: the model may have been copied into the job's folder just now. An application that runs goes
     /// on with what it has.
@@ -30,7 +28,6 @@ private:
     IfcFeedC();
     void FindFile();
 
-    std::unordered_set<unsigned> m_hidden;
     unsigned m_uRevision = 0;  ///< 0 until the job was looked at
     OBS::ObserverC m_jobObserver;
     OBS::ObserverC m_startObserver;

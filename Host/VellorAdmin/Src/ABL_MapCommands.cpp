@@ -169,7 +169,12 @@ protected:
 
 class HideIfcCommandC : public IfcCommandC {
 public:
-    bool Execute() override { return IfcFeedC::Get().Hide(GetIds()), true; }
+    bool Execute() override
+    {
+        IfcFeedC::Get().Hide(GetIds());
+        GetSelection()->Clear(GSV::OT_Ifc);  // nobody means what he doesn't see
+        return true;
+    }
 };
 
 class HideOtherIfcCommandC : public IfcCommandC {

@@ -5,7 +5,9 @@
 #include "ABL_ApplicationCommandFactory.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_JobSpaceController.h"
+#include "ABL_PointIdModel.h"
 #include "ABL_RunApplication.h"
+#include "ABL_SurveyModel.h"
 #include "ABL_SystemState.h"
 #include "ABL_Version.h"
 #include "API_Assert.h"
@@ -130,16 +132,20 @@ std::unique_ptr<GUI::ControllerC> Application::CreateController(int id)
 
 void Application::SetActiveController(int id, bool run)
 {
-    if (id == CTL_Survey) {
-        if (IsSurveyOutdated()) {
-            RemoveController(CTL_Survey);
+    ABL::PointIdModelC ids;  // of the former instrument's screen
+    if (id == CTL_Survey && IsSurveyOutdated()) {
+        if (!std::exchange(m_bOtherJob, false)) {
+            ids.GoOnFrom(*dynamic_cast<SurveyController&>(*GetResults()).GetSurveyModel());
         }
-        m_bOtherJob = false;
+        RemoveController(CTL_Survey);
     }
     if (GetController(id) == nullptr) {
         std::unique_ptr<GUI::ControllerC> controller = CreateController(id);
         if (!VERIFY(controller != nullptr)) {
             return;
+        }
+        if (auto* const survey = dynamic_cast<SurveyController*>(controller.get())) {
+            survey->GetSurveyModel()->GoOnFrom(ids);
         }
         controller->SetApplication(this);
         VERIFY(controller->SetModel(GetModel()));

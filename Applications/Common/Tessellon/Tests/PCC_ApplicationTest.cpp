@@ -1,6 +1,8 @@
 #include "PCC_Application.h"
 
+#include "ABL_SurveyModel.h"
 #include "ABL_SystemState.h"
+#include "GUI_GeospatialViewCtrl.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
 #include "ODM_DbTechnicalPoint.h"
@@ -10,6 +12,7 @@
 #include "PCC_PlaneHzDrawer.h"
 #include "PCC_ResultsController.h"
 #include "PCC_ScreenTest.h"
+#include "PCC_SurveyController.h"
 #include "PCC_VectorPointCloud.h"
 #include "SDI_Position.h"
 
@@ -274,6 +277,19 @@ TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
     }
 }
 
+TEST_F(ApplicationTest, AnotherInstrumentGoesOnWithTheTypedPointId)
+{
+    const auto getIds = [this] {
+        return dynamic_cast<PCC::SurveyController&>(*m_application.GetController(A::CTL_Survey)).GetSurveyModel();
+    };
+    Act(R"([["Key", 3]])");
+    getIds()->SetPointId("Sill 4");
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    m_clock.Pass(0);
+    Act(R"([["Key", 3]])");
+    EXPECT_EQ(getIds()->GetPointId(), StringC("Sill 4"));
+}
+
 TEST_F(ApplicationTest, AnotherInstrumentAsksForAnOccupiedPoint)
 {
     for (const bool underSettings : {false, true}) {
@@ -334,6 +350,18 @@ TEST_F(ApplicationTest, ADistanceShowsItsDeviationFromWhatIsComparedNow)
     Act(R"([["Key", 1]])");
     m_clock.Pass(5000);
     EXPECT_FALSE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));
+}
+
+TEST_F(ApplicationTest, APointTappedWhileMeasuringCanBeTappedAgainInTheResults)
+{
+    Act(R"([["ShowView", "#0", 0]])");
+    for (const char* screen : {"measuring", "results"}) {
+        SCOPED_TRACE(screen);
+        Act(R"([["Key", 3]])");
+        GUI::ScreenC::Instance()->GetMap("#0")->GetSvg(800, 600);  // what isn't drawn can't be tapped
+        Act(R"([["Tap", "#0", 1100.02, 1000]])");
+        EXPECT_FALSE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));
+    }
 }
 
 TEST_F(ApplicationTest, WhoDoesntWantToEndSeesTheResultsAgain)

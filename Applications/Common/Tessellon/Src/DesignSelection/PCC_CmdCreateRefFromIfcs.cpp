@@ -116,7 +116,9 @@ void CmdCreateRefFromIfcs::ConvertAll(IfcConverter& converter, ProgressI& progre
     counter.Init(CountIfcObjects(m_ifcEngine->GetRoot()));
     IfcTreeWalker walker(m_ifcEngine->GetRoot());
     while (walker.Next() != nullptr) {
-        ConvertIfcObject(converter, *walker.GetCurrent());
+        if (!m_ifcEngine->GetHidden().contains(walker.GetCurrent()->GetUniqueId())) {
+            ConvertIfcObject(converter, *walker.GetCurrent());
+        }
         if (!counter.Step()) {
             m_iStatus = ST_Cancelled;
             break;

@@ -16,7 +16,8 @@ namespace PCC {
 class IfcConverter;
 class ProgressI;
 
-/// Makes one reference of the selected objects of the building model, or of the whole model when none is selected.
+/// Makes one reference of the selected objects of the building model, or when none is selected of all that the user
+/// hasn't hidden.
 class CmdCreateRefFromIfcs : public UTL::CommandI {
 public:
     enum StatusT {

@@ -155,15 +155,26 @@ void DesignDtmController::OnF1Pressed()
         return;
     }
     if (VERIFY(appModel != nullptr) && CreateSurfaceFromDesign(*appModel, list->GetSelectedId())) {
-        appModel->SetItemVal(AppModel::MI_DesignDtmLayerName, list->GetSelectedStr());
-        GetStoredItems().Save(appModel, STORED_VERSION);
+        StoreChoice();
         Close(EC_KEY_CONT);
     }
 }
 
 void DesignDtmController::OnF6Pressed()
 {
+    StoreChoice();
     Close(EC_CHOOSE_JOB);
+}
+
+/// For the next page of this kind, which begins with it.
+void DesignDtmController::StoreChoice()
+{
+    const GUI::ComboBoxCtrlC* list = GetComboLine(AppModel::MI_DesignDtmLayerName)->GetComboBoxInputCtrl();
+    auto* appModel = dynamic_cast<AppModel*>(GetModel());
+    if (VERIFY(appModel != nullptr) && list->GetItemCount() > 0) {
+        appModel->SetItemVal(AppModel::MI_DesignDtmLayerName, list->GetSelectedStr());
+        GetStoredItems().Save(appModel, STORED_VERSION);
+    }
 }
 
 bool DesignDtmController::CreateSurfaceFromDesign(AppModel& appModel, int terrainId)

@@ -17,6 +17,7 @@ private:
     enum { DLG_Main = 1 };
 
     static bool CreateSurfaceFromDesign(AppModel& appModel, int terrainId);
+    void StoreChoice();
 };
 
 }  // namespace PCC

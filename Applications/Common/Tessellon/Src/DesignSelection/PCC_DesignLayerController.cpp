@@ -90,17 +90,28 @@ void DesignLayerController::OnInitController()
 void DesignLayerController::OnF1Pressed()
 {
     auto* appModel = dynamic_cast<AppModel*>(GetModel());
-    const auto* design = dynamic_cast<AlignmentDesignCtrl*>(GetCtrl(M::MI_DesignType));
-    if (VERIFY(appModel != nullptr) && VERIFY(design != nullptr) && CreateSurfaceFromDesign(*appModel)) {
-        design->UpdateModel(appModel);
-        GetStoredItems().Save(appModel, STORED_VERSION);
+    if (VERIFY(appModel != nullptr) && CreateSurfaceFromDesign(*appModel)) {
+        StoreChoice();
         Close(EC_KEY_CONT);
     }
 }
 
 void DesignLayerController::OnF6Pressed()
 {
+    StoreChoice();
     Close(EC_CHOOSE_JOB);
+}
+
+/// For the next page of this kind, which begins with it.
+void DesignLayerController::StoreChoice()
+{
+    auto* appModel = dynamic_cast<AppModel*>(GetModel());
+    const auto* design = dynamic_cast<AlignmentDesignCtrl*>(GetCtrl(M::MI_DesignType));
+    const bool hasLayers = GetComboLine(M::MI_DesignLayerName)->GetComboBoxInputCtrl()->GetItemCount() > 0;
+    if (VERIFY(appModel != nullptr) && VERIFY(design != nullptr) && hasLayers) {
+        design->UpdateModel(appModel);
+        GetStoredItems().Save(appModel, STORED_VERSION);
+    }
 }
 
 bool DesignLayerController::CreateSurfaceFromDesign(AppModel& appModel)

@@ -17,6 +17,7 @@ private:
     enum { DLG_Main = 1 };
 
     bool CreateSurfaceFromDesign(AppModel& appModel);
+    void StoreChoice();
 };
 
 }  // namespace PCC

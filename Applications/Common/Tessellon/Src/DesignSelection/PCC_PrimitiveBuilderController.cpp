@@ -4,6 +4,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "CPI_SystemArchive.h"
+#include "GSV_GeospatialViewCtrl.h"
 #include "GUI_CheckInputs.h"
 #include "GUI_EditValueCtrl.h"
 #include "GUI_Message.h"
@@ -61,9 +62,13 @@ void PrimitiveBuilderController::SetFunctionKeys()
 void PrimitiveBuilderController::OnControllerActivated()
 {
     TabbedControllerC::OnControllerActivated();
-    if (IsReturning()) {  // the settings may have turned the sign, and with it the arrow
-        DrawPrimitive();
-        GetBuilderModel()->SetSelectedItemId(GetBuilderModel()->GetSelectedItemId());
+    if (IsReturning()) {
+        GSV::SelectionC& selection = *GetGsvCtrl()->GetSelection();
+        const GSV::ObjectKeyC marked = selection.GetItem(0).GetKey();
+        DrawPrimitive();  // the settings may have turned the sign, and with it the arrow
+        if (marked.type != GSV::OT_None) {
+            selection.Select(marked);
+        }
     }
 }
 

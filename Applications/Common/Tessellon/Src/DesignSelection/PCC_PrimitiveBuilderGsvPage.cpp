@@ -155,12 +155,11 @@ void PrimitiveBuilderGsvPage::HandleMapSelection()
         return;
     }
     const GLL::SelectionItemC item = selection->GetItem(0);
-    const StringC name = item.GetName();
     const bool isTaken = model->ReadItemPoint(selectedItemId, item.GetUniqueId(), item.GetDatabase());
-    selection->Clear();
     model->SetSelectedItemId(isTaken ? model->GetNextItemId() : selectedItemId);
+    selection->Select(item.GetKey());  // the menu is for what was tapped, not for the point of the next input
     if (!isTaken) {
-        ShowHeightMissing(name);
+        ShowHeightMissing(item.GetName());
     }
 }
 

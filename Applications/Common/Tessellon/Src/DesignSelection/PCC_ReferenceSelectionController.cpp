@@ -346,12 +346,13 @@ void ReferenceSelectionController::OnActiveControllerClosed(int controllerId, in
         StartController(CTL_DesignJob);
         return;
     }
-    if (exitCode == EC_KEY_CONT) {
-        if (controllerId == CTL_DesignJob) {
+    if (controllerId == CTL_DesignJob) {
+        const JobC::JobModeT mode = GetDesignJobMode(GetReferenceSource());
+        if (exitCode == EC_KEY_CONT || (IsJobOpen(mode) && ABL::DoesJobFit(mode))) {  // else there is no page to go to
             StartDesign(GetReferenceSource());
-        } else if (HasMadeReference(controllerId)) {
-            Close(EC_KEY_CONT);
         }
+    } else if (exitCode == EC_KEY_CONT && HasMadeReference(controllerId)) {
+        Close(EC_KEY_CONT);
     }
     ControllerC::OnActiveControllerClosed(controllerId, exitCode);
 }

@@ -8,6 +8,7 @@
 #include "GUIEx_FileComboModel.h"
 #include "GUIEx_GModelPersistence.h"
 #include "GUI_ComboBoxCtrl.h"
+#include "GUI_ComboBoxDynCtrl.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
@@ -180,6 +181,7 @@ void SurfaceImporterController::OfferDataTypes(bool offer)
 
 void SurfaceImporterController::ApplyFileType(int fileType)
 {
+    m_iFileType = fileType;
     const bool isDrawing = fileType == RS_FromDxf;
     OfferDataTypes(isDrawing);
     ImportScreen::SetFileFilter(*m_uxFile, isDrawing ? StringC("*.dxf") : ImportScreen::GetPointFileFilter(fileType));
@@ -203,7 +205,12 @@ void SurfaceImporterController::OnUserEvent(int event, int controlId)
         return;
     }
     if (controlId == AppModel::MI_ImpFileType) {
+        GUI::ComboBoxDynCtrlC& file = *m_uxFile->GetComboBoxDynInputCtrl();
+        m_files[m_iFileType] = file.GetSelectedStr();
         ApplyFileType(GetComboLine(controlId)->GetComboBoxInputCtrl()->GetSelectedId());
+        if (const auto before = m_files.find(m_iFileType); before != m_files.end()) {
+            file.SetSelectedStr(before->second);
+        }
     } else if (controlId == AppModel::MI_ImpDataType) {
         ShowInfo();
     }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "API_String.h"
 #include "GUI_GController.h"
 
+#include <map>
 #include <memory>
 
 namespace GUIEx {
@@ -35,6 +37,8 @@ private:
     void UseAsReference(std::unique_ptr<Surface> surface, const StringC& name);
 
     GUIEx::FileComboLineCtrlC* m_uxFile = nullptr;
+    int m_iFileType = 0;
+    std::map<int, StringC> m_files;  ///< chosen before the user looked at another type
 };
 
 }  // namespace PCC

@@ -208,19 +208,32 @@ void ResultsController::OnControllerActivated()
     m_layerObserver.Attach(model->GetItemSubject(AppModel::MI_ReferenceRoadLayerId));
     GetColorScalePage()->GetColorScaleCtrl()->SetColorScale(model->GetConfigModel()->m_ColorScale);
     RecalculateStats();
-    const AppModel::CurrentPointT looked = model->m_CurrentPoint;
-    const GSV::ObjectKeyC jobPoint = m_gsv->GetSelection()->GetItem(GSV::OT_Point, 0).GetKey();
-    DrawAll();
-    // A look at other screens leaves it as it was.
-    if (looked.m_pCloud != nullptr) {
-        TapAgain(looked.m_pCloud, looked.m_iPointIndex);
-    } else if (looked.m_iMapItem == static_cast<int>(jobPoint.id)) {
-        m_gsv->GetSelection()->Tap(jobPoint);
-    }
+    DrawAgain();
     if (m_shownViews.empty()) {
         ShowWhole();
     }
     TabbedControllerC::OnControllerActivated();
+}
+
+/// A look at other screens leaves as it was what the user has tapped.
+void ResultsController::DrawAgain()
+{
+    GSV::SelectionC& selection = *m_gsv->GetSelection();
+    const AppModel::CurrentPointT looked = GetAppModel()->m_CurrentPoint;
+    const GSV::ObjectKeyC jobPoint = selection.GetItem(GSV::OT_Point, 0).GetKey();
+    GSV::ObjectVecT elements;
+    for (unsigned i = 0; i < selection.GetCount(GSV::OT_Ifc); ++i) {
+        elements.push_back(selection.GetItem(GSV::OT_Ifc, i).GetKey());
+    }
+    DrawAll();
+    if (looked.m_pCloud != nullptr) {
+        TapAgain(looked.m_pCloud, looked.m_iPointIndex);
+    } else if (looked.m_iMapItem == static_cast<int>(jobPoint.id)) {
+        selection.Tap(jobPoint);
+    }
+    for (const GSV::ObjectKeyC& element : elements) {
+        selection.Tap(element);
+    }
 }
 
 void ResultsController::OnControllerClosed(int exitCode)

@@ -94,6 +94,7 @@ private:
     ColorScalePage* GetColorScalePage() const;
     bool HasResultsOrMesh() const;
 
+    void DrawAgain();
     void DrawReference();
     void DrawPointClouds(ProgressI& progress);
     std::string GetColorText(const ProjectionData& projection) const;

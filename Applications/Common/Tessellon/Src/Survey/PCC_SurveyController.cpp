@@ -7,6 +7,7 @@
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
 #include "GMAT_DateTime.h"
+#include "GSV_GeospatialViewCtrl.h"
 #include "GUI_Application.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
@@ -203,7 +204,7 @@ void SurveyController::SwitchToResults()
     SetTitle(StringC(AT_AppId, T_PCC_RESULTS_COMP_TOK));
     SetFunctionKeys();
     UpdateSwitchKey();
-    ClearValues();
+    ClearSelection();
 }
 
 void SurveyController::AddMeasurePages()
@@ -226,11 +227,12 @@ ABL::SurveyModelPositionI* SurveyController::GetPositionModel()
     return positions;
 }
 
-/// The values are those of the instrument's point, not of a tapped one.
+/// The values are those of the instrument's point, not of something tapped.
 bool SurveyController::IsFollowingPosition() const
 {
     const AppModel::CurrentPointT& current = GetAppModel()->m_CurrentPoint;
-    return m_bMeasureMode && current.m_mode != AppModel::CurrentPointT::PickingTriangle && current.m_iMapItem == -1;
+    return m_bMeasureMode && current.m_mode != AppModel::CurrentPointT::PickingTriangle && current.m_iMapItem == -1 &&
+           GetGsv()->GetSelection()->GetCount(GSV::OT_Ifc) == 0;
 }
 
 void SurveyController::OnPositionChanged(int, int)

@@ -76,6 +76,20 @@ TEST_F(DesignDtmTest, TheChosenModelBecomesTheReferenceWithItsOwnTriangles)
     EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName), StringC("Slope"));
 }
 
+TEST_F(DesignDtmTest, ALookAtItsJobKeepsTheChosenModel)
+{
+    ActivateTerrainJob();
+    for (const char* terrain : {"Slope", "Level"}) {
+        Open<PCC::ReferenceSelectionController>();
+        Act(R"([["Toggle", 200], ["Key", 0]])");
+        Act(R"([["Toggle", 204], ["Key", 0]])");
+        Act(R"([["Choose", 41, ")" + std::string(terrain) + R"("], ["Key", 5]])");
+        Act(R"([["Key", 0]])");
+        Act(R"([["Key", 0]])");
+        EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName), StringC(terrain));
+    }
+}
+
 TEST_F(DesignDtmTest, AboveTheBottomOfADeepPitIsPositiveToo)
 {
     // 10 m by 10 m, 8 m deep, with steep walls: far more wall than ground.

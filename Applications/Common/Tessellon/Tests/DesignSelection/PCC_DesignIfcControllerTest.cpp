@@ -1,9 +1,11 @@
+#include "GUI_GeospatialViewCtrl.h"
 #include "PCC_DesignIfcController.h"
 #include "PCC_ReferenceScreenTest.h"
 
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <nlohmann/json.hpp>
 #include <string>
 
 namespace {
@@ -36,6 +38,17 @@ TEST_F(DesignIfcTest, WithoutAChoiceTheWholeModelDoes)
 {
     Act(R"([["Key", 0]])");
     EXPECT_NEAR(Measure(ABOVE_BEAM), 1.0, 1e-6);
+    EXPECT_NEAR(Measure(BESIDE_WALL), 2.0, 1e-6);
+}
+
+TEST_F(DesignIfcTest, WhatIsHiddenIsNotCompared)
+{
+    Act(R"([["Zoom", "#0", 100000, 1007, 2000], ["Tap", "#0", 1007, 2000], ["OpenContextMenu", "#0", 1007, 2000]])");
+    const auto state = nlohmann::json::parse(GUI::ScreenC::Instance()->GetMap("#0")->GetJson());
+    const auto isHide = [](const nlohmann::json& entry) { return entry["text"] == "Hide IFC objects"; };
+    const auto entry = std::ranges::find_if(state["menu"], isHide) - state["menu"].begin();
+    Act(R"([["ChooseMenuEntry", "#0", )" + std::to_string(entry) + R"(], ["Key", 0]])");
+    EXPECT_FALSE(std::abs(Measure(ABOVE_BEAM)) < 3.0);
     EXPECT_NEAR(Measure(BESIDE_WALL), 2.0, 1e-6);
 }
 

@@ -101,6 +101,24 @@ TEST_F(DesignLayerTest, AChosenTunnelBecomesTheReference)
     EXPECT_NEAR(Measure(GetTunnelPlace(100.0, 0.0, 6.4)), 0.1, 1e-4);
 }
 
+TEST_F(DesignLayerTest, ALookAtItsJobKeepsTheChosenLayer)
+{
+    m_pModel->SetReferenceSource(PCC::RS_RoadLayer);
+    for (const char* leaveJob : {R"([["Key", 0]])", R"([["Escape"]])"}) {
+        SCOPED_TRACE(leaveJob);
+        for (const char* layer : {"Road surface", "Base course"}) {
+            Open<PCC::ReferenceSelectionController>();
+            Act(R"([["Toggle", 200], ["Key", 0]])");
+            Act(R"([["Toggle", 201], ["Key", 0]])");
+            Act(R"([["Choose", 40, ")" + std::string(layer) + R"("], ["Key", 5]])");
+            Act(leaveJob);
+            Act(R"([["Key", 0]])");
+            EXPECT_FALSE(IsOpen());
+            EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName), StringC(layer));
+        }
+    }
+}
+
 TEST_F(DesignLayerTest, BringsItsOwnChainages)
 {
     auto* line = new PCC::Alignment;

@@ -21,6 +21,16 @@ protected:
                    : dynamic_cast<const GSV::GeospatialViewDialogC*>(screen->GetPage(1)->GetActiveDialog());
     }
 
+    static void ChooseFromMenu(const StringC& text)
+    {
+        const auto menu = GetMap()->GetGsvCtrl()->OpenContextMenu(0, 0);
+        const auto entry = std::ranges::find(menu, text, &GSV::MenuEntryC::text);
+        std::string refusal;  // as for an arc that can't be used
+        GUI::ScreenC::Instance()->Act(R"([["ChooseMenuEntry", "#0", )" + std::to_string(entry - menu.begin()) + "]]",
+                                      refusal);
+        OS::EventLoopC::Get().ProcessPending();
+    }
+
     static bool OffersArcs()
     {
         const auto menu = GetMap()->GetGsvCtrl()->OpenContextMenu(0, 0);
@@ -204,6 +214,19 @@ TEST_F(ShapeBuilderTest, TheMapShowsTheShapeAndThePointOfTheSelectedInput)
     EXPECT_FALSE(map->GetGsvCtrl()->GetAppDataManager()->GetItemIds().empty());
 }
 
+TEST_F(ShapeBuilderTest, TheMenuOfTheMapIsForTheTappedPoint)
+{
+    m_pModel->SetReferenceSource(PCC::RS_PlaneVt);
+    Open<PCC::PlaneBuilderController>();
+    Act(R"([["Tab", 1], ["Tap", "#0", 600000, 5200010]])");
+    ChooseFromMenu("Edit point");
+    Act(R"([["Escape"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    ChooseFromMenu("Delete point");
+    EXPECT_TRUE(ODM::DbTechnicalPointC::Find(GetJob(), "C").IsNull());
+    EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), "B").IsNull()) << "of the next input";
+}
+
 TEST_F(ShapeBuilderTest, ArcsAreOfferedWhereThereIsARadius)
 {
     m_pModel->SetReferenceSource(PCC::RS_Plane);
@@ -228,11 +251,7 @@ TEST_F(ShapeBuilderTest, TheInputNamesTheCentreThatWasTaken)
     const auto useCentre = [](double x) {
         const double half = 10.0 * std::sqrt(0.5);
         Act(R"([["Tap", "#0", )" + std::to_string(x + half) + ", " + std::to_string(5200050 + half) + "]]");
-        const auto menu = GetMap()->GetGsvCtrl()->OpenContextMenu(0, 0);
-        const auto entry = std::ranges::find(menu, StringC("Use centre"), &GSV::MenuEntryC::text);
-        std::string refusal;  // as for an arc that can't be used
-        GUI::ScreenC::Instance()->Act(R"([["ChooseMenuEntry", "#0", )" + std::to_string(entry - menu.begin()) + "]]",
-                                      refusal);
+        ChooseFromMenu("Use centre");
     };
     Open<PCC::CylinderBuilderController>();
     Act(R"([["Tab", 0], ["Choose", 2, "A"], ["Choose", 3, "B"], ["Focus", 3], ["Tab", 1]])");

@@ -206,6 +206,7 @@ struct ObjectT : IfcObjectApi, IfcEngineI, IfcProfileInstanceApiI, ProfileDescri
     void ReleaseProfileData(IfcObjectApi*) override { --m_iOpen; }
     const std::vector<IfcPointT>& GetOutline(IfcObjectApi*) override { return m_body.GetVertices(); }
     int GetMissingCount() override { return 0; }
+    std::unordered_set<int>& GetHidden() override { return m_hidden; }
 
     StringC GetName() override { return "Post"; }
     StringC GetClassName() override { return "IfcColumn"; }
@@ -239,6 +240,7 @@ struct ObjectT : IfcObjectApi, IfcEngineI, IfcProfileInstanceApiI, ProfileDescri
     int m_iKind;
     std::map<int, double> m_values;
     int m_iOpen = 0;
+    std::unordered_set<int> m_hidden;
     BodyT m_body{{1, 1, 1}, 0};
 };
 
@@ -409,6 +411,10 @@ TEST(IfcConversion, TakesSelectedObjectsOrTheWholeModel)
     EXPECT_FALSE(command.GetReferenceName().IsEmpty());
     // The beam runs east from (1005, 2000, 403), the wall is a mesh.
     EXPECT_NEAR(whole->Project({1007, 2000, 403}).Distance, -0.0065 / 2, 1e-6);
+
+    GetIfcEngine()->GetHidden() = {beam};
+    ASSERT_TRUE(command.Execute());
+    EXPECT_EQ(command.TakeResult()->GetChildren().size(), 1u);
 
     selection.Select({nullptr, GSV::OT_Ifc, beam});
     ASSERT_TRUE(command.Execute());

@@ -94,6 +94,16 @@ TEST_F(ImportScreensTest, AFileWithoutFacesLeavesTheScreenOpen)
     EXPECT_EQ(m_pModel->GetReference(), nullptr);
 }
 
+TEST_F(ImportScreensTest, ALookAtAnotherTypeKeepsTheFile)
+{
+    WriteFile("A.txt", "1 0 0 1\n");
+    WriteFile("Wall.txt", "1 0 0 1\n2 10 0 1\n3 0 10 1\n");
+    Open<PCC::SurfaceImporterController>();
+    Act(R"([["Choose", 29, "Text: point id, easting, northing, height"], ["Choose", 33, "Wall.txt"]])");
+    Act(R"([["Choose", 29, "DXF"], ["Choose", 29, "Text: point id, easting, northing, height"]])");
+    EXPECT_EQ(GetText(33), "Wall.txt");
+}
+
 TEST_F(ImportScreensTest, TooFewPointsAreNoReference)
 {
     WriteFile("Two.pts", "0 0 1\n10 0 1\n");
