@@ -120,10 +120,10 @@ bool OpenJob(const std::string& name, const std::string& jobsFolder, std::string
             return false;
         }
     }
-    if (jobs->GetJobName(AppSystemInfoC::JM_MeasJob) == StringC(VLR::SAMPLE_JOB)) {
-        const auto isChosen = [jobs](AppSystemInfoC::JobModeT mode) {  // also when its card is out
-            const auto sample = jobs->GetJobId(AppSystemInfoC::JM_MeasJob);
-            return !ABL::ControlJobsC::FindFor(sample, mode).m_strName.IsEmpty();
+    const AppSystemInfoC::JobIdT measured = jobs->GetJobId(AppSystemInfoC::JM_MeasJob);
+    if (measured.m_strName == StringC(VLR::SAMPLE_JOB)) {
+        const auto isChosen = [&measured](AppSystemInfoC::JobModeT mode) {  // also when its card is out
+            return !ABL::ControlJobsC::FindFor(measured, mode).m_strName.IsEmpty();
         };
         const bool isNew = !isChosen(AppSystemInfoC::JM_RoadJob);  // and its own control job, as all are
         for (const auto& [mode, design] : {std::pair(AppSystemInfoC::JM_DataJob, VLR::DESIGN_JOB),

@@ -149,6 +149,8 @@ enum TextT : int {
     I_ATH_CENTRE_TAKEN = 142,
     L_ATH_THR_AIN_CIRCLE = 143,
     I_ATH_SEVERAL_DAYS = 144,
+    M_ATH_RECALL_OTHER_FILE = 145,
+    M_ATH_SAME_END = 146,
 };
 
 }  // namespace ATH

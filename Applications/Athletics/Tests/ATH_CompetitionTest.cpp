@@ -547,6 +547,55 @@ TEST_F(CompetitionTest, TheCentreCanBeMeasuredAndChecked)
     EXPECT_EQ(GetMark(), "50.00");
 }
 
+TEST_F(CompetitionTest, ACentreMeasuredAgainIsNotDroppedUnasked)
+{
+    Open(AE_Hammer);
+    Act(R"([["Item", 1]])");
+    MeasureAndStore(1020.0, 1020.0);
+    Measure(1020.0, 1021.0);
+    for (const char* leave : {R"([["Key", 3]])", R"([["Tab", 1]])"}) {  // "Done", and the check
+        GetMessages();
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+        std::string error;
+        GUI::ScreenC::Instance()->Act(leave, error);
+        EXPECT_EQ(GetMessages(), 1) << leave;
+    }
+    Act(R"([["Key", 2], ["Key", 3], ["Item", 3], ["Enter", 1, "7"]])");
+    Measure(1020.0, 1072.0681);
+    EXPECT_EQ(GetMark(), "50.00");
+}
+
+TEST_F(CompetitionTest, TheResultOfANewCircleHasNoKeyForTheOldOne)
+{
+    Open(AE_Discus);
+    SetUpCircle();
+    End();
+    Open(AE_Discus);
+    EXPECT_EQ(GetKeyLabel(GUI::F4), "Go on");
+    Act(R"([["Item", 2]])");
+    MeasureAndStore(1031.25, 1020.0);
+    MeasureAndStore(1030.0, 1021.25);
+    MeasureAndStore(1028.75, 1020.0);
+    ActRefused(R"([["Key", 3]])");
+    Act(R"([["Key", 2], ["Item", 3], ["Enter", 1, "7"]])");
+    Measure(1030.0, 1071.25);
+    EXPECT_EQ(GetMark(), "50.00");
+}
+
+TEST_F(CompetitionTest, OneEndMeasuredTwiceMakesNoSetUp)
+{
+    for (const auto& [event, item] : {std::pair(AE_HorizontalJumps, 1), {AE_PoleVault, 2}, {AE_Javelin, 2}}) {
+        SCOPED_TRACE(event);
+        Open(event);
+        Act(R"([["Item", )" + std::to_string(item) + "]]");
+        MeasureAndStore(1030.0, 1010.0);
+        MeasureAndStore(1030.0004, 1010.0006);
+        EXPECT_EQ(GetMessages(), 1);
+        EXPECT_EQ(GetKeyLabel(GUI::F4), "");
+        End();
+    }
+}
+
 TEST_F(CompetitionTest, JumpsAreMeasuredFromTheBoard)
 {
     Open(AE_HorizontalJumps);
@@ -797,11 +846,16 @@ TEST_F(CompetitionTest, AnotherResultsFileIsAnotherCompetition)
     Press(GUI::SHIFT_F5);
     EXPECT_EQ(GetTable(), "102 44.00\n");
     Press(GUI::F1);
-    // It was sent into the wrong one.
+    // It was sent into the wrong one, or belongs there.
     file = first;
+    GetMessages();
     Press(GUI::SHIFT_F2);
-    AnswerYes();
-    Press(GUI::F3);
+    EXPECT_EQ(GetMessages(), 1);
+    EXPECT_EQ(GetMark(), "");
+    for (const int key : {GUI::SHIFT_F2, GUI::F3}) {
+        AnswerYes();
+        Press(key);
+    }
     Press(GUI::SHIFT_F5);
     EXPECT_EQ(GetTable(), "102 44.00\n101 45.00\n");
 }

@@ -66,6 +66,10 @@ public:
     std::vector<ODM::DbTechnicalPointRefC> FindReflectors(const StringC& id) const;
     /// Deletes the measured reflectors from the job, inside the caller's transaction.
     void DelAuxPointsFromDatabase() const;
+    /// By how much another length was typed for the rod since it stood at the first place of the auxiliary one.
+    double GetTypedLengthening() const;
+    /// It is no correction: at the first place the rod was so much shorter.
+    void LengthenRod(double length) { m_dLengthened += length; }
     /// The tips of the rods from what is measured so far.
     void Calculate();
     /// Redraws what shows the rods.
@@ -84,6 +88,7 @@ private:
     int m_iChosenMode = MD_HiddenPoint;  ///< holds as long as the settings have an auxiliary rod
     bool m_bHasHeights = true;           ///< or the station has none, and those of the rod begin at its foot
     std::vector<RodC> m_rods;
+    double m_dLengthened = 0.0;  ///< the rod, between its two places
     RodC m_auxRod;
 };
 

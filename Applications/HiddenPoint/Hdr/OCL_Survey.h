@@ -35,6 +35,7 @@ private:
     bool PrepareInstrument();
     void UpdateRodPointInfo();
     void ReturnToReflector();
+    void FollowRodLength();
     void GoOn();
     void UpdateUserPage();
     void OnSurveyDialogAction();

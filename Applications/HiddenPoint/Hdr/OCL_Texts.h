@@ -71,6 +71,7 @@ enum TextT : int {
     M_OCL_TIP_ABOVE = 64,
     K_OCL_STORE_END = 65,
     M_OCL_OTHER_POINT = 66,
+    M_OCL_SAME_LENGTH = 67,
 };
 
 }  // namespace OCL

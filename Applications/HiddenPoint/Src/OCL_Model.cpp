@@ -50,6 +50,7 @@ void OCLModelC::ResetRods(const StringC& firstId)
 {
     m_rods.assign(1, RodC());
     m_rods.back().m_points.emplace_back().m_strId = firstId;
+    m_dLengthened = 0.0;
     m_auxRod = RodC();
     m_bCodeTyped = false;
     m_subject.Notify(NF_Reset);
@@ -124,6 +125,7 @@ bool OCLModelC::StepBack()
         m_rods.back().m_points.pop_back();
         if (m_rods.back().m_points.empty()) {
             m_rods.pop_back();
+            m_dLengthened = 0.0;
         }
     }
     RodPointC& reflector = m_rods.back().m_points.back();
@@ -161,6 +163,11 @@ void OCLModelC::DelAuxPointsFromDatabase() const
     }
 }
 
+double OCLModelC::GetTypedLengthening() const
+{
+    return m_rods.size() < 2 ? 0.0 : GetSettings().m_rod.m_dTip - m_dLengthened - m_rods.front().m_lengths.m_dTip;
+}
+
 void OCLModelC::Calculate()
 {
     TPI::InstrumentSetupC station;
@@ -171,9 +178,9 @@ void OCLModelC::Calculate()
             CalcPolarValues(rod.m_tip->m_point, station);
         }
     };
-    // It is the same rod each time, and a wrong length may have been put right in between.
     for (RodC& rod : m_rods) {
         rod.m_lengths = GetSettings().m_rod;
+        rod.m_lengths.m_dTip -= &rod == &m_rods.back() ? 0.0 : m_dLengthened;
         calculate(rod);
     }
 

@@ -28,6 +28,8 @@
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
 
+#include <cmath>
+
 namespace OCL {
 namespace {
 
@@ -61,6 +63,7 @@ void SurveyControllerC::OnInitController()
     auto* info = new HptSurveyPageDialogC(model, [this] {
         auto* config = static_cast<ConfigControllerC*>(GetApplication()->GetController(OclApplicationC::CTL_Config));
         VERIFY(config->StoreConfigData());
+        FollowRodLength();
     });
     info->SetId(PG_Info);
     VERIFY(AddPage(info, "Info", GUI::GetAppResourceUrl(APP_ID, "TabIcons/HiddenPointMeas_$SCALEFACTOR$.png")));
@@ -85,6 +88,8 @@ void SurveyControllerC::OnControllerActivated()
         if (!id.IsEmpty()) {
             GetOclModel().SetPointId(id);
         }
+    } else {
+        FollowRodLength();  // from the settings
     }
     UpdateRodPointInfo();
     UpdateDisplay(GetMeasState());
@@ -160,6 +165,19 @@ void SurveyControllerC::ReturnToReflector()
     GetOclModel().SetPointId(GetOclModel().GetCurrentRod().m_points.back().m_strId);
     UpdateRodPointInfo();
     UpdateDisplay(GetMeasState());
+}
+
+/// A length typed between the two places of the rod puts a wrong one right, or the rod was lengthened.
+void SurveyControllerC::FollowRodLength()
+{
+    constexpr unsigned question = 5312;
+    constexpr double rounding = 0.001;  // of a length typed as it was shown
+    OCLModelC& model = GetOclModel();
+    const double lengthening = model.GetTypedLengthening();
+    if (std::abs(lengthening) > rounding && !GUI::Ask(question, StringC(APP_ID, M_OCL_SAME_LENGTH))) {
+        model.LengthenRod(lengthening);
+    }
+    model.Calculate();
 }
 
 void SurveyControllerC::UpdateUserPage()

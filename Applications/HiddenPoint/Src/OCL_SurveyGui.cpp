@@ -2,6 +2,7 @@
 
 #include "ABL_CreateCtrl.h"
 #include "API_Assert.h"
+#include "GMP_Undefined.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "OCL_Model.h"
@@ -59,7 +60,8 @@ void HptSurveyPageDialogC::OnInitDialog()
 void HptSurveyPageDialogC::RefreshControls()
 {
     if (m_pRodLength != nullptr) {
-        m_pRodLength->SetValue(m_model.GetSettings().m_rod.m_dTip);
+        const double length = m_model.GetSettings().m_rod.m_dTip;
+        m_pRodLength->SetValue(length > 0.0 ? length : GMP::UNDEFINED);  // as it was left
     }
     StandardDialogC::RefreshControls();
 }

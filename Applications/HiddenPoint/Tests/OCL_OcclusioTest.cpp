@@ -31,11 +31,15 @@ protected:
         PlaceRod();
     }
 
-    void PlaceRod(double east = 0.0, double north = 0.0)
+    /// @param longer than 2 m
+    void PlaceRod(double east = 0.0, double north = 0.0, double longer = 0.0)
     {
-        m_world.PlacePrism("R1", 1020.3 + east, 1010.4 + north, 102.1365);
-        m_world.PlacePrism("R2", 1020.195 + east, 1010.26 + north, 101.4587);
-        m_world.PlacePrism("R3", 1020.255 + east, 1010.34 + north, 101.846);
+        const auto place = [&](const char* prism, double e, double n, double h) {
+            m_world.PlacePrism(prism, e + east + 0.15 * longer, n + north + 0.2 * longer, h + 0.96825 * longer);
+        };
+        place("R1", 1020.3, 1010.4, 102.1365);
+        place("R2", 1020.195, 1010.26, 101.4587);
+        place("R3", 1020.255, 1010.34, 101.846);
     }
 
     static void StoreSettings(const ConfigModelC::SettingsT& settings)
@@ -631,23 +635,39 @@ TEST_F(OcclusioTest, GivesUpTheAuxiliaryRodWhenTheSettingsSaySo)
     EXPECT_EQ(GetTitle(), "Hidden point");
 }
 
-TEST_F(OcclusioTest, ALengthPutRightInBetweenCountsForBothPlacesOfTheRod)
+TEST_F(OcclusioTest, ALengthTypedInBetweenCountsWhereTheRodHadIt)
 {
-    auto settings = MakeSettings();
-    settings.m_bAuxiliaryRod = true;
-    settings.m_rod.m_dTip = 2.1;
-    StoreSettings(settings);
-    Start();
-    Act(R"([["Item", 2]])");
-    PlaceRod(-0.5);
-    Measure("R1");
-    Measure("R2");
-    Act(R"([["Enter", 1, "1.5"], ["Enter", 2, "0.5"], ["Key", 0], ["Enter", 1, "2"]])");
-    PlaceRod(0.5);
-    Measure("R1");
-    Measure("R2");
-    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Easting), "1019.000");
-    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Height), "100.200");
+    const struct {
+        const char* m_szName;
+        double m_dBefore;  ///< in the settings
+        const char* m_szTyped;
+        double m_dLonger;  ///< at the second place
+        int m_iAnswer;
+    } cases[] = {
+        {"a wrong one put right", 2.1, "2", 0.0, GUI::MessageDialogC::MBR_Yes},
+        {"the rod was lengthened", 2.0, "2.1", 0.1, GUI::MessageDialogC::MBR_No},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        auto settings = MakeSettings();
+        settings.m_bAuxiliaryRod = true;
+        settings.m_rod.m_dTip = c.m_dBefore;
+        StoreSettings(settings);
+        Start();
+        Act(R"([["Item", 2]])");
+        PlaceRod(-0.5);
+        Measure("R1");
+        Measure("R2");
+        GUI::ScreenC::Instance()->AnswerNext(c.m_iAnswer);
+        Act(R"([["Enter", 1, "1.5"], ["Enter", 2, "0.5"], ["Key", 0], ["Enter", 1, ")" + std::string(c.m_szTyped) +
+            R"("], ["Key", 11], ["Escape"]])");  // asked once, whatever is looked at
+        PlaceRod(0.5, 0.0, c.m_dLonger);
+        Measure("R1");
+        Measure("R2");
+        EXPECT_EQ(GetText(HptResultPageDialogC::LN_Easting), "1019.000");
+        EXPECT_EQ(GetText(HptResultPageDialogC::LN_Height), "100.200");
+        End();
+    }
 }
 
 TEST_F(OcclusioTest, AsksForTheLengthsOfTheRodFirst)

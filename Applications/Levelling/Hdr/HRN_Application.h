@@ -16,6 +16,7 @@ public:
     HeightrunApplicationC();
 
     void OnInitApplication() override;
+    bool ConfirmClose(int exitCode) override;
     void OnApplicationClosed(int exitCode) override;
     void OnActiveDialogClosed(int id, int exitCode) override;
     void OnActiveControllerClosed(int id, int exitCode) override;

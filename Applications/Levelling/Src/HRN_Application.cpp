@@ -68,6 +68,12 @@ void HeightrunApplicationC::OnInitApplication()
     ApplicationC::OnInitApplication();
 }
 
+bool HeightrunApplicationC::ConfirmClose(int)
+{
+    GetHeightrunModel().AskForStationBefore();
+    return true;
+}
+
 void HeightrunApplicationC::OnApplicationClosed(int exitCode)
 {
     GetHeightrunModel().ReleaseStation();

@@ -267,7 +267,7 @@ TEST_F(StreetTest, TheIdsOfALineGoOnAfterARestart)
     Measure("Kerb");
     Store({No});
     End();
-    GUI::ScreenC::Instance()->AnswerNext(2);
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
     GoOnWithLine();
     EXPECT_EQ(GetText(LN_FsId), "TP3") << "also from a station without a foresight";
 
@@ -292,6 +292,7 @@ TEST_F(StreetTest, GivesTheStationBackWithTheCableOut)
     StartLine();
     MeasureStation(1030, "BM1", "TP1");
     m_world.Connect(SIM::SE_Opt, false);
+    GUI::ScreenC::Instance()->AnswerNext(Yes);  // it still stands there
     End();
     m_world.Connect(SIM::SE_Opt, true);
     TPI::InstrumentSetupC inForce;
@@ -575,15 +576,18 @@ TEST_F(StreetTest, IntermediateSightsGetNoIdOfABenchMark)
     EXPECT_EQ(GetText(LN_FsId), "E9");
 }
 
-TEST_F(StreetTest, TheFirstTurningPointGetsNoIdOfABenchMark)
+TEST_F(StreetTest, TurningPointsGetNoIdOfABenchMark)
 {
     MakeJob("Bench marks");
     ASSERT_TRUE(Activate("Bench marks", ABL::AppSystemInfoC::JM_DataJob));
-    for (const char* id : {"1", "2"}) {
+    for (const char* id : {"1", "2", "4"}) {
         StorePoint(id, GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control);
     }
     StartLine();
     EXPECT_EQ(GetText(LN_FsId), "3");
+    m_world.PlacePrism("3", 1060, 2000, 102.5);
+    MeasureStation(1030, "BM1", "3");
+    EXPECT_EQ(GetText(LN_FsId), "5");
 }
 
 TEST_F(StreetTest, AsksForTheCodesOfForesights)
@@ -643,9 +647,11 @@ TEST_F(StreetTest, StationWithoutForesightIsMeasuredAgain)
     End();
     TakeMessages();
 
-    GUI::ScreenC::Instance()->AnswerNext(2);
+    for (const int answer : {int{No}, 2}) {  // the instrument was carried on
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+    }
     GoOnWithLine();
-    EXPECT_EQ(TakeMessages(), std::vector{8213U});
+    EXPECT_EQ(TakeMessages(), (std::vector{8223U, 8213U}));
     EXPECT_EQ(GetText(LN_BsId), "BM1");
     EXPECT_NEAR(GetValue(LN_BsElevation), 100.0, 1e-9);
     MeasureBacksight(1028, "BM1");
@@ -657,6 +663,41 @@ TEST_F(StreetTest, StationWithoutForesightIsMeasuredAgain)
     EXPECT_EQ(GetSights(), "B:BM1 I:Kerb B:BM1 F:TP1") << "what was stored before the power cut stays";
     EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
     EXPECT_NEAR(GetLine().m_dTotalDistance, 60.0, 1e-2);
+}
+
+TEST_F(StreetTest, AStationWithAnIntermediateSightCanBeLeftForLater)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
+    Measure("Kerb");
+    Store({No});
+    for (const int faces : {0, 1}) {  // of the foresight
+        Act(R"([["Enter", 8, "TP1"], ["Enter", 9, "1.5"]])");
+        Measure("TP1", faces);
+        ActRefused(R"([["Escape"]])");
+        GUI::ScreenC::Instance()->AnswerNext(Yes);                                  // it still stands there
+        Act(R"([["Toggle", 4], ["Key", 6], ["Escape"], ["Key", 0], ["Key", 0]])");  // after a look at the settings
+        EXPECT_EQ(GetTitle(), "Levelling: foresight");
+        EXPECT_EQ(TakeMessages().back(), 8223U);
+    }
+    Act(R"([["Key", 1]])");
+    Store();
+    EXPECT_EQ(GetSights(), "B:BM1 I:Kerb F:TP1");
+    EXPECT_NEAR(GetValue(LN_BsElevation), 101.0, 1e-4);
+}
+
+TEST_F(StreetTest, WhatWasTypedForALineIsNotThrownAwayUnasked)
+{
+    StartApplication();
+    Act(R"([["Enter", 1, "L1"]])");
+    GUI::ScreenC::Instance()->AnswerNext(No);
+    ActRefused(R"([["Escape"]])");
+    Act(R"([["Key", 0], ["Key", 0], ["Enter", 1, "BM1"], ["Enter", 2, "100"]])");
+    GUI::ScreenC::Instance()->AnswerNext(No);
+    ActRefused(R"([["Escape"]])");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetText(LN_BsId), "BM1");
 }
 
 TEST_F(StreetTest, AStationThatWaitsToBeStoredOutlastsAPowerCut)
@@ -1057,6 +1098,7 @@ TEST_F(StreetTest, OtherApplicationsFindTheirStationAgain)
     TPI::InstrumentSetupC inForce;
     EXPECT_TRUE(inForce.Get());
     EXPECT_EQ(inForce.GetStationId(), L"STN1");
+    GUI::ScreenC::Instance()->AnswerNext(Yes);  // it still stands there
     End();
     EXPECT_TRUE(inForce.Get());
     EXPECT_EQ(inForce.GetStationId(), L"S1");
@@ -1067,6 +1109,17 @@ TEST_F(StreetTest, OtherApplicationsFindTheirStationAgain)
     EXPECT_EQ(inForce.GetStationId(), L"STN2");
     CPI::BorrowedC::GiveBackAll();  // as the start after a power cut does
     EXPECT_FALSE(inForce.Get()) << "the instrument was carried on: that from before stands nowhere now";
+}
+
+TEST_F(StreetTest, AStationFromWhichTheInstrumentWasCarriedToTheLineIsGone)
+{
+    m_world.SetUpStation("S1");
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    GUI::ScreenC::Instance()->AnswerNext(No);
+    End();
+    TPI::InstrumentSetupC inForce;
+    EXPECT_FALSE(inForce.Get());
 }
 
 }  // namespace

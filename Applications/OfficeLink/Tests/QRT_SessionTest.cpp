@@ -908,6 +908,29 @@ TEST_F(QuarrantTest, TheOfficeOccupiesTheNextPointWhileTheUserIsAsked)
     EXPECT_NEAR(GetPosition(L"G2", 0).GetNorthing(), 0.83, 1e-9);
 }
 
+TEST_F(QuarrantTest, WhoChoosesTheTotalStationIsAskedAboutAnOccupiedPoint)
+{
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    m_world.PlaceRoverWgs84(0.8, 0.2, 450.0);
+    OpenProject();
+    const auto occupyAndSwitch = [this](const char* name, int answer) {
+        Say("gnss", "POINTINFO=NAME " + std::string(name) + ";AH 1.8;AHT 1.8;");
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(3000);
+        Act(R"([["Key", 0]])");
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+        m_clock.Pass(1000);
+        EXPECT_EQ(GetKeyLabel(GUI::F1), "") << "the total station waits for the office program";
+        EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+        m_clock.Pass(1000);
+        EXPECT_EQ(GetKeyLabel(GUI::F1), "Measure");
+        return !ODM::DbAbstractPointC::Find(GetJob(), StringC(name)).IsNull();
+    };
+    EXPECT_TRUE(occupyAndSwitch("O1", GUI::MessageDialogC::MBR_Yes));
+    EXPECT_FALSE(occupyAndSwitch("O2", GUI::MessageDialogC::MBR_No));
+}
+
 TEST_F(QuarrantTest, TheZoneStandsBeforeTheEastingsOfTheOfficeAlone)
 {
     OpenProject();

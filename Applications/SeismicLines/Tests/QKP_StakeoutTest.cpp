@@ -192,6 +192,17 @@ TEST_F(SeismicTest, ATypedAzimuthHoldsForItsTarget)
     EXPECT_EQ(getAzimuth(), 100);
 }
 
+TEST_F(SeismicTest, ATypedCorrectionOutlastsALookAtTheSettings)
+{
+    BeginTrack("11");
+    Act(R"([["Tab", 1], ["Focus", 1], ["Key", 3]])");
+    Act(R"([["Enter", "#1", "-20"], ["Key", 6]])");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Azimuth correction");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(std::lround(m_pModel->m_dLineAzimuth * 200 / M_PI), 80);
+}
+
 TEST_F(SeismicTest, TheSlopeDistanceIsThatToTheLastPeg)
 {
     BeginTrack("11");

@@ -587,6 +587,16 @@ TEST_F(ShapefileExport, ColumnsThatNobodyWants)
     EXPECT_EQ(ReadShape("Site_Point.shp").at(0), GMP::Point3DC(1.0, 2.0, 3.0));
 }
 
+TEST_F(ShapefileExport, TheChosenColumnStaysChosenWhileAnotherPageIsLookedAt)
+{
+    const auto getRow = [](int index) { return GetScreen()["ctrls"][0]["rows"][index]; };
+    Start(new SHP::ApplicationC);
+    Act(R"([["Key", 6], ["Tab", 2]])");
+    Act(R"([["Choose", "#0", )" + getRow(2)["row"].dump() + R"(], ["Tab", 0], ["Tab", 2], ["Key", 3]])");
+    EXPECT_EQ(getRow(0)["cells"][2], "Yes");
+    EXPECT_EQ(getRow(2)["cells"][2], "No");
+}
+
 TEST_F(ShapefileExport, SettingsOfOlderVersions)
 {
     for (const unsigned version : {4U, 5U, 6U}) {

@@ -509,6 +509,20 @@ TEST_F(FeedcastTest, SettingsAreKeptAndAFileIsOnlyOverwrittenWhenAsked)
     EXPECT_TRUE(std::filesystem::equivalent(stored.GetStreamFile().ToUtf8(), trip));
 }
 
+TEST_F(FeedcastTest, TheCardStaysChosenWhileTheFolderIsThatOfTheJob)
+{
+    constexpr unsigned card = CPI::SensorC::DE_SDCard;
+    CPI::Sensor()->SetPresent(card, true);
+    Open([](FDC::FDCConfigC& config) {
+        config.SetMemoryDevice(card);
+        config.SetStreamDirectory(1);
+    });
+    Act(R"([["Key", 5], ["Tab", 1], ["Choose", 29, 0]])");
+    EXPECT_EQ(GetText(ItemT::MI_MemDevice), "Internal memory");
+    Act(R"([["Key", 0], ["Key", 5], ["Tab", 1], ["Choose", 29, 1]])");
+    EXPECT_EQ(GetText(ItemT::MI_MemDevice), "SD card");
+}
+
 TEST_F(FeedcastTest, RecordsGoToTheDeviceThatTheSettingsShow)
 {
     CPI::SensorC& devices = *CPI::Sensor();

@@ -117,6 +117,7 @@ public:
     void SetClockDrift(bool has);
     void SetIdentity(const std::string& name, const std::string& serialNumber);
     void SetBattery(int percent);
+    /// What it measures as its own height until it is placed again; then it is that one.
     void SetAutoHeight(double metres, int error = 0);
 
     // Receiver.

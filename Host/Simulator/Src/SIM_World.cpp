@@ -22,7 +22,7 @@ void WorldC::PlaceStation(double e, double n, double h, double instrumentHeight,
 {
     StateT& state = *m_pState;
     state.m_station = {e, n, h};
-    state.m_dInstrumentHeight = instrumentHeight;
+    state.m_dInstrumentHeight = state.m_dAutoHeight = instrumentHeight;
     state.m_dCircleZero = circleZero;
 }
 

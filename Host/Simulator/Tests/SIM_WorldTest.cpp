@@ -41,6 +41,9 @@ TEST_F(WorldTest, MeasuresAPrismWhereItStands)
     EXPECT_NEAR(reading.distance, std::sqrt(2500 + 144), 1e-9);
     EXPECT_NEAR(reading.hz, std::atan2(3, 4) - 0.5, 1e-12);
     EXPECT_NEAR(reading.v, std::atan2(50, 12), 1e-12);
+    double height = 0;
+    ASSERT_EQ(m_world.MeasureHeight(height), 0);
+    EXPECT_EQ(height, 1.6);
 }
 
 TEST_F(WorldTest, FacesDifferByTheAxisErrorsAlone)

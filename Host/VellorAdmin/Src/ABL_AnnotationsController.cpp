@@ -1,8 +1,8 @@
 #include "ABL_AnnotationsController.h"
 
-#include "ABL_EditorInputs.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_ExitCode.h"
@@ -47,7 +47,7 @@ void AnnotationsControllerC::OnF1Pressed()
 
 bool AnnotationsControllerC::ConfirmClose(bool leaving)
 {
-    return !leaving || ConfirmLeaving(*GetDialog(1));
+    return !leaving || GUI::ConfirmLeaving(*GetDialog(1));
 }
 
 }  // namespace ABL

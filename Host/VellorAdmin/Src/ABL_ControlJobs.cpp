@@ -145,7 +145,11 @@ ControlJobsC::ControlJobsC()
               OnJobChanged(static_cast<ModeT>(mode));
           }
       }),
-      m_cardObserver([](int, int) { TakeUpMissing(); })
+      m_cardObserver([](int event, int) {
+          if (event == ApplicationManagerC::AE_JobDataChanged) {
+              TakeUpMissing();
+          }
+      })
 {
     for (const ModeT mode : MODES) {
         if (!Load(GetArchive(mode))) {

@@ -297,7 +297,7 @@ void DMPointEditControllerC::OnF1Pressed()
 
 bool DMPointEditControllerC::ConfirmClose(bool leaving)
 {
-    return !leaving || ConfirmLeaving(*GetDialog(DLG_Point));
+    return !leaving || GUI::ConfirmLeaving(*GetDialog(DLG_Point));
 }
 
 GUI::ControllerC* CreateFeatureEditController(ODM::DbDatabaseC* job, const ODM::DbFeatureRefC& feature,

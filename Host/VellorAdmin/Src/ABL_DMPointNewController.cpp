@@ -174,7 +174,7 @@ void DMPointNewControllerC::OnF1Pressed()
 
 bool DMPointNewControllerC::ConfirmClose(bool leaving)
 {
-    return TabbedControllerC::ConfirmClose(leaving) && (!leaving || ConfirmLeaving(*GetTabbedDialog()));
+    return TabbedControllerC::ConfirmClose(leaving) && (!leaving || GUI::ConfirmLeaving(*GetTabbedDialog()));
 }
 
 bool DMPointNewControllerC::Store()

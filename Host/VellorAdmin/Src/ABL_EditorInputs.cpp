@@ -3,8 +3,6 @@
 #include "ABL_GridConverter.h"
 #include "API_HostTexts.h"
 #include "GMP_Undefined.h"
-#include "GUI_BaseCtrl.h"
-#include "GUI_BaseDialog.h"
 #include "GUI_CheckInputs.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
@@ -17,18 +15,6 @@
 #include <limits>
 
 namespace ABL {
-
-bool ConfirmLeaving(const GUI::BaseDialogC& dialog, bool hasMore)
-{
-    constexpr int notStoredYet = 20071;
-
-    bool isChanged = hasMore;
-    for (const GUI::CtrlC* ctrl = dialog.GetFirstCtrl(); ctrl != nullptr; ctrl = dialog.GetNextCtrl(ctrl)) {
-        const auto* input = dynamic_cast<const GUI::BaseCtrlC*>(ctrl);
-        isChanged |= input != nullptr && input->IsInputChanged();
-    }
-    return !isChanged || GUI::Ask(notStoredYet, StringC(0, notStoredYet));
-}
 
 bool ShowInGrid(SDI::PositionC& position)
 {

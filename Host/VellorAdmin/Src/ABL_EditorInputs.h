@@ -3,7 +3,6 @@
 #include <array>
 
 namespace GUI {
-class BaseDialogC;
 class WidgetC;
 }
 namespace ODM {
@@ -14,10 +13,6 @@ class PositionC;
 }
 
 namespace ABL {
-
-/// Asks before what was typed is thrown away. A swipe from the edge of a phone leaves, too.
-/// @param hasMore something was changed elsewhere that is stored with the dialog
-bool ConfirmLeaving(const GUI::BaseDialogC& dialog, bool hasMore = false);
 
 /// The position as screens show it: in the job's grid, or without coordinates when it does not convert. Receivers
 /// measure latitudes and longitudes. False for a position that had coordinates and lost them here.

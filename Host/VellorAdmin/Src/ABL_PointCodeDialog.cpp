@@ -4,7 +4,6 @@
 #include "ABL_CodeAttributeLine.h"
 #include "ABL_CommonSurveyModel.h"
 #include "ABL_CreateCtrl.h"
-#include "ABL_EditorInputs.h"
 #include "ABL_PointCode.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
@@ -157,7 +156,7 @@ bool PointCodeDialogC::IsChanged() const
 
 bool PointCodeDialogC::ConfirmLeaving(bool isChangedThere) const
 {
-    return ABL::ConfirmLeaving(*this, isChangedThere);
+    return GUI::ConfirmLeaving(*this, isChangedThere);
 }
 
 void PointCodeDialogC::Store()

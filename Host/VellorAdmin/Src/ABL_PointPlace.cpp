@@ -8,7 +8,6 @@
 #include "GUI_Format.h"
 #include "ODM_DbApplication.h"
 #include "ODM_DbError.h"
-#include "ODM_DbGenericResult.h"
 #include "ODM_DbPointResRolenameFilter.h"
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTechPointClassFilter.h"
@@ -79,14 +78,16 @@ ODM::DbTechnicalPointRefC FindPlaceOfRow(const ODM::DbTechnicalPointRefC& record
     if (place == own || purpose == PointT::PU_Peg) {
         return own;
     }
-    // Who types coordinates for what he has measured means this thing, however often it is measured again.
     const bool isPoint = purpose == PointT::PU_Point || purpose == PointT::PU_Mean;
+    if (isPoint && place->GetPurpose() == PointT::PU_Peg) {
+        return own;  // built at the peg before this one
+    }
+    // Who types coordinates for what he has measured means this thing, however often it is measured again.
     const RecordsT measurements = isPoint ? FindMeasurements(id) : RecordsT();
     const double since = (measurements.empty() ? own : measurements.back())->GetTimeStamp();
     const SDI::PositionC here = InGrid(own->GetPosition());
     const auto there = GetPlaces({place}, here.GetCRS());
-    const bool isOwnThing = since > place->GetTimeStamp() || IsLamp(own, place) ||
-                            (isPoint && place->GetPurpose() == PointT::PU_Peg);  // which was set anew beside it
+    const bool isOwnThing = since > place->GetTimeStamp() || IsLamp(own, place);
     const bool isElsewhere = isOwnThing && !there.empty() && GetSeparation(here, there.front()) > FAR_FROM_MEAN;
     return isElsewhere ? own : place;
 }
@@ -150,20 +151,9 @@ bool IsComputed(const ODM::DbTechnicalPointRefC& record)
     if (found.IsAtEnd()) {
         return false;
     }
-    const ODM::DbPointResultRefC result = found.Get();
-    int sources = 0;
-    std::string key;
-    ODM::DbVariantC value;
-    for (int i = 0; result->GetGenericResult()->GetField(i, key, value); ++i) {
-        if (value.GetValueType() == ODM::DbVariantC::VT_Point) {
-            const ODM::DbTechnicalPointRefC source = value.GetPointVal();
-            if (source.IsNull() || IsHidden(source)) {
-                return false;
-            }
-            ++sources;
-        }
-    }
-    return sources > 0;
+    const RecordsT sources = FindSources(found.Get());
+    return !sources.empty() &&
+           std::ranges::none_of(sources, [](const auto& source) { return source.IsNull() || IsHidden(source); });
 }
 
 SDI::PositionC GetPlace(const ODM::DbTechnicalPointRefC& record, const ODM::DbTechnicalPointRefC& measured)

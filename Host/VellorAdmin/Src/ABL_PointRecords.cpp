@@ -2,6 +2,7 @@
 
 #include "ABL_GridConverter.h"
 #include "ABL_PointPlace.h"
+#include "ODM_DbGenericResult.h"
 #include "ODM_DbTechPointPurposeFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
@@ -74,6 +75,19 @@ RecordsT ChooseMeasurements(const RecordsT& records)
 RecordsT FindMeasurements(const ODM::DbAbstractPointRefC& id)
 {
     return ChooseMeasurements(ReadRecords(id, {PointT::PU_Point, PointT::PU_Peg}));
+}
+
+RecordsT FindSources(const ODM::DbPointResultRefC& computed)
+{
+    RecordsT sources;
+    std::string key;
+    ODM::DbVariantC value;
+    for (int i = 0; computed->GetGenericResult()->GetField(i, key, value); ++i) {
+        if (value.GetValueType() == ODM::DbVariantC::VT_Point) {
+            sources.push_back(value.GetPointVal());
+        }
+    }
+    return sources;
 }
 
 std::vector<SDI::PositionC> GetPlaces(const std::vector<ODM::DbTechnicalPointRefC>& points, const SDI::CrsC& system)

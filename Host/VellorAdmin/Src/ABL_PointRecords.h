@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ODM_DbPointResult.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "SDI_Position.h"
 
@@ -25,6 +26,9 @@ RecordsT FindRecords(const ODM::DbAbstractPointRefC& id, std::vector<ODM::DbTech
 /// @param records of the point id, with its measurements and pegs, in the order of storing
 RecordsT ChooseMeasurements(const RecordsT& records);
 RecordsT FindMeasurements(const ODM::DbAbstractPointRefC& id);
+
+/// The points that a computed one was made from, such as the corners of a column. Some may be null by now.
+RecordsT FindSources(const ODM::DbPointResultRefC& computed);
 
 SDI::PositionC InGrid(SDI::PositionC position);
 /// Of those that have a place in this coordinate system.

@@ -23,18 +23,6 @@
 namespace ABL {
 namespace {
 
-struct PointUsesT {
-    std::vector<StringC> m_sentences;  ///< each once
-    bool m_bKept = false;
-
-    void Add(const StringC& sentence)
-    {
-        if (std::ranges::find(m_sentences, sentence) == m_sentences.end()) {
-            m_sentences.push_back(sentence);
-        }
-    }
-};
-
 /// The name that the user gave to a set or line; empty for records that only collect measurements.
 StringC GetGivenName(const ODM::DbApplicationRefC& application)
 {
@@ -47,12 +35,34 @@ StringC GetGivenName(const ODM::DbApplicationRefC& application)
     return {};
 }
 
+struct PointUsesT {
+    bool m_bMoved = false;               ///< asked for a point that gets other coordinates
+    std::vector<StringC> m_sentences{};  ///< each once
+    bool m_bKept = false;
+
+    void Add(const StringC& sentence)
+    {
+        if (std::ranges::find(m_sentences, sentence) == m_sentences.end()) {
+            m_sentences.push_back(sentence);
+        }
+    }
+
+    /// Its heights don't follow that of its start, which it takes with the first station.
+    void AddLine(const ODM::DbApplicationRefC& line)
+    {
+        if (!m_bMoved || line.IsNull() || !line->GetPointResults().IsEmpty()) {
+            Add(GUI::FormatText(0, m_bMoved ? HT_LineKeepsHeight : HT_LineStandsOnPoint,
+                                line.IsNull() ? StringC() : GetGivenName(line)));
+        }
+    }
+};
+
 void AddUses(const ODM::DbTechnicalPointRefC& point, PointUsesT& uses)
 {
     const ODM::DbApplicationRefC creator = point->GetApplication();
     if (ODM::IsLevelled(point->GetStatus())) {
         uses.m_bKept = true;
-        uses.Add(GUI::FormatText(0, HT_LineStandsOnPoint, creator.IsNull() ? StringC() : GetGivenName(creator)));
+        uses.AddLine(creator);
         return;
     }
     for (auto result = point->GetPointResults().Query(); !result.IsAtEnd(); result.Next()) {
@@ -71,9 +81,9 @@ void AddUses(const ODM::DbTechnicalPointRefC& point, PointUsesT& uses)
     }
 }
 
-PointUsesT FindUses(const RecordsT& records)
+PointUsesT FindUses(const RecordsT& records, bool isMoved = false)
 {
-    PointUsesT uses;
+    PointUsesT uses{isMoved};
     for (const auto& record : records) {
         AddUses(record, uses);
     }
@@ -86,29 +96,18 @@ public:
     ODM::DbTechnicalPointRefC GetStart() const { return GetPointValue(ODM::DbApplicationC::LINE_START); }
 };
 
-/// Only the record of a column's centre says from which corners it was computed.
-bool IsComputedFrom(const ODM::DbPointResultRefC& result, const RecordsT& records)
-{
-    std::string key;
-    ODM::DbVariantC value;
-    bool isFound = false;
-    for (int i = 0; !isFound && result->GetGenericResult()->GetField(i, key, value); ++i) {
-        isFound = value.GetValueType() == ODM::DbVariantC::VT_Point &&
-                  std::ranges::find(records, value.GetPointVal()) != records.end();
-    }
-    return isFound;
-}
-
 /// For the user, who decides.
-std::vector<StringC> DescribeUses(const RecordsT& records)
+std::vector<StringC> DescribeUses(const RecordsT& records, bool isMoved = false)
 {
-    PointUsesT uses = FindUses(records);
+    PointUsesT uses = FindUses(records, isMoved);
     ODM::DbDatabaseC* const job = records.front().GetDatabase();
     const ODM::DbPointResRolenameFilterC ofColumns(ODM::DbApplicationC::COMPUTED_POINT);
     for (auto result = ODM::DbPointResultExtentC(job).Query(&ofColumns); !result.IsAtEnd(); result.Next()) {
-        const ODM::DbTechnicalPointRefC center = result.Get()->GetTechnicalPoint();
-        if (!center.IsNull() && !IsHidden(center) && IsComputedFrom(result.Get(), records)) {
-            uses.Add(GUI::FormatText(0, HT_ColumnOnPoint, center->GetName()));
+        const ODM::DbTechnicalPointRefC centre = result.Get()->GetTechnicalPoint();
+        const RecordsT corners = FindSources(result.Get());
+        const bool isMadeFrom = std::ranges::find_first_of(corners, records) != corners.end();
+        if (isMadeFrom && !centre.IsNull() && !IsHidden(centre)) {
+            uses.Add(GUI::FormatText(0, HT_ColumnOnPoint, centre->GetName()));
         }
     }
     const ODM::DbApplicationTypeFilterC levelling(ODM::DbApplicationC::AT_Heightrun);
@@ -116,7 +115,7 @@ std::vector<StringC> DescribeUses(const RecordsT& records)
         LevellingLineC line;
         line.Attach(*record.Get());
         if (std::ranges::find(records, line.GetStart()) != records.end()) {
-            uses.Add(GUI::FormatText(0, HT_LineStandsOnPoint, GetGivenName(record.Get())));
+            uses.AddLine(record.Get());
         }
     }
     return uses.m_sentences;
@@ -222,7 +221,7 @@ bool ConfirmDeleteRow(const ODM::DbTechnicalPointRefC& record, const StringC& mo
 
 bool ConfirmMovePoint(const ODM::DbTechnicalPointRefC& point)
 {
-    const std::vector<StringC> uses = DescribeUses({point});
+    const std::vector<StringC> uses = DescribeUses({point}, true);
     return uses.empty() ||
            GUI::Ask(HT_ConfirmMove, GUI::FormatText(0, HT_ConfirmMove, point->GetName(), Join(uses, L" ")));
 }

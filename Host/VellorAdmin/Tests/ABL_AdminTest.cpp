@@ -112,15 +112,22 @@ TEST_F(AdminTest, ASingleDateFiltersFromItOnOrUpToIt)
 
 TEST_F(AdminTest, ARangeOfIdsIsWhatPeopleCount)
 {
-    for (const char* id : {"1", "2", "9", "10", "11", "100", "P9", "P10", "P10a", "P11"}) {
+    for (const char* id : {"1", "2", "9", "10", "11", "100", "P9", "P10", "P10a", "P11", "Ö9", "Ö10"}) {
         StorePoint(id);
     }
     const struct {
         const char *m_szFrom, *m_szTo, *m_szListed;
     } cases[] = {
-        {"1", "10", "1 2 9 10 "}, {"9", "11", "9 10 11 "},  {"10", "", "10 11 100 P9 P10 P10a P11 "},
-        {"", "9", "1 2 9 "},      {"P9", "P10", "P9 P10 "}, {"P10", "P11", "P10 P10a P11 "},
-        {"12", "99", ""},         {"2 ", "10 ", "2 9 10 "},  // as keyboards on the screen type it
+        {"1", "10", "1 2 9 10 "},
+        {"9", "11", "9 10 11 "},
+        {"10", "", "10 11 100 P9 P10 P10a P11 Ö9 Ö10 "},
+        {"", "9", "1 2 9 "},
+        {"P9", "P10", "P9 P10 "},
+        {"P10", "P11", "P10 P10a P11 "},
+        {"12", "99", ""},
+        {"2 ", "10 ", "2 9 10 "},  // as keyboards on the screen type it
+        {"p9", "p10A", "P9 P10 P10a "},
+        {"ö9", "ö10", "Ö9 Ö10 "},
     };
     for (const auto& c : cases) {
         ABL::DMPointFilterSettingC filter;

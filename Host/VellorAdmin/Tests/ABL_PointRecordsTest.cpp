@@ -169,11 +169,13 @@ TEST_F(PointRecordsTest, ARowIsWhereItsThingIs)
     station->SetTimeStamp(lamp->GetTimeStamp() + 2.0);
     EXPECT_TRUE(ABL::FindPlaceOfRow(lamp) == lamp);
     EXPECT_TRUE(ABL::FindPlaceOfRow(former) == station);
-    // What was built beside a peg stands there still when the peg is set anew.
-    const auto peg = StoreKind(KINDS[3], L"L5", 50.0);
-    const auto built = Measure(L"L5", 50.3);
-    ABL::TakePlaceOf({peg}, StoreKind(KINDS[3], L"L5", 50.004));
-    EXPECT_TRUE(ABL::FindPlaceOfRow(built) == built);
+    // What was built at a peg, or beside it, stands there still when the peg is set anew.
+    for (const auto& [id, easting] : {std::pair(L"L5", 50.3), {L"L6", 50.03}}) {
+        const auto peg = StoreKind(KINDS[3], id, 50.0);
+        const auto built = Measure(id, easting);
+        ABL::TakePlaceOf({peg}, StoreKind(KINDS[3], id, 50.004));
+        EXPECT_TRUE(ABL::FindPlaceOfRow(built) == built) << easting;
+    }
 }
 
 /// Reads what was chosen as the applications do: when the list has just closed.
@@ -649,10 +651,13 @@ TEST_F(PointRecordsTest, ABenchMarkGetsNoOtherHeightUnseenWhileALineBeginsThere)
     line.Attach(*record);
     line.SetValue(ODM::DbApplicationC::LINE_NAME, L"Road");
     line.SetValue(ODM::DbApplicationC::LINE_START, mark);
+    EXPECT_TRUE(ABL::ConfirmMovePoint(mark)) << "the first station takes its height";
+    ODM::DbPointResultC::Create(GetJob(), ODM::DbApplicationC::BACKSIGHT, record, Measure(L"TP1", 60.0));
     GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_No);
     EXPECT_FALSE(ABL::ConfirmMovePoint(mark));
     EXPECT_EQ(TakeText(),
-              "\"BM1\" gets other coordinates. The levelling line \"Road\" stands on it. Store them all the same?");
+              "\"BM1\" gets other coordinates. The levelling line \"Road\" stays at the old height. Store them all the "
+              "same?");
     EXPECT_TRUE(ABL::CanDeletePoint(mark));
 }
 
@@ -710,12 +715,15 @@ TEST_F(PointRecordsTest, LevellingStandsInListsOnceAndStays)
     Act(R"([["Key", 2]])");
     ActRefused(R"([["Enter", "#4", "105"]])");  // its height
     Act(R"([["Escape"]])");
-    Store(L"BM1", 0.0, PositionC::CC_Control, line)->SetStatus(levelled, 0);
+    const auto mark = Store(L"BM1", 0.0, PositionC::CC_Control, line);
+    mark->SetStatus(levelled, 0);
+    ODM::DbPointResultC::Create(GetJob(), ODM::DbApplicationC::BACKSIGHT, line, mark);
     Run(new ABL::DataManagementControllerC(GetJob()));
     GUI::ScreenC::Instance()->AnswerNext(MessageDialogC::MBR_Yes);
     Act(R"([["Choose", "#0", "BM1"], ["Key", 2], ["Enter", "#4", "105"], ["Key", 0]])");
     EXPECT_EQ(TakeText(),
-              "\"BM1\" gets other coordinates. The levelling line \"AA\" stands on it. Store them all the same?");
+              "\"BM1\" gets other coordinates. The levelling line \"AA\" stays at the old height. Store them all the "
+              "same?");
 }
 
 TEST_F(PointRecordsTest, AKeyThatBouncesDeletesNothing)

@@ -46,6 +46,13 @@ auto MakeVisitor(ODM::DbDatabaseC* job, std::vector<MapObjectC>& objects)
         };
 }
 
+/// Points by their ids, then the rest: where names overlap, the first one is drawn, and of two at one place a tap takes
+/// the last one. That must not depend on when each was read.
+bool IsBefore(const MapObjectC& one, const MapObjectC& other)
+{
+    return one.key.type == OT_Point && (other.key.type != OT_Point || one.key.id < other.key.id);
+}
+
 using LayersOfLineT = std::unordered_map<unsigned, std::vector<unsigned>>;
 
 LayersOfLineT ReadLayers(ODM::DbDatabaseC* job)
@@ -98,6 +105,9 @@ void JobFeedC::GetObjects(ODM::DbDatabaseC* job, std::vector<MapObjectC>& object
 {
     if (job != nullptr) {
         ODM::ForEachOnMap(job, MakeVisitor(job, objects));
+        if (!std::ranges::is_sorted(objects, IsBefore)) {
+            std::ranges::sort(objects, IsBefore);
+        }
         AddLines(job, objects);
     }
 }
@@ -117,8 +127,10 @@ void JobFeedC::ReadPoints(ODM::DbDatabaseC* job, const std::unordered_set<unsign
         return object.key.type == OT_Point && points.contains(object.key.id);
     });
     std::vector<unsigned> inOrder(points.begin(), points.end());
-    std::ranges::sort(inOrder);  // where names overlap, the first one is drawn
+    std::ranges::sort(inOrder);
+    const auto kept = static_cast<std::ptrdiff_t>(objects.size());
     ODM::ForEachOnMap(job, inOrder, MakeVisitor(job, objects));
+    std::ranges::inplace_merge(objects, objects.begin() + kept, IsBefore);
 }
 
 /// A point is stored several times a minute, and jobs hold hundreds of thousands.

@@ -16,7 +16,6 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <set>
 
 #include <sqlite3.h>
 
@@ -95,14 +94,14 @@ TEST(JobFeed, FollowsEveryChangeOfAJob)
     };
     GSV::MapFeedI* feed = GSV::MapFeedI::GetFeeds().front();
     const auto describe = [](const std::vector<GSV::MapObjectC>& objects) {
-        std::set<std::string> texts;
+        std::vector<std::string> texts;  // the order decides about names without room, and about taps
         for (const auto& object : objects) {
             std::ostringstream text;
             text << object.key.type << ' ' << object.key.id << ' ' << object.name << ' ' << object.layers.size();
             for (const GSV::CoordPntC& point : object.points) {
                 text << ' ' << point.GetEasting() << ' ' << point.GetNorthing();
             }
-            EXPECT_TRUE(texts.insert(text.str()).second) << text.str();
+            texts.push_back(text.str());
         }
         return texts;
     };

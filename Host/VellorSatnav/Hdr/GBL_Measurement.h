@@ -52,7 +52,7 @@ public:
     /// State 2; false while one runs or without a position, which it tells the user.
     virtual bool StartOccupation();
     /// State 3, the mean is the current position; true also when none runs. Before the first position it ends with
-    /// that. To be called before the user is asked about the point, too.
+    /// that. Who asks the user about the point calls it before: the mean stays while he reads.
     virtual bool StopOccupation();
     /// For staking, in place of StopOccupation(): the last position counts, with those that lie around it. State 3 at
     /// once, also when none runs: who asks the user about a position has to store that one.

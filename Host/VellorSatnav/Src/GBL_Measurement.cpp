@@ -312,7 +312,7 @@ void MeasurementC::GoOn()
             StopOccupation();
             break;
         default:
-            StopOccupation();  // what is stored next is this, though the pole moves while a question is open
+            StopOccupation();  // the mean stays, though the pole moves while a question is open
             Store();
     }
 }

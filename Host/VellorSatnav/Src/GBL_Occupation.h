@@ -28,8 +28,9 @@ public:
 
     /// The user won't have it stored like this. It waits for another point id while the pole stands there.
     void Refuse() { m_bRefused = !IsEmpty(); }
+    /// He is asked once more, or will be.
     void Keep() { m_bRefused = false; }
-    /// He has carried the pole on since, which is at this position now.
+    /// He has carried the pole on since he refused it: it is at this position now.
     bool IsGivenUp(const SDI::PositionC& position) const;
 
     /// For who measures a point: he stands on it for a while, and one position elsewhere is none of his.

@@ -1,8 +1,8 @@
 #include "GUI_CheckInputs.h"
 
 #include "API_HostTexts.h"
+#include "GUI_BaseCtrl.h"
 #include "GUI_BaseDialog.h"
-#include "GUI_Ctrl.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 
@@ -33,6 +33,18 @@ bool CheckInputs(BaseDialogC& dialog)
         invalid->SetFocus();
     }
     return result == 0;
+}
+
+bool ConfirmLeaving(const BaseDialogC& dialog, bool hasMore)
+{
+    constexpr int notStoredYet = 20071;
+
+    bool isChanged = hasMore;
+    for (const CtrlC* ctrl = dialog.GetFirstCtrl(); ctrl != nullptr; ctrl = dialog.GetNextCtrl(ctrl)) {
+        const auto* input = dynamic_cast<const BaseCtrlC*>(ctrl);
+        isChanged |= input != nullptr && input->IsInputChanged();
+    }
+    return !isChanged || Ask(notStoredYet, StringC(0, notStoredYet));
 }
 
 }  // namespace GUI

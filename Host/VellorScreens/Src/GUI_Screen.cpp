@@ -434,6 +434,7 @@ bool ScreenC::ChooseTab(int index, std::string& error)
 
 bool ScreenC::ChooseItem(int itemId, std::string& error)
 {
+    MessagesC::Get().EndInfoText();
     for (BaseDialogC* dialog : GetFrontDialogs()) {
         const HoldC hold(StageC::GetLives(*dialog));
         auto* menu = dynamic_cast<GraphMenuDialogC*>(dialog);

@@ -432,8 +432,10 @@ TEST_F(Screen, MenusAndTabs)
 
     EXPECT_EQ(GetState()["items"].size(), 1u);
     EXPECT_NE(Act(R"([["Item", 1]])"), "");
+    ShowInfoText("Point 12 is stored.");
     EXPECT_EQ(Act(R"([["Item", 2]])"), "");
     EXPECT_EQ(chosen, 702);
+    EXPECT_EQ(GetState()["info"], "");
     menu->AddItem("a.png", "", "First", "", 0, 1);
     EXPECT_EQ(GetState()["items"][0]["title"], "First");  // in its old place
 

@@ -6,7 +6,8 @@
 
 namespace ODM {
 
-/// Points with an id between two, both included, as people count: 9 lies between 1 and 10. An empty end is open.
+/// Points with an id between two, both included, as people count and type: 9 lies between 1 and 10, A9 between a1 and
+/// a10. An empty end is open.
 class VELLOR_EXPORT DbTechPointNumberRangeFilterC : public DbFilterC {
 public:
     DbTechPointNumberRangeFilterC(const StringC& from, const StringC& to) : m_strFrom(from), m_strTo(to) {}

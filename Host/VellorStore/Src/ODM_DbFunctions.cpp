@@ -58,6 +58,13 @@ void SameLetters(sqlite3_context* context, int, sqlite3_value** values)
                        HasSameLetters(GetText(values[0]), GetText(values[1]), sqlite3_value_int(values[2]) != 0));
 }
 
+std::string ToCapitals(std::string_view text)
+{
+    StringC capitals{std::string(text)};
+    capitals.ToUpper();
+    return capitals.ToUtf8();
+}
+
 /// Above 0 when the name comes behind the text as people count: 10 behind 9.
 int CompareNumbered(std::string_view name, std::string_view text)
 {
@@ -72,7 +79,7 @@ int CompareNumbered(std::string_view name, std::string_view text)
 
 void NumberedOrder(sqlite3_context* context, int, sqlite3_value** values)
 {
-    sqlite3_result_int(context, CompareNumbered(GetText(values[0]), GetText(values[1])));
+    sqlite3_result_int(context, CompareNumbered(ToCapitals(GetText(values[0])), ToCapitals(GetText(values[1]))));
 }
 
 }  // namespace

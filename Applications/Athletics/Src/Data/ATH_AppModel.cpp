@@ -64,6 +64,7 @@ void AppModelC::StoreEvent()
 {
     VERIFY(!m_Event.IsEmpty());
     m_EventSaved = m_Event;
+    m_strSavedIn = GetConfigModel().m_strLogFile;
     m_savedPosition = m_currentPosition;
 }
 

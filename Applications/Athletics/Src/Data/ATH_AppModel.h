@@ -59,6 +59,7 @@ public:
 
     const MarkData& GetEvent() const { return m_Event; }
     const MarkData& GetSavedEvent() const { return m_EventSaved; }
+    const StringC& GetSavedFile() const { return m_strSavedIn; }  ///< the results file that was chosen then
     void SetAthleteId(const StringC& id) { m_Event.m_strAthleteId = id; }
     void SetTimeAndMark(double time, double mark);
     void ClearEvent();  ///< and where it was measured
@@ -120,6 +121,7 @@ private:
     GMP::Point3DC m_savedPosition;
     MarkData m_Event;
     MarkData m_EventSaved;
+    StringC m_strSavedIn;
     MarkData m_logged;  ///< the declaration written last
     MarksT m_marks;
     StringC m_strLogRead;  ///< path of the file that the marks are from

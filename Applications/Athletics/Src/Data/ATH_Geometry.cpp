@@ -22,7 +22,7 @@ std::optional<CircleT> FindCircleOfArc(const Point3DC& left, const Point3DC& rig
 {
     constexpr bool clockwise = true;
     GMP::CircularArcC arc;
-    if (arc.Create(left, right, radius, clockwise) != S_OK) {
+    if (!AreTwoEnds(left, right) || arc.Create(left, right, radius, clockwise) != S_OK) {
         return std::nullopt;
     }
     const Point3DC centre = arc.GetCenter();
@@ -34,6 +34,12 @@ std::optional<CircleT> FindCircleOfArc(const Point3DC& left, const Point3DC& rig
 bool IsNone(double mark)
 {
     return !(std::abs(mark - NO_MARK) >= 1e-6);
+}
+
+bool AreTwoEnds(const Point3DC& one, const Point3DC& other)
+{
+    constexpr double shortest = 0.1;
+    return GMP::PlanDistance(one, other) >= shortest;
 }
 
 double TruncateDecimals(double value, int decimals)

@@ -29,6 +29,9 @@ std::optional<CircleT> FindCircle(const PointsT& edge, double radius);
 /// From the inner edge of the circle, in plan; negative inside.
 double ComputeThrow(const GMP::Point3DC& landing, const GMP::Point3DC& centre, double radius);
 
+/// False for an end that was measured twice: a line between the two would run anywhere.
+bool AreTwoEnds(const GMP::Point3DC& one, const GMP::Point3DC& other);
+
 /// Perpendicular to the take-off line, which has no ends, in plan.
 double ComputeJump(const GMP::Point3DC& landing, const GMP::Point3DC& from, const GMP::Point3DC& to);
 /// The foot of that perpendicular, with the height of the line there.

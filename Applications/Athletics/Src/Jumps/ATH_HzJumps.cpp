@@ -54,18 +54,14 @@ void HzJumpsControllerC::OnActiveControllerClosed(int id, int exitCode)
 /// Until here the line before holds: who opens the set-up by mistake loses nothing.
 void HzJumpsControllerC::TakeFoulLine()
 {
-    const PointsT& points = GetAppModel().m_points;
-    if (!VERIFY(points.size() == 2)) {
+    if (!CheckEnds()) {
         return;
     }
-    AppConfigModelC& config = AppModelC::GetConfigModel();
-    AppModelC::GetSetups().m_jumps = {};
-    if (GMP::PlanDistance(points[0], points[1]) > 0.0) {
-        AppModelC::GetSetups().m_jumps = {true, points[0], points[1]};
-    }
-    config.Save();
-    const bool isLogged = !IsSetUp() || GetAppModel().WriteSetupToLog(AppModelC::SK_FoulLine);
-    Select(IsSetUp() ? MI_MeasJumps : MI_MeasFoulLine);
+    const PointsT& points = GetAppModel().m_points;
+    AppModelC::GetSetups().m_jumps = {true, points[0], points[1]};
+    AppModelC::GetConfigModel().Save();
+    const bool isLogged = GetAppModel().WriteSetupToLog(AppModelC::SK_FoulLine);
+    Select(MI_MeasJumps);
     TellUnlessLogged(isLogged);
 }
 

@@ -14,12 +14,12 @@
 namespace ATH {
 namespace {
 
-class PoleGroundResultDialogC : public GUI::StandardDialogC {
+class PoleGroundResultDialogC : public SetupResultDialogC {
 public:
-    enum { LN_Deviation = 4, EC_Again = 54 };
+    enum { LN_Deviation = 4 };
 
     explicit PoleGroundResultDialogC(double deviation)
-        : StandardDialogC(Text(T_ATH_VLT_GROUNDRESULT)), m_dDeviation(deviation)
+        : SetupResultDialogC(Text(T_ATH_VLT_GROUNDRESULT)), m_dDeviation(deviation)
     {
     }
 
@@ -36,13 +36,8 @@ public:
         AddCtrl(deviation);
         AddCtrl(new GUI::TextCtrlC(Text(L_ATH_VLT_SAVERESULT)));
         AddCtrl(new GUI::TextCtrlC(Text(L_ATH_VLT_REMEASURE)));
-        SetKey(F3, Text(K_ATH_STORE));
-        SetKey(F5, Text(K_ATH_REMEA));
-        StandardDialogC::OnInitDialog();
+        SetupResultDialogC::OnInitDialog();
     }
-
-    void OnF3Pressed() override { Close(EC_KEY_CONT); }
-    void OnF5Pressed() override { Close(EC_Again); }
 
 private:
     double m_dDeviation;
@@ -82,9 +77,8 @@ bool PoleModelC::WriteSetupToLog(int kind) const
 void PoleModelC::StoreBasePoints()
 {
     PoleConfigModelC& config = GetSetups().m_pole;
-    const bool hasBoth = m_points.size() > 1;
-    config.m_base1 = hasBoth ? m_points[0] : GMP::Point3DC();
-    config.m_base2 = hasBoth ? m_points[1] : GMP::Point3DC();
+    config.m_base1 = m_points.at(0);
+    config.m_base2 = m_points.at(1);
 }
 
 std::optional<CrossbarC> PoleModelC::GetCrossbar() const
@@ -156,7 +150,7 @@ void PoleControllerC::OnActiveControllerClosed(int id, int exitCode)
     }
     if (id == CID_MeasGroundPlaneCtrl) {
         ShowGround();
-    } else if (id == CID_MeasBasePointsCtrl) {
+    } else if (id == CID_MeasBasePointsCtrl && CheckEnds()) {
         GetPoleModel().StoreBasePoints();
         AppModelC::GetConfigModel().Save();
         const bool isLogged = GetAppModel().WriteSetupToLog(AppModelC::SK_Bases);
@@ -181,9 +175,7 @@ void PoleControllerC::ShowGround()
         GUI::Tell(noGround, Text(M_ATH_NO_GROUND), GUI::MessageDialogC::MT_Error);
         return;
     }
-    RemoveDialog(DID_Result);
-    VERIFY(AddDialog(DID_Result, new PoleGroundResultDialogC(ground->m_dDeviation)));
-    VERIFY(SetActiveDialog(DID_Result, true));
+    ShowResult(new PoleGroundResultDialogC(ground->m_dDeviation));
 }
 
 /// Until the new ground is accepted the one before holds.

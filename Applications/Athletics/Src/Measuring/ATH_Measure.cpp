@@ -4,6 +4,7 @@
 #include "API_HostTexts.h"
 #include "ATH_MeasureDialog.h"
 #include "GMAT_DateTime.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 
 namespace ATH {
@@ -134,11 +135,20 @@ void MeasureControllerC::Declare(const StringC& athleteId, int state)
     }
 }
 
+/// An attempt of another results file may have gone into the wrong one, or its athlete is in another competition.
+bool MeasureControllerC::MayRecall() const
+{
+    constexpr unsigned question = 8609;
+    const StringC& file = GetAppModel().GetSavedFile();
+    const StringC& present = AppModelC::GetConfigModel().m_strLogFile;
+    return file == present || GUI::Ask(question, GUI::FormatText(APP_ID, M_ATH_RECALL_OTHER_FILE, file, present));
+}
+
 void MeasureControllerC::OnSHF2Pressed()
 {
     AppModelC& model = GetAppModel();
     // A measured throw that is given up here can't be measured again.
-    if (IsOnHold() || model.GetSavedEvent().IsEmpty() || !BaseCONFControllerC::ConfirmClose(true)) {
+    if (IsOnHold() || model.GetSavedEvent().IsEmpty() || !MayRecall() || !BaseCONFControllerC::ConfirmClose(true)) {
         return;
     }
     FinishMeasurement();

@@ -39,6 +39,7 @@ private:
     void SetKeys();
     /// Only a recalled attempt has been sent already.
     bool MayDeclare() const;
+    bool MayRecall() const;
     void Declare(const StringC& athleteId, int state);
     void SwitchFineDisplay(bool fine);
 

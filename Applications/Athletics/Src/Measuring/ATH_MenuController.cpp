@@ -7,6 +7,15 @@
 
 namespace ATH {
 
+void SetupResultDialogC::OnInitDialog()
+{
+    SetKey(F3, Text(K_ATH_STORE));
+    SetKey(F5, Text(K_ATH_REMEA));
+    SetKey(F4, StringC());  // or the menu behind it would go on with the set-up from before
+    ShowKey(F4, false);
+    StandardDialogC::OnInitDialog();
+}
+
 void MenuControllerC::OnInitController()
 {
     m_pMenu = new GUI::GraphMenuDialogC(Text(GetEventInfo(GetEventNumber()).m_eTitle));
@@ -75,6 +84,24 @@ void MenuControllerC::Select(int item)
 void MenuControllerC::MeasurePoints(int id, std::size_t points, int titleToken, int infoToken)
 {
     Open<MeasurePointsControllerC>(id, &GetAppModel(), points, titleToken, infoToken);
+}
+
+bool MenuControllerC::CheckEnds() const
+{
+    constexpr unsigned sameEnd = 8610;
+    const PointsT& points = GetAppModel().m_points;
+    const bool areTwo = VERIFY(points.size() == 2) && AreTwoEnds(points[0], points[1]);
+    if (!areTwo) {
+        GUI::Tell(sameEnd, Text(M_ATH_SAME_END), GUI::MessageDialogC::MT_Error);
+    }
+    return areTwo;
+}
+
+void MenuControllerC::ShowResult(SetupResultDialogC* result)
+{
+    RemoveDialog(DID_Result);
+    VERIFY(AddDialog(DID_Result, result));
+    VERIFY(SetActiveDialog(DID_Result, true));
 }
 
 }  // namespace ATH

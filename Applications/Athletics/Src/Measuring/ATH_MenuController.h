@@ -2,9 +2,23 @@
 
 #include "ATH_BaseController.h"
 #include "GUI_GraphMenuDialog.h"
+#include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
 
 namespace ATH {
+
+/// What the measured points of a set-up give: taken over, or measured again.
+class SetupResultDialogC : public GUI::StandardDialogC {
+public:
+    enum { EC_Again = 54 };
+
+    using StandardDialogC::StandardDialogC;
+
+    void OnInitDialog() override;
+
+    void OnF3Pressed() override { Close(EC_KEY_CONT); }
+    void OnF5Pressed() override { Close(EC_Again); }
+};
 
 /// The steps of an event: first its set-up, then the attempts. What was set up last is offered to go on with.
 class MenuControllerC : public BaseCONFControllerC {
@@ -36,6 +50,9 @@ protected:
     void Select(int item);
     bool GoesOn() const { return m_bGoesOn; }
     void MeasurePoints(int id, std::size_t points, int titleToken, int infoToken);
+    /// False, after telling the surveyor, when the two points are one end that was measured twice.
+    bool CheckEnds() const;
+    void ShowResult(SetupResultDialogC* result);
 
     GUI::GraphMenuDialogC* m_pMenu = nullptr;  ///< held by the controller
 

@@ -140,9 +140,7 @@ void ThrowControllerC::ShowCircle()
         return;
     }
     GetAppModel().SetCurrentMark(circle->m_dRadius);
-    RemoveDialog(DID_Result);
-    VERIFY(AddDialog(DID_Result, new ThrowCircleResultDialogC(GetThrowModel())));
-    VERIFY(SetActiveDialog(DID_Result, true));
+    ShowResult(new ThrowCircleResultDialogC(GetThrowModel()));
 }
 
 void ThrowControllerC::TakeCircle(bool isStaked)

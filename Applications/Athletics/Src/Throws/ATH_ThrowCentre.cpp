@@ -66,38 +66,36 @@ private:
 
 class ThrowCentreControllerC::ThrowCentreDialogC : public GUI::TabbedDialogC {
 public:
-    ThrowCentreDialogC(ThrowModelC& model, TBL::SurveyModelC& surveyModel) : m_model(model)
+    explicit ThrowCentreDialogC(ThrowCentreControllerC& controller) : m_controller(controller)
     {
         SetTitle(Text(T_ATH_THR_MEASURE_CENTRE_POINT));
-        auto* measure = new MeasurePointsDialogC(surveyModel);
+        auto* measure = new MeasurePointsDialogC(*controller.GetSurveyModel());
         measure->SetInfoText(Text(L_ATH_THR_AIN_CENTRE));
         VERIFY(AddPage(measure, Text(TT_ATH_THR_CENTRE_MEAS)));
-        VERIFY(AddPage(new ThrowCentreCheckPageC(model), Text(TT_ATH_THR_CENTRE_CHECK)));
+        VERIFY(AddPage(new ThrowCentreCheckPageC(controller.GetThrowModel()), Text(TT_ATH_THR_CENTRE_CHECK)));
     }
 
     bool CanChangeTab(int entered, int left) override
     {
         constexpr unsigned noCentre = 8604;
-        if (entered == PG_Check && !m_model.IsFoulMeasured()) {
+        if (entered == PG_Check && !m_controller.GetThrowModel().IsFoulMeasured()) {
             GUI::Tell(noCentre, Text(M_ATH_CHECK_ERR), GUI::MessageDialogC::MT_Error);
             return false;
         }
-        return TabbedDialogC::CanChangeTab(entered, left);
+        return m_controller.MayDropCentre() && TabbedDialogC::CanChangeTab(entered, left);
     }
 
     void OnTabChange(int entered, int left) override
     {
-        if (m_tabObserver) {
-            m_tabObserver();
-        }
+        // What was measured for one page says nothing on the other.
+        m_controller.GetAppModel().SetCurrentMark(NO_MARK);
+        m_controller.FinishMeasurement();
+        GetPage(PG_Check)->RefreshControls();
         TabbedDialogC::OnTabChange(entered, left);
     }
 
-    void SetTabObserver(std::function<void()> observer) { m_tabObserver = std::move(observer); }
-
 private:
-    const ThrowModelC& m_model;  ///< held by the controller
-    std::function<void()> m_tabObserver;
+    ThrowCentreControllerC& m_controller;  ///< holds the dialog
 };
 
 ThrowCentreControllerC::ThrowCentreControllerC(ThrowModelC* model) : MeasuringControllerC(model)
@@ -112,12 +110,7 @@ ThrowModelC& ThrowCentreControllerC::GetThrowModel() const
 
 void ThrowCentreControllerC::OnInitController()
 {
-    m_pDialog = new ThrowCentreDialogC(GetThrowModel(), *GetSurveyModel());
-    m_pDialog->SetTabObserver([this] {  // what was measured for one page says nothing on the other
-        GetAppModel().SetCurrentMark(NO_MARK);
-        FinishMeasurement();
-        m_pDialog->GetPage(PG_Check)->RefreshControls();
-    });
+    m_pDialog = new ThrowCentreDialogC(*this);
     VERIFY(AddDialog(1, m_pDialog, true));
     SetKey(F2, Text(K_ATH_DIST));
     SetKey(F3, Text(K_ATH_STORE));
@@ -190,9 +183,17 @@ void ThrowCentreControllerC::OnF3Pressed()
     }
 }
 
+/// One that was measured again and not stored. A check is only read.
+bool ThrowCentreControllerC::MayDropCentre()
+{
+    return m_pDialog->GetActivePage() == PG_Check || BaseCONFControllerC::ConfirmClose(true);
+}
+
 void ThrowCentreControllerC::OnF4Pressed()
 {
-    Close(EC_KEY_CONT);
+    if (MayDropCentre()) {
+        Close(EC_KEY_CONT);
+    }
 }
 
 void ThrowCircleResultDialogC::OnInitDialog()
@@ -212,10 +213,8 @@ void ThrowCircleResultDialogC::OnInitDialog()
         AddCtrl(measured);
         AddCtrl(new GUI::TextCtrlC(Text(L_ATH_THR_STORE_INFO)));
     }
-    SetKey(F3, Text(K_ATH_STORE));
-    SetKey(F5, Text(K_ATH_REMEA));
     SetKey(SHIFT_F5, Text(K_ATH_STAKE));
-    StandardDialogC::OnInitDialog();
+    SetupResultDialogC::OnInitDialog();
 }
 
 void ThrowCircleResultDialogC::RefreshControls()

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ATH_MeasuringController.h"
-#include "GUI_StandardDialog.h"
+#include "ATH_MenuController.h"
 
 namespace ATH {
 
@@ -30,23 +30,22 @@ private:
     ThrowModelC& GetThrowModel() const;
     /// Takes the measurement over for the page in front.
     void ProcessMeasurement();
+    bool MayDropCentre();
 
     ThrowCentreDialogC* m_pDialog = nullptr;  ///< held by the controller
 };
 
 /// The centre computed from the edge: take it, measure again, or take it and stake it.
-class ThrowCircleResultDialogC : public GUI::StandardDialogC {
+class ThrowCircleResultDialogC : public SetupResultDialogC {
 public:
     enum LineT { LN_Point = 1, LN_StoredRadius = 2, LN_MeasuredRadius = 3 };
-    enum { EC_Again = 54, EC_Stake = 55 };
+    enum { EC_Stake = 55 };
 
     explicit ThrowCircleResultDialogC(const ThrowModelC& model) : m_model(model) {}
 
     void OnInitDialog() override;
     void RefreshControls() override;
 
-    void OnF3Pressed() override { Close(EC_KEY_CONT); }
-    void OnF5Pressed() override { Close(EC_Again); }
     void OnSHF5Pressed() override { Close(EC_Stake); }
 
 private:

@@ -52,8 +52,8 @@ public:
 
     // Of the lines of the same screen.
     void ShowPlace(int device, int folder);  ///< another device when this one isn't there
-    int GetDevice() const;
-    int GetFolder() const;  ///< IO::FolderT
+    int GetDevice() const;                   ///< as it was chosen: a job's folder doesn't change it
+    int GetFolder() const;                   ///< IO::FolderT
     GUI::ComboLineCtrlC* GetFolderCtrl() const { return m_uxFolder; }
 
     // Controls of the same screen that the line follows; null for none.
@@ -80,7 +80,7 @@ private:
     OBS::ObserverC m_folderObserver;
     std::unique_ptr<FileListIteratorC> m_itrFile;
     ABL::MemoryDeviceCtrlC* m_pDeviceCtrl = nullptr;
-    std::optional<ABL::AppSystemInfoC::eDevicesT> m_chosenDevice;  ///< while that of a job is shown
+    std::optional<ABL::AppSystemInfoC::eDevicesT> m_chosenDevice;  ///< while the job's is shown
     GUI::ComboLineCtrlC* m_uxFolder = nullptr;
 };
 

@@ -85,7 +85,7 @@ void CheckBoxContainerCtrl::UpdateCtrls()
 void CheckBoxContainerCtrl::OnCtrlEvent(int event, int)
 {
     if (event == GUI::EV_Ticked) {
-        SetValue(IsChecked());
+        UpdateCtrls();
     }
 }
 

@@ -117,7 +117,7 @@ void FileNewComboLineCtrlC::ShowPlace(int device, int folder)
 
 int FileNewComboLineCtrlC::GetDevice() const
 {
-    return GetFileModel()->GetDevice();
+    return m_chosenDevice.value_or(static_cast<ABL::AppSystemInfoC::eDevicesT>(GetFileModel()->GetDevice()));
 }
 
 int FileNewComboLineCtrlC::GetFolder() const
@@ -209,15 +209,13 @@ void FileNewComboLineCtrlC::FollowFolder()
         return;
     }
     const bool isJobFolder = folder >= IO::F_MeasJob && folder <= IO::F_TunnelJob;
-    if (isJobFolder && !m_chosenDevice) {
-        m_chosenDevice = m_pDeviceCtrl->GetSelectedDevice();
-    } else if (!isJobFolder && m_chosenDevice) {
-        m_pDeviceCtrl->SetSelectedMemDevice(*std::exchange(m_chosenDevice, {}));
-    }
     if (isJobFolder) {
         // A job lies on one device, so there is nothing to choose.
         const auto mode = static_cast<ABL::AppSystemInfoC::JobModeT>(IO::Utils::GetJobFolderKind(folder));
+        m_chosenDevice = m_chosenDevice.value_or(m_pDeviceCtrl->GetSelectedDevice());
         m_pDeviceCtrl->SetSelectedMemDevice(ABL::AppSystemInfoC::Instance()->GetJobDevice(mode));
+    } else if (m_chosenDevice) {
+        m_pDeviceCtrl->SetSelectedMemDevice(*std::exchange(m_chosenDevice, {}));
     }
     m_pDeviceCtrl->SetCtrlState(isJobFolder ? CS_FocusUnable : CS_ReadWrite);
 }

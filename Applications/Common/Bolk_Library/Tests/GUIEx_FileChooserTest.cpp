@@ -452,6 +452,7 @@ TEST_F(NewFileLine, FollowsTheFolder)
 
     Act(R"([["Choose", "#1", "Job"]])");
     EXPECT_EQ(device->GetSelectedDevice(), AppSystemInfoC::eInternalMemory) << "where the job lies";
+    EXPECT_EQ(line->GetDevice(), AppSystemInfoC::eUSBStick) << "for the next file";
     EXPECT_NE(GetScreen()["ctrls"][2]["state"], 3);
     EXPECT_EQ(line->GetNewFilePath(), IO::Path::Combine(IO::Utils::GetFolderPath(IO::F_MeasJob), "New filename"));
     Act(R"([["Choose", "#1", "Data"]])");

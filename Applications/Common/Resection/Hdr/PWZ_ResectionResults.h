@@ -70,7 +70,7 @@ public:
     TargetResidualsT GetResiduals(const ResectionTarget& target) const;
     /// In direction or distance; its height is not looked at.
     bool IsTargetOutlier(const ResectionTarget& target) const;
-    /// So many metres do these targets draw the station aside.
+    /// By how many metres such targets draw the station aside.
     double GetPullOfOutliers() const { return m_dPullOfOutliers; }
 
 private:

@@ -3,6 +3,7 @@
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_Log.h"
+#include "GMAT_Constants.h"
 #include "MAT_Angle.h"
 #include "ODM_StoreWhole.h"
 #include "PWZ_DbManager.h"
@@ -244,7 +245,9 @@ void ResectionResultsModel::ShowOrientation()
     }
     SDI::OPTMeasDataC angles;
     if (TPI::Sensor()->GetMeasHandleLast() != 0 && VERIFY(TPI::Sensor()->GetAngles(angles))) {
-        SetNewOrientation(angles.GetHz());
+        constexpr int otherFace = 2;
+        // As the instrument shows it; these are the angles of face I.
+        SetNewOrientation(angles.GetHz() + (TPI::Sensor()->GetFace() == otherFace ? GMAT::PI : 0.0));
     }
     VERIFY(SetItemVal(MI_NewOrientationSigma, m_pResection->GetSetupComputed().GetOrientationSigma()));
 }

@@ -12,7 +12,6 @@
 #include "TLY_MatchedItem.h"
 #include "TLY_Texts.h"
 
-#include <memory>
 #include <optional>
 #include <vector>
 
@@ -193,7 +192,7 @@ public:
     ABL::JobHelperC m_oMeasJobHelper;
     StringC m_strCodelistName;  ///< of the measurement job
     int m_eTask = TK_Survey;
-    std::unique_ptr<ABL::PointIdModelC> m_pFormerIds;  ///< of the other instrument's screen, until this one opens
+    std::optional<ABL::PointIdModelC> m_formerIds;  ///< of the other instrument's screen, until this one opens
     StringC m_strExportComment;
     StringC m_strMergeFileName;
     bool m_bMergeFileCreated = false;  ///< to be offered as inventory data
@@ -229,7 +228,7 @@ private:
     static bool AskWithoutFile(const StringC& name);
     bool CheckItems();
     const CodeC* ProcessItemDataDescription(const DataLineC& line);
-    bool CheckItem(const DataLineC& item, const CodeC& code) const;
+    bool CheckItem(const DataLineC& item, const CodeC& code, std::size_t columns) const;
 
     int m_iApplicationId;
     CodelistC m_codelist;

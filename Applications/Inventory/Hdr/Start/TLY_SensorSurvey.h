@@ -19,8 +19,9 @@ public:
     SensorSurveyC(ModelT* model, const ConfigT* config, int kind) : SurveyT(model, config, kind)
     {
         this->SetSurveyModel(new SurveyModelT);
-        if (const auto former = std::move(this->GetInventoryModel().m_pFormerIds)) {
+        if (auto& former = this->GetInventoryModel().m_formerIds) {
             GetSurveyModel()->GoOnFrom(*former);
+            former.reset();
         }
         VERIFY(this->AddGuardController(SurveyT::CTL_MeasStart, MeasurementT::CreateMeasStartController()));
     }
@@ -32,10 +33,8 @@ public:
     }
     void OnControllerClosed(int exitCode) override
     {
-        if (exitCode == EC_KEY_CONT) {  // for the other instrument's screen
-            auto& ids = this->GetInventoryModel().m_pFormerIds;
-            ids = std::make_unique<ABL::PointIdModelC>();
-            ids->GoOnFrom(*GetSurveyModel());
+        if (exitCode == EC_KEY_CONT) {  // another instrument was chosen
+            this->GetInventoryModel().m_formerIds.emplace().GoOnFrom(*GetSurveyModel());
         }
         MeasurementT::OnControllerClosed(exitCode);
         SurveyT::OnControllerClosed(exitCode);

@@ -32,8 +32,7 @@ int NewFileLinesC::GetFolder() const
 bool NewFileLinesC::IsValid(const StringC& name)
 {
     const bool isInUse = GetFolder() == FD_Inventory && GetDevice() == m_model.m_eLastInventoryDataFilesDevice &&
-                         m_model.GetInventoryDataFile()->IsOpen() &&
-                         name.CompareNoCase(m_model.m_strLastInventoryDataFile + L".tly") == 0;
+                         m_model.m_bUseItemId && name.CompareNoCase(m_model.m_strLastInventoryDataFile + L".tly") == 0;
     if (isInUse) {
         Tell(8446, M_DataFileInUse);
     }

@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <charconv>
 #include <limits>
+#include <ranges>
 
 namespace TLY {
 namespace {
@@ -47,6 +48,17 @@ bool IsNumber(const StringC& value)
     const auto digits = std::ranges::count_if(number, IsDigit);
     const auto points = std::ranges::count(number, L'.');
     return digits > 0 && points <= 1 && static_cast<std::size_t>(digits + points) == number.size();
+}
+
+/// The end of 12,05, which stands in the next column and makes the line longer than its description; empty without.
+StringC GetDecimalComma(const std::vector<StringC>& fields, std::size_t column, std::size_t columns)
+{
+    const auto isWhole = [](const StringC& text) {
+        return !text.IsEmpty() && std::ranges::all_of(WithoutSign(text), IsDigit);
+    };
+    const bool isLonger =
+        std::ranges::any_of(fields | std::views::drop(columns), [](const StringC& field) { return !field.IsEmpty(); });
+    return isLonger && isWhole(fields[column]) && isWhole(fields[column + 1]) ? L"," + fields[column + 1] : StringC();
 }
 
 /// Also one with characters that the file can't write.
@@ -130,11 +142,13 @@ bool InventoryModelC::CheckItems()
         return false;
     }
     m_inventoryDataCodelist.emplace();
+    std::size_t columns = 0;
     for (const CodeC* code = nullptr; line; line = m_oInventoryDataFile.ReadNextLine()) {
         if (line->IsDescription()) {
             code = ProcessItemDataDescription(*line);
+            columns = line->GetFields().size();
         }
-        if (code == nullptr || (!line->IsDescription() && !CheckItem(*line, *code))) {
+        if (code == nullptr || (!line->IsDescription() && !CheckItem(*line, *code, columns))) {
             return false;
         }
     }
@@ -179,7 +193,7 @@ const CodeC* InventoryModelC::ProcessItemDataDescription(const DataLineC& line)
     });
 }
 
-bool InventoryModelC::CheckItem(const DataLineC& item, const CodeC& code) const
+bool InventoryModelC::CheckItem(const DataLineC& item, const CodeC& code, std::size_t columns) const
 {
     const StringC& file = m_strLastInventoryDataFile;
     const auto refuse = [](unsigned number, TextT text, const auto&... inserts) {
@@ -187,7 +201,8 @@ bool InventoryModelC::CheckItem(const DataLineC& item, const CodeC& code) const
         return false;
     };
     const auto& attributes = code.GetAttributes();
-    const std::vector<StringC> values = ReadDataValues(item.GetFields(), code);
+    const std::vector<StringC> fields = item.GetFields();
+    const std::vector<StringC> values = ReadDataValues(fields, code);
 
     for (std::size_t i = 0; i < values.size(); ++i) {
         const StringC& value = values[i];
@@ -205,8 +220,11 @@ bool InventoryModelC::CheckItem(const DataLineC& item, const CodeC& code) const
             }
         } else if (attribute.GetValueType() == AVT_Integer && !IsInteger(value)) {
             return refuse(8431, M_DataNoInteger, file, value, item.GetKey());
-        } else if (attribute.GetValueType() == AVT_Real && !IsNumber(value)) {
-            return refuse(8432, M_DataNoNumber, file, value, item.GetKey());
+        } else if (attribute.GetValueType() == AVT_Real) {
+            const StringC number = value + GetDecimalComma(fields, i, columns);
+            if (!IsNumber(number)) {
+                return refuse(8432, M_DataNoNumber, file, number, item.GetKey());
+            }
         }
     }
 

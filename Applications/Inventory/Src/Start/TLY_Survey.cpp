@@ -142,7 +142,7 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
 bool SurveyControllerC::StoreMeasured()
 {
     InventoryModelC& model = GetInventoryModel();
-    if (!model.CheckDuplicatePointID(GetSurveyModel()->GetPointId())) {
+    if (!model.CheckDuplicatePointID(GetSurveyModel()->GetPointId()) || !ConfirmStore()) {
         GetMeasResults()->OnRefused();
         return false;
     }
@@ -160,14 +160,7 @@ bool SurveyControllerC::StoreMeasured()
 bool SurveyControllerC::StorePoint()
 {
     TBL::MeasResultsC& results = *GetMeasResults();
-    if (IsOnHold() || !PrepareStore()) {
-        return false;
-    }
-    if (!ConfirmStore()) {
-        results.OnRefused();
-        return false;
-    }
-    if (!results.Check()) {
+    if (IsOnHold() || !PrepareStore() || !results.Check()) {
         return false;
     }
     if (!AddToPoint(results.GetPointResultRef())) {

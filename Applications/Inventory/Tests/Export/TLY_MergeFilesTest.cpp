@@ -51,8 +51,8 @@ TEST_F(MergeFiles, FromTheFirstScreenToTheFile)
 
 TEST_F(MergeFiles, LeavesTheFileInUseAlone)
 {
-    m_pModel->m_strLastInventoryDataFile = L"b";
-    ASSERT_TRUE(m_pModel->ValidateInventoryDataFile());
+    m_pModel->m_bUseItemId = true;
+    m_pModel->m_strLastInventoryDataFile = L"b";  // not read again yet
     Act(R"([["Key", 5], ["Mark", "#0", 1], ["Key", 5], ["Enter", "#2", "B.tly"], ["Key", 5]])");
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8446});
     EXPECT_EQ(GetTitle(), "Merged file");

@@ -140,6 +140,9 @@ TEST_F(InventoryModel, RefusesInventoryDataThatDoesntFit)
         {pipe + "A1,,,,-2147483647\n", {}},
         {pipe + "A1,,,,4006381333931\n", {8431}},  // would be stored as another number
         {pipe + "A1,,,1.5.1\n", {8432}},
+        {pipe + "A1,steel,weld,1,50,3,any\n", {8432}},  // a decimal comma
+        {header + "--Pipe,Depth\nA1,1,50,\n", {8432}},
+        {pipe + "A1,steel,weld,1,50,,\n", {}},
         {pipe + "A1,,weld\n", {8433}},
         {pipe + "A1,steel,sleeve\n", {8434}},
         {pipe + "A1,clay,sleeve\n", {}},

@@ -37,6 +37,7 @@ public:
     EditLineControllerC(ModelC* model, bool isNew);
 
     void OnF1Pressed() override;
+    bool ConfirmClose(bool leaving) override;
 
 private:
     EditLineDialogC* m_pEditLineDialog;  ///< held by this controller

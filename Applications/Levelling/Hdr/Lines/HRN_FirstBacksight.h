@@ -17,12 +17,14 @@ public:
     void OnUserEvent(int event, int ctrlId) override;
     void OnF1Pressed() override;
     void OnF4Pressed() override;
+    bool ConfirmClose(bool leaving) override;
 
 private:
     enum { CTL_ControlDataMng = 1, DLG_FirstBacksight = 1 };
 
     ODM::DbTechnicalPointRefC FindTypedPoint() const;
     void TakeTypedId();
+    void TakeTypedHeight();
     void ShowPoint(const ODM::DbTechnicalPointRefC& point);
 
     ModelC& m_model;

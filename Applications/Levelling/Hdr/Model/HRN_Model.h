@@ -25,7 +25,7 @@ class ModelC : public TBL::SurveyModelC {
 public:
     enum WelcomeChoiceT { WC_NewLine = 1, WC_ExistingLine = 2 };
     enum SightKindT { SK_None = 0, SK_Backsight = 1, SK_Foresight = 2, SK_Intermediate = 3 };
-    enum LineEndChoiceT { LE_KeepPoints = 1, LE_DeleteLastStation = 2, LE_MeasureForesight = 3 };
+    enum LineEndChoiceT { LE_KeepPoints = 1, LE_DeleteLastStation = 2, LE_MeasureForesight = 3, LE_GoOnLater = 4 };
 
     ModelC();
     ~ModelC() override;
@@ -104,7 +104,9 @@ public:
     bool StoreIntermediateSight();
 
     // Levelled stations stand on a made-up line, so no other application may measure from one.
-    void ResumeStation();   ///< the job's last one, when the instrument has none
+    void ResumeStation();  ///< the job's last one, when the instrument has none
+    /// Whether the instrument was carried to the first station of a line, nobody else knows.
+    void AskForStationBefore();
     void ReleaseStation();  ///< brings back what was in force before, unless a station was set up since then
 
     // Help with points.
@@ -178,6 +180,8 @@ private:
     bool CreateNextStationId();
     bool StoreSights(LevelPointC& sight, void (ModelC::*store)());
     void PutInForce(const ODM::DbOPTInstrumentSetupRefC& station);
+    void BorrowStation();
+    void DropStationBefore();
 
     // Inside the transaction of StoreSights. They throw what the job throws.
     bool StoreBacksight(TBL::StationSetupC& setup);
@@ -206,6 +210,7 @@ private:
     SightKindT m_sightKind = SK_None;
     StationT m_station;
     TPI::BorrowedC m_stationBefore{TPI::BorrowedC::BS_Station};
+    StringC m_strStationBefore;  ///< empty when there was none
     StringC m_strOwnStationId;
 
     WelcomeChoiceT m_welcomeChoice = WC_NewLine;

@@ -106,6 +106,8 @@ enum TextT {
     TX_HeightForPoint = 131,
     TX_StillThere = 132,
     TX_LineBeginsThere = 133,
+    TX_GoOnLater = 134,
+    TX_StationBefore = 135,
 };
 
 inline StringC Text(int token)

@@ -10,13 +10,13 @@ namespace HRN {
 
 class ModelC;
 
-/// Asks what becomes of the line: ended, without its last station, or measured further. The model gets the answer.
+/// Asks what becomes of the line: ended, without its last station, or measured further, now or later. The model gets
+/// the answer.
 class LineEndRequestDialogC : public GUI::StandardDialogC {
 public:
     explicit LineEndRequestDialogC(ModelC& model);
 
     void OnInitDialog() override;
-    void OnDialogActivated() override;
     void UpdateData() override;
     void OnF1Pressed() override;
 

@@ -38,7 +38,7 @@ private:
     enum ChildT { CTL_MeasStart = 1, CTL_Coding = 2, DLG_Survey = 1, DLG_LineEndRequest = 3 };
 
     bool IsIntermediate() const;
-    bool StartStation();
+    bool StartStation(const StringC& formerId);
     StringC GetNextFreeId(StringC id) const;
     void GoOnWithSights();
     void ShowStation();

@@ -146,4 +146,9 @@ void EditLineControllerC::OnF1Pressed()
     }
 }
 
+bool EditLineControllerC::ConfirmClose(bool leaving)
+{
+    return !leaving || GUI::ConfirmLeaving(*m_pEditLineDialog);
+}
+
 }  // namespace HRN

@@ -107,11 +107,7 @@ void FirstBacksightControllerC::OnUserEvent(int event, int ctrlId)
     if (event == EV_Entered && ctrlId == LN_PointId) {
         TakeTypedId();
     } else if (event == EV_Entered) {
-        const ODM::DbTechnicalPointRefC chosen = m_model.GetFirstBacksightPoint();
-        const ODM::DbTechnicalPointRefC point = chosen.IsNull() ? FindTypedPoint() : chosen;
-        const double typed = GetComboLine(LN_Elevation)->GetDistanceInputCtrl()->GetValueStd();
-        const bool isItsHeight = !point.IsNull() && IsSameHeight(GetElevation(point), typed);
-        m_model.SetFirstBacksightPoint(isItsHeight ? point : ODM::DbTechnicalPointRefC());  // or what was typed
+        TakeTypedHeight();
     }
     ControllerC::OnUserEvent(event, ctrlId);
 }
@@ -136,6 +132,16 @@ void FirstBacksightControllerC::TakeTypedId()
         GetComboLine(LN_Elevation)->SetEmpty();
         m_model.SetFirstBacksightPoint({});
     }
+}
+
+/// Another height than that of the point counts alone.
+void FirstBacksightControllerC::TakeTypedHeight()
+{
+    const ODM::DbTechnicalPointRefC chosen = m_model.GetFirstBacksightPoint();
+    const ODM::DbTechnicalPointRefC point = chosen.IsNull() ? FindTypedPoint() : chosen;
+    const double typed = GetComboLine(LN_Elevation)->GetDistanceInputCtrl()->GetValueStd();
+    const bool isItsHeight = !point.IsNull() && IsSameHeight(GetElevation(point), typed);
+    m_model.SetFirstBacksightPoint(isItsHeight ? point : ODM::DbTechnicalPointRefC());
 }
 
 void FirstBacksightControllerC::OnF4Pressed()
@@ -188,6 +194,11 @@ void FirstBacksightControllerC::OnF1Pressed()
     if (!point.IsNull() && m_model.BeginLineAt(point)) {
         Close(EC_KEY_CONT);
     }
+}
+
+bool FirstBacksightControllerC::ConfirmClose(bool leaving)
+{
+    return !leaving || GUI::ConfirmLeaving(*GetDialog(DLG_FirstBacksight));
 }
 
 }  // namespace HRN

@@ -18,12 +18,17 @@ void LineEndRequestDialogC::OnInitDialog()
     const StringC question = Text(isForesightMissing ? TX_ForesightMissing : TX_WhatWithLine);
     SetText(lineEnd.IsEmpty() ? question : lineEnd + L" " + question);
     m_pKeepPoints = new GUI::RadioButtonCtrlC(Text(TX_KeepPoints), ModelC::LE_KeepPoints);
-    auto* measureForesight = new GUI::RadioButtonCtrlC(Text(isForesightMissing ? TX_MeasureForesight : TX_GoOn),
-                                                       ModelC::LE_MeasureForesight);
+    auto* last = new GUI::RadioButtonCtrlC(Text(isForesightMissing ? TX_MeasureForesight : TX_GoOn),
+                                           ModelC::LE_MeasureForesight);
     AddCtrl(m_pKeepPoints, 1);
     AddCtrl(new GUI::RadioButtonCtrlC(Text(TX_DeleteLastStation), ModelC::LE_DeleteLastStation), 2);
-    AddCtrl(measureForesight, 3);
-    VERIFY(Group(m_pKeepPoints, measureForesight));
+    AddCtrl(last, 3);
+    if (isForesightMissing) {  // Escape leads here then
+        last = new GUI::RadioButtonCtrlC(Text(TX_GoOnLater), ModelC::LE_GoOnLater);
+        AddCtrl(last, 4);
+    }
+    VERIFY(Group(m_pKeepPoints, last));
+    m_pKeepPoints->SetSelected();
 
     SetKey(F1, StringC(0, HT_Continue));
     for (const int key : {F2, F3, F4, F5, F6, SHIFT_F2, SHIFT_F3, SHIFT_F4, SHIFT_F5, SHIFT_F6}) {
@@ -31,13 +36,6 @@ void LineEndRequestDialogC::OnInitDialog()
         ShowKey(key, false);
     }
     StandardDialogC::OnInitDialog();
-}
-
-void LineEndRequestDialogC::OnDialogActivated()
-{
-    StandardDialogC::OnDialogActivated();
-    m_pKeepPoints->SetSelected();
-    m_pKeepPoints->SetFocus();
 }
 
 void LineEndRequestDialogC::UpdateData()

@@ -64,15 +64,17 @@ void ModelC::ResetSights()
 
 StringC ModelC::PackSights() const
 {
-    if (!HasOpenSights()) {
+    if (!HasOpenSights() && !HasIntermediateResults()) {
         return {};
     }
+    const LevelPointC& intermediate = m_station.m_oIntermediatePoint;
+    const bool isStored = !intermediate.m_refPR.IsNull();  // and its code is being typed
     const nlohmann::json sights = {{"from", m_station.m_refBacksight.GetUniqueId()},
                                    {"stored", HasIntermediateResults()},
-                                   {"next", m_sightKind},
+                                   {"next", isStored ? SK_Foresight : m_sightKind},
                                    {"backsight", Pack(m_station.m_oBacksightPoint)},
                                    {"foresight", Pack(m_station.m_oForesightPoint)},
-                                   {"intermediate", Pack(m_station.m_oIntermediatePoint)}};
+                                   {"intermediate", Pack(isStored ? LevelPointC() : intermediate)}};
     return StringC(sights.dump());
 }
 

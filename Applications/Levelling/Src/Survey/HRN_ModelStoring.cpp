@@ -7,6 +7,7 @@
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
 #include "GUI_Format.h"
+#include "GUI_FunctionKey.h"
 #include "GUI_Message.h"
 #include "HRN_Model.h"
 #include "HRN_Records.h"
@@ -145,10 +146,9 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
     if (isStationNew) {
         const auto last = m_application->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);
         if (!last.IsAtEnd() && last.Get()->GetTimeStamp() >= setupBefore.GetTime()) {  // carried since
-            m_stationBefore.Keep();
-            TPI::InstrumentSetupC().PutInForce();
+            DropStationBefore();
         }
-        m_stationBefore.Borrow();
+        BorrowStation();
     }
     TBL::StationSetupC setup;
     const bool isStored = StoreInJob([&] {
@@ -331,9 +331,39 @@ void ModelC::PutInForce(const ODM::DbOPTInstrumentSetupRefC& station)
 {
     TBL::OptJobContextC::Get(GetMeasJobDatabase())->SetSetup(station);
     TPI::InstrumentSetupC setup(station->GetSetupData());
-    m_stationBefore.Borrow();
+    BorrowStation();
     if (setup.Activate()) {
         m_strOwnStationId = setup.GetStationId();
+    }
+}
+
+void ModelC::BorrowStation()
+{
+    if (!m_stationBefore.IsBorrowed()) {
+        m_strStationBefore = TPI::Sensor()->GetSetup().GetStationId();
+    }
+    m_stationBefore.Borrow();
+}
+
+void ModelC::DropStationBefore()
+{
+    m_stationBefore.Keep();
+    TPI::InstrumentSetupC().PutInForce();
+}
+
+void ModelC::AskForStationBefore()
+{
+    constexpr unsigned number = 8225;
+    if (!m_stationBefore.IsBorrowed() || m_strStationBefore.IsEmpty() ||
+        TPI::Sensor()->GetSetup().GetStationId() != m_strOwnStationId) {
+        return;
+    }
+    using MessageT = GUI::MessageDialogC;
+    const StringC question = GUI::FormatText(APPLICATION_ID, TX_StationBefore, m_strStationBefore);
+    auto* message = new MessageT(MessageT::MT_Question, number, question, MessageT::MBR_Yes | MessageT::MBR_No);
+    message->Show();
+    if (message->GetKey() == GUI::F6) {  // "No": a swipe from the edge is no answer
+        DropStationBefore();
     }
 }
 

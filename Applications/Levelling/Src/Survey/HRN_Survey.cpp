@@ -45,26 +45,25 @@ void SurveyControllerC::OnInitController()
 
 void SurveyControllerC::OnControllerActivated()
 {
-    const bool hasId = !m_model.GetPointId().IsEmpty();
+    const StringC id = m_model.GetPointId();
     MeasurementC::Activate();
     if (!IsReturning()) {
         TBL::ConfirmScale();  // the first sight gives the job a record of its own
         if (const StringC last = m_model.GetLastForesightId(); !last.IsEmpty()) {
             GetIdGenerator()->SetUsed(last);  // the ids of the line go on, whatever was measured in between
-        } else if (!hasId && !m_model.FindBenchMark(m_model.GetPointId()).IsNull()) {
-            m_model.SetPointId(GetNextFreeId(m_model.GetPointId()));
         }
-        if (!StartStation()) {
+        if (!StartStation(id)) {
             return;
         }
-        if (m_model.HasOpenSights()) {
+        if (m_model.HasOpenSights() || m_model.HasIntermediateResults()) {
             m_openSights.Post(0);  // once they can be seen
         }
     }
     ControllerC::OnControllerActivated();
 }
 
-/// They are from before a power cut. Those of a whole station count wherever the instrument stands now.
+/// They are from before a power cut, or the surveyor has left this station. Those of a whole station count wherever the
+/// instrument stands now.
 void SurveyControllerC::GoOnWithSights()
 {
     constexpr unsigned number = 8223;
@@ -79,15 +78,19 @@ void SurveyControllerC::GoOnWithSights()
                                            MBR_Yes | MBR_No | MBR_Cancel);
     if (answer == MBR_No) {
         m_model.ResetSights();
-        StartStation();
+        StartStation(m_model.GetPointId());
     } else if (answer == MBR_Cancel) {
         Close(EC_KEY_ESC);  // they wait on, as they do when the program ends meanwhile
     }
 }
 
-bool SurveyControllerC::StartStation()
+/// @param formerId when it is still the model's, the surveyor wants it
+bool SurveyControllerC::StartStation(const StringC& formerId)
 {
     GetIdGenerator()->Advance();
+    if (const StringC id = m_model.GetPointId(); id != formerId && !m_model.FindBenchMark(id).IsNull()) {
+        m_model.SetPointId(GetNextFreeId(id));
+    }
     if (!m_model.StartStation()) {
         Close(EC_KEY_ESC);
         return false;
@@ -263,7 +266,7 @@ void SurveyControllerC::GoOn()
         GoOnWithIntermediateSights();
     } else {
         m_model.ResetSights();
-        StartStation();
+        StartStation(m_model.GetPointId());
     }
 }
 
@@ -405,9 +408,6 @@ void SurveyControllerC::OnSHF6Pressed()
 
 void SurveyControllerC::AskForLineEnd()
 {
-    if (!MayDropSights()) {
-        return;
-    }
     RemoveDialog(DLG_LineEndRequest);
     VERIFY(AddDialog(DLG_LineEndRequest, new LineEndRequestDialogC(m_model), true));
 }
@@ -418,12 +418,16 @@ void SurveyControllerC::OnActiveDialogClosed(int id, int exitCode)
     if (id == DLG_DistAvg) {
         FinishFace();
     }
-    if (id != DLG_LineEndRequest || exitCode != EC_KEY_CONT ||
-        m_model.GetLineEndChoice() == ModelC::LE_MeasureForesight) {
+    const ModelC::LineEndChoiceT choice = m_model.GetLineEndChoice();
+    if (id != DLG_LineEndRequest || exitCode != EC_KEY_CONT || choice == ModelC::LE_MeasureForesight) {
         return;
     }
-    const bool isEnd = m_model.GetLineEndChoice() == ModelC::LE_KeepPoints;
-    if (isEnd ? m_model.EndLine() : m_model.DeleteLastStation()) {
+    if (choice == ModelC::LE_GoOnLater) {
+        Close(EC_KEY_ESC);  // its sights wait in the job
+        return;
+    }
+    const bool isEnd = choice == ModelC::LE_KeepPoints;
+    if (MayDropSights() && (isEnd ? m_model.EndLine() : m_model.DeleteLastStation())) {
         m_model.ResetSights();
         Close(isEnd ? EC_KEY_ESC : EC_KEY_CONT);
     }
@@ -450,9 +454,12 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
         }
         return false;
     }
-    if (m_model.HasIntermediateResults() && GetActiveDialogID() != DLG_LineEndRequest) {
-        AskForLineEnd();
-        return false;
+    if (m_model.HasIntermediateResults()) {
+        const bool isAsked = GetActiveDialogID() == DLG_LineEndRequest;  // who quits there goes on later
+        if (!isAsked) {
+            AskForLineEnd();
+        }
+        return isAsked;
     }
     if (!MayDropSights() || !ControllerC::ConfirmClose(leaving)) {
         return false;

@@ -165,10 +165,16 @@ void Application::OnConfigClosed(int exitCode)
 {
     RemoveController(CTL_Config);
     SetConfigKey();
-    if (exitCode == EC_KEY_CONT && GetController(CTL_ResectionResults) != nullptr) {
-        GetAppModel()->ApplyConfigToResection();
-        GetAppModel()->CalculateResults();
+    if (exitCode != EC_KEY_CONT || GetController(CTL_ResectionResults) == nullptr) {
+        return;
     }
+    if (GetAppModel()->IsFilterChanged()) {  // the prisms may stand on other points, or on none
+        GoBack();
+        GetController(CTL_Survey)->OnF5Pressed();
+        return;
+    }
+    GetAppModel()->ApplyConfigToResection();
+    GetAppModel()->CalculateResults();
 }
 
 void Application::OnSHF1Pressed()

@@ -634,6 +634,10 @@ TEST_F(PlacewiseTest, WithoutAPrismTheOtherFaceIsAimedAtByHand)
     Act(R"([["Key", 4]])");
     EXPECT_EQ(GetText(1), "1007.000");
     EXPECT_EQ(GetText(3), "100.000");
+    const std::string orientation = GetText(4);
+    Act(R"([["Tab", 1], ["Tab", 0]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetText(4), orientation) << "the telescope is still turned over";
 }
 
 TEST_F(PlacewiseTest, LogSettingsStayAndOlderSettingsAreKept)
@@ -788,6 +792,30 @@ TEST_F(PlacewiseTest, KnownPointsThatAreCorrectedAfterwardsCount)
     ExpectStation("ST1", 1007, 995);
     const auto copy = ODM::DbTechnicalPointC::Find(GetJob(), "T2", SDI::PositionC::CCF_Control);
     EXPECT_EQ(copy->GetPosition().GetEasting(), 985.0);
+}
+
+/// Whoever looks what they do without the measured ones has these again afterwards.
+TEST_F(PlacewiseTest, OtherPointsCountOnTheResultsAtOnce)
+{
+    const auto measured = ODM::DbTechnicalPointC::Find(GetControlJob(), "S2", SDI::PositionC::CCF_Control);
+    SDI::PositionC position = measured->GetPosition();
+    position.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    position.SetEasting(position.GetEasting() + 0.02);
+    measured->SetPosition(position);
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    for (const char* id : {"T1", "T2", "T3", "S2"}) {
+        MeasurePrism(id, "0");
+    }
+    Act(R"([["Key", 4]])");
+    const std::string withAll = GetText(1);
+    EXPECT_NE(withAll, "1007.000");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);  // one fits no control point
+    for (const std::string& easting : {std::string("1007.000"), withAll}) {
+        Act(R"([["Key", 6], ["Toggle", 2], ["Key", 0]])");
+        EXPECT_EQ(GetTitle(), RESULTS);
+        EXPECT_EQ(GetText(1), easting);
+    }
 }
 
 TEST_F(PlacewiseTest, HeightsThatAreTypedAfterwardsCount)

@@ -37,6 +37,7 @@ enum TokenT {
     P_RDT_SECOND_TERRAIN = 33,
     K_RDT_TURN = 34,
     L_RDT_SCALE_FACTOR = 35,
+    L_RDT_ROAD_JOB = 36,
     M_RDT_NO_ROAD = 40,
     M_RDT_DELETE = 41,
     M_RDT_NAME_MISSING = 42,

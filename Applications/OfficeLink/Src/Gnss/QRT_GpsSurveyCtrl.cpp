@@ -124,13 +124,7 @@ void GpsSurveyControllerC::OnControllerClosed(int exitCode)
 
 bool GpsSurveyControllerC::ConfirmClose(bool leaving)
 {
-    if (!leaving) {
-        if (GetMeasState() == MS_Occupying) {
-            AbortOccupation();
-        }
-        return true;
-    }
-    if (!ConfirmLeaving(m_model)) {
+    if (leaving && !ConfirmLeaving(m_model)) {
         return false;
     }
     if (GetMeasState() != MS_Occupied) {
@@ -142,7 +136,7 @@ bool GpsSurveyControllerC::ConfirmClose(bool leaving)
     } else {
         Reset();
     }
-    return false;
+    return !leaving && GetMeasState() == MS_Ready;  // for the other instrument
 }
 
 // Keys.

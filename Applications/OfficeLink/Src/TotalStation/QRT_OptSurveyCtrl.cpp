@@ -357,26 +357,32 @@ bool OptSurveyCtrlC::Store()
     const SDI::PositionC newestPosition = GetSurveyModel()->GetCurrentPosition();
     const bool isNext =
         newest.GetTime() != measurement.GetTime() && newest.GetEDMMode() != SDI::OPTMeasDataC::EM_Tracking;
-    GetSurveyModel()->SetCurrentMeasurement(measurement);
-    GetSurveyModel()->SetCurrentPosition(position);
-    TBL::MeasResultsC& results = *GetMeasResults();
-    results.SetTime(GMAT::Now());
-    // Measured again, the point takes the place of the one before.
-    results.SetReplaced(
-        FindMeasured(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), GetSurveyModel()->GetPointId()),
-                     {ODM::DbTechnicalPointC::PU_Office}));
-    const bool isStored = results.StoreWith([](const ODM::DbTechnicalPointRefC&) { return true; });
-    if (isStored) {
-        RSC::PlaySystemSound("POINT_STORED");
-        results.ShowPointStoreMessage();
-        AfterStore();
-        m_model.CopyPointToLast();
-    }
+    const bool isStored = StorePoint(measurement, position);
     if (isNext) {
         GetSurveyModel()->SetCurrentMeasurement(newest);
         GetSurveyModel()->SetCurrentPosition(newestPosition);
     }
     return isStored;
+}
+
+/// Measured again, the point takes the place of the one before.
+bool OptSurveyCtrlC::StorePoint(const TPI::MeasDataC& measurement, const SDI::PositionC& position)
+{
+    GetSurveyModel()->SetCurrentMeasurement(measurement);
+    GetSurveyModel()->SetCurrentPosition(position);
+    TBL::MeasResultsC& results = *GetMeasResults();
+    results.SetTime(GMAT::Now());
+    results.SetReplaced(
+        FindMeasured(ODM::DbAbstractPointC::Find(ABL::GetMeasurementJob(), GetSurveyModel()->GetPointId()),
+                     {ODM::DbTechnicalPointC::PU_Office}));
+    if (!results.StoreWith([](const ODM::DbTechnicalPointRefC&) { return true; })) {
+        return false;
+    }
+    RSC::PlaySystemSound("POINT_STORED");
+    results.ShowPointStoreMessage();
+    AfterStore();
+    m_model.CopyPointToLast();
+    return true;
 }
 
 // Scans.

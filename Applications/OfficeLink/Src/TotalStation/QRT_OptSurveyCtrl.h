@@ -68,6 +68,7 @@ private:
     void StoreRequested(const StoreRequestC& request);
     bool IsTurnedAway() const;
     void TakeReflectorHeight(float height);
+    bool StorePoint(const TPI::MeasDataC& measurement, const SDI::PositionC& position);
     void StartScanMeas();
     bool IsPictureWanted() const;
 

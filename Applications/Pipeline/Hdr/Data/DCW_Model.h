@@ -70,7 +70,8 @@ public:
 
     int GetFirstNote() const override { return 1; }  ///< behind the place on the line
 
-    /// Of the item measured last: joints and PUPs come in on the way, and bends have ids of their own.
+    /// Of the item measured last: joints and PUPs come in on the way, and bends have ids of their own. At the same
+    /// place of the one stored there last, unless it was cut off a joint.
     StringC GetLastItemId() const override;
 
     /// What the user's codes call it; empty for none.

@@ -13,7 +13,6 @@ public:
     explicit ConfigControllerC(int sensorKind);
 
     ConfigModelC* GetModel() const;
-    /// All but what the user chooses for each sensor.
     void TakeOver(const TLY::ConfigModelC& other) override;
 
     void ReadModel(unsigned id, CPI::ArchiveC* archive) override;

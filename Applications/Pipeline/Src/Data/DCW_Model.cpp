@@ -1,6 +1,7 @@
 #include "DCW_Model.h"
 
 #include "ABL_PointCode.h"
+#include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -151,6 +152,13 @@ bool PipelineModelC::IsItem(const ODM::DbTechnicalPointRefC& measured) const
 StringC PipelineModelC::GetLastItemId() const
 {
     StringC itemId;
+    if (!m_refBatchBaseTP.IsNull()) {
+        for (const auto& item : ABL::FindItemsAt(m_refBatchBaseTP->GetAbstractPoint())) {
+            const auto code = ABL::GetPointCode(item);
+            const bool isPiece = !code.IsNull() && IsRole(code->GetCode()->GetName(), CMI_PUP);
+            itemId = isPiece ? itemId : GetItemId(*item);
+        }
+    }
     for (auto points = FindOwnPoints(); itemId.IsEmpty() && !points.IsAtEnd(); points.Next()) {
         if (IsItem(points.Get())) {
             itemId = GetItemId(*ABL::FindMeanOrSelf(points.Get()));

@@ -27,12 +27,7 @@ ConfigModelC* ConfigControllerC::GetModel() const
 
 void ConfigControllerC::TakeOver(const TLY::ConfigModelC& other)
 {
-    ConfigModelDataC& own = GetModel()->m_settings;
-    const ConfigModelDataC before = own;
-    own = static_cast<const ConfigModelC&>(other).m_settings;
-    own.m_ePUPIdSuffix = before.m_ePUPIdSuffix;
-    own.m_bCheckWeldReferenceLineOffset = before.m_bCheckWeldReferenceLineOffset;
-    own.m_dWeldReferenceLineOffsetLimit = before.m_dWeldReferenceLineOffsetLimit;
+    GetModel()->m_settings = static_cast<const ConfigModelC&>(other).m_settings;
     VERIFY(StoreConfigData());
 }
 

@@ -94,6 +94,7 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
     } else if (id == CTL_LengthUpdate) {
         OnCutJointClosed(*this, CTL_LengthUpdate, GetPipelineModel());
     }
+    UpdatePosition();  // that was the ground, perhaps
     RefreshDisplay();
 }
 

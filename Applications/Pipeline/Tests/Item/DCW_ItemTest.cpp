@@ -408,6 +408,31 @@ TEST_F(ItemTestC, AnItemAtTheSamePlaceKnowsItsChainageByItself)
     EXPECT_EQ(ReadLineResults(m_model.FindItem("J1")).m_chainage, 12.0);
 }
 
+TEST_F(ItemTestC, JointsAtAWeldFollowEachOther)
+{
+    m_model.m_eItemIdIncrement = TLY::II_Up;
+    const auto weld = StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J1", L"J2"});
+    weld->SetApplication(*ODM::DbApplicationC::Create(GetJob(), "Run", 2, APP_ID));
+    ABL::IdGeneratorC ids(ABL::PointIdModelC::IK_Measured, nullptr);
+    m_model.m_refBatchBaseTP = weld;
+    m_model.m_pBatchPointIdGenerator = &ids;
+    m_model.m_strBatchPointId = "2";
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Choose", 104, "JOINT"], ["Enter", 102, "J201"], ["Key", 0]])");
+    EXPECT_EQ(GetText(102), "J202");
+    End();
+    const auto piece = TLY::CreateBatchPoint(ODM::DbTechnicalPointC::Find(GetJob(), "2"), "2_1");
+    TLY::InventoryModelC::SetItemId(*piece, "J201_1");
+    ABL::StorePointCode(piece, "PUP", {});
+    Run(new ItemControllerC(&m_model));
+    EXPECT_EQ(GetText(102), "J202");
+    End();
+    m_model.m_refBatchBaseTP = {};
+    m_model.m_refItemTP = StorePoint("9");
+    Run(new ItemControllerC(&m_model));
+    EXPECT_EQ(GetText(102), "W2");
+}
+
 /// The battery fell out before the point had its code, or the surveyor took a wrong one and corrects it.
 TEST_F(ItemTestC, AWeldThatGetsItsCodeLaterHasItsCover)
 {

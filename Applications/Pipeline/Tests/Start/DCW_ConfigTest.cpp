@@ -14,7 +14,7 @@ namespace {
 using ConfigTestC = TST::ScreenTestC;
 using SensorT = ABL::SystemStateC;
 
-TEST_F(ConfigTestC, BothSensorsShareWhatHoldsForThePipeline)
+TEST_F(ConfigTestC, BothSensorsShareTheSettings)
 {
     ConfigControllerC optic(SensorT::SK_Opt);
     ConfigModelDataC& settings = optic.GetModel()->m_settings;
@@ -23,6 +23,7 @@ TEST_F(ConfigTestC, BothSensorsShareWhatHoldsForThePipeline)
     settings.m_strFixedHeightPoint = L"BM7";
     settings.m_dWeldDepthLimit = 1.2;
     settings.m_ePUPIdSuffix = PIS_Letter;
+    settings.m_bCheckWeldReferenceLineOffset = true;
     settings.m_dWeldReferenceLineOffsetLimit = 0.5;
     ConfigControllerC(SensorT::SK_Gnss).TakeOver(*optic.GetModel());
 
@@ -32,8 +33,9 @@ TEST_F(ConfigTestC, BothSensorsShareWhatHoldsForThePipeline)
     EXPECT_EQ(shared.m_eCoverReference, CR_FixedPoint);
     EXPECT_EQ(shared.m_strFixedHeightPoint, StringC("BM7"));
     EXPECT_EQ(shared.m_dWeldDepthLimit, 1.2);
-    EXPECT_EQ(shared.m_ePUPIdSuffix, PIS_Number);
-    EXPECT_EQ(shared.m_dWeldReferenceLineOffsetLimit, 0.2);
+    EXPECT_EQ(shared.m_ePUPIdSuffix, PIS_Letter);
+    EXPECT_TRUE(shared.m_bCheckWeldReferenceLineOffset);
+    EXPECT_EQ(shared.m_dWeldReferenceLineOffsetLimit, 0.5);
 }
 
 TEST_F(ConfigTestC, WhatAnotherVersionStoredLandsInItsPlaceOrNowhere)

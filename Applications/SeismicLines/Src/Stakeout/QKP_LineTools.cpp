@@ -23,7 +23,7 @@ namespace {
 
 using LinesT = ConfigModelC::LineSettingsT;
 
-class AzimuthCorrectionDialogC : public GUI::StandardDialogC {
+class AzimuthCorrectionDialogC : public ValuePageC {
 public:
     explicit AzimuthCorrectionDialogC(QuakepinModelC& model) : m_model(model)
     {
@@ -37,12 +37,11 @@ public:
         m_oCorrectionCmd.Attach(m_pCorrection->GetSubject());
     }
 
-    void RefreshControls() override
+    void ShowValues() override
     {
         m_pAzimuth->SetValue(m_model.m_dUncorrectedAzimuth);
         m_pCorrection->SetValue(m_model.GetConfigModel()->m_lines.m_dAzimuthCorrection);
         Recalculate();
-        StandardDialogC::RefreshControls();
     }
 
     void UpdateData() override

@@ -107,7 +107,7 @@ void SeismicStakePageDialogC::SelectTrackPoint(const ODM::DbTechnicalPointRefC& 
         points.SetPoints(GetRecords(m_controller.GetStakeoutJob(), model.m_tracks.m_points));
     } else {
         m_bFilling = true;
-        GpsStakePageDialogC::FillPointList();
+        points.Configure(m_controller.GetStakeoutJob(), ABL::DMSettingsC());
         ShowJobOrder();
         SelectFirstPoint();
         m_bFilling = false;

@@ -98,13 +98,13 @@ void BaseControllerC::ShowJob()
 void BaseControllerC::OnFolderTypeChanged()
 {
     const bool inJob = GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId() == BaseConfigModelC::ED_Job;
-    if (inJob && !m_chosenDevice) {
-        m_chosenDevice = m_pDevice->GetSelectedDevice();
-    } else if (!inJob && m_chosenDevice) {
+    if (inJob) {
+        m_chosenDevice = m_chosenDevice.value_or(m_pDevice->GetSelectedDevice());
+        if (m_job.IsOpen()) {
+            m_pDevice->SetSelectedMemDevice(m_pJobs->GetSelectedDevice());
+        }
+    } else if (m_chosenDevice) {
         m_pDevice->SetSelectedMemDevice(*std::exchange(m_chosenDevice, {}));
-    }
-    if (inJob && m_job.IsOpen()) {
-        m_pDevice->SetSelectedMemDevice(m_pJobs->GetSelectedDevice());
     }
     m_pDevice->SetCtrlState(inJob ? GUI::CS_FocusUnable : GUI::CS_ReadWrite);
 }

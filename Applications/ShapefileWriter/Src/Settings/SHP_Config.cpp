@@ -122,8 +122,10 @@ public:
         ShowAllKey();
         TableDialogC::OnInitDialog();
     }
+    /// Also after a look at another page.
     void RefreshControls() override
     {
+        const short chosen = m_pList->GetSelectedId();
         m_pList->Clear();
         for (const FieldConfig& field : m_pModel->GetFields()) {
             const auto row = static_cast<short>(field.m_iId);
@@ -132,7 +134,7 @@ public:
             m_pList->SetCellText(CI_FieldName, row, StringC(field.m_strName));
             Mark(row, field.m_bOn);
         }
-        m_pList->SetSelectedId(static_cast<short>(m_pModel->GetFields().front().m_iId));
+        m_pList->SetSelectedId(chosen > 0 ? chosen : static_cast<short>(m_pModel->GetFields().front().m_iId));
         TableDialogC::RefreshControls();
     }
     void UpdateData() override

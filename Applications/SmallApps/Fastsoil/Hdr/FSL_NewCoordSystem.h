@@ -16,6 +16,7 @@ public:
     explicit NewCoordSystemControllerC(FastsoilModelC* model);
 
     void OnF1Pressed() override;
+    bool ConfirmClose(bool leaving) override;
 
 private:
     /// False after telling why not.

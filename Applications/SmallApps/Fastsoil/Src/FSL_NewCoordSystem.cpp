@@ -99,6 +99,11 @@ void NewCoordSystemControllerC::OnF1Pressed()
     }
 }
 
+bool NewCoordSystemControllerC::ConfirmClose(bool leaving)
+{
+    return !leaving || GUI::ConfirmLeaving(*GetDialog(1));
+}
+
 bool NewCoordSystemControllerC::BuildGroundCoordinateSystem(const StringC& name)
 {
     ODM::DbDatabaseC* job = ABL::GetMeasurementJob();

@@ -3,6 +3,7 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "ABL_Business.h"
+#include "ABL_CoordinateSystem.h"
 #include "ABL_DataManagementController.h"
 #include "ABL_GpsPositionHelper.h"
 #include "ABL_JobHelper.h"
@@ -43,6 +44,14 @@ bool IsCoordinate(int line)
 {
     return (line >= M::MI_EASTING && line <= M::MI_HEIGHT) ||
            (line >= M::MI_SITE_EASTING && line <= M::MI_SITE_LATITUDE);
+}
+
+/// The job's grid may have a local transformation, which the new system is built without.
+SDI::PositionC ToGeodetic(SDI::PositionC place, const ODM::DbDatabaseC* job)
+{
+    const CVT::ConverterC converter(ABL::ReadCoordinateSystem(job->GetJob()->GetCoordinateSystem()));
+    converter.Convert(place, {SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_Local});  // the height stays
+    return place;
 }
 
 }  // namespace
@@ -211,10 +220,12 @@ void TransformationControllerC::OnActiveControllerClosed(int id, int exitCode)
             const auto point =
                 static_cast<ABL::DataManagementControllerC*>(GetController(id))->GetModel()->GetSelectedPoint();
             if (!point.IsNull()) {
-                TakePosition(ABL::GetPlace(point));
+                TakePosition(ToGeodetic(ABL::GetPlace(point), point.GetDatabase()));
             }
         } catch (const ODM::DbErrorC& error) {
             ABL::ReportDbError(error);
+        } catch (const CVT::ErrorC& error) {
+            GUI::ShowHostMessage(CVT::ErrorC::GetMessageNumber(error.GetCode()));
         }
     }
     GControllerC::OnActiveControllerClosed(id, exitCode);

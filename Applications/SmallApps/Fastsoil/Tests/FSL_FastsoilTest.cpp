@@ -181,6 +181,26 @@ TEST_F(FastsoilTest, PointsAreChosenForACoordinateOnly)
     EXPECT_EQ(GetTitle(), "Ground scale factor");
 }
 
+TEST_F(FastsoilTest, APointOfAGroundSystemGoesBackIntoTheGridBelow)
+{
+    GetJob()->GetJob()->SetCoordinateSystem(WriteGroundSystem(GetJob(), "Ground", m_base, {1.0004, 10.0, 20.0}));
+    Add("B1", m_grid, 10.0 + 1.0004 * 4982950.4, 20.0 + 1.0004 * 500000.0);
+    Start();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);  // without the local transformation
+    Act(R"([["Key", 0], ["Enter", 10, "1.0004"], ["Toggle", 21], ["Focus", 23], ["Key", 3]])");
+    Act(R"([["Choose", "#0", 0], ["Key", 0]])");
+    EXPECT_EQ(GetText(23) + " " + GetText(24), "500000.000 4982950.400");
+}
+
+TEST_F(FastsoilTest, ATypedNameIsNotThrownAwayUnasked)
+{
+    Start();
+    Act(R"([["Key", 0], ["Enter", 10, "1.0004"], ["Key", 0], ["Enter", 15, "Ground"]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    ActRefused(R"([["Escape"]])");
+    EXPECT_EQ(GetTitle() + ": " + GetText(15), "New coordinate system: Ground");
+}
+
 TEST_F(FastsoilTest, APointThatNobodyEnteredStaysEmpty)
 {
     Start();

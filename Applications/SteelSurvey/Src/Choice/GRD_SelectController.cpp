@@ -255,11 +255,8 @@ void SelectController::OnF5Pressed()
 {
     const GUI::ComboLineCtrlC* const current = m_binding.GetCurrentCtrl();
     m_iMeasureFieldId = current != nullptr ? current->GetId() : AppModel::MI_ColumnName1;
-    GetAppModel()->ClearSelectedColumns();
-    if (const ColumnPtrT column = GetColumnFromCombo(m_iMeasureFieldId); !column->IsEmpty()) {
-        GetAppModel()->AddSelectedColumn(column);
-    }
-    auto menu = CreateMeasureMenu();
+    const auto* const field = GetColumnCombo(m_iMeasureFieldId);
+    auto menu = CreateMeasureMenu(field != nullptr ? field->GetColumn() : nullptr);
     menu->SetModel(GetModel());
     Open(CTL_MeasMenu, std::move(menu));
 }

@@ -158,11 +158,9 @@ void DataManagementColumnController::OnF1Pressed()
 
 void DataManagementColumnController::OnF2Pressed()
 {
-    auto menu = CreateMeasureMenu();
-    if (menu != nullptr) {
-        menu->SetModel(GetModel());
-        menu->SetApplication(GetApplication());
-    }
+    auto menu = CreateMeasureMenu(m_listItr->IsEmpty() ? nullptr : m_listItr->GetCurrentItem());
+    menu->SetModel(GetModel());
+    menu->SetApplication(GetApplication());
     Open(CTL_New, std::move(menu));
 }
 

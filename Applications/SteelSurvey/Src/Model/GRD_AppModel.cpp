@@ -288,10 +288,12 @@ void AppModel::LoadColsDesign()
 
 /// The nearest in plan, within a metre in each direction. Of several above each other the one at the nearest height. In
 /// a job that is measured into, too, the peg lies beside its point, and a bolt as built beside the designed one: both
-/// may be nearer to the column. What was measured is the design only where nothing is given.
+/// may be nearer to the column. What was measured is the design only where nothing is given, and only in the column's
+/// own place: anything else may have been measured beside it.
 ColumnPtrT AppModel::FindDesignColumn(const Point& place, const ODM::DbTechnicalPointRefC& except) const
 {
     constexpr double reach = 1.0;
+    constexpr double reachOfMeasured = 0.1;
     constexpr double reachInHeight = 100.0;
     ColumnPtrT nearest;
     bool isNearestGiven = false;
@@ -307,10 +309,13 @@ ColumnPtrT AppModel::FindDesignColumn(const Point& place, const ODM::DbTechnical
             continue;
         }
         const double distanceHere = center.Distance2DTo(place);
-        const bool isAbove = nearest != nullptr && AreAboveEachOther(center, nearest->GetCenter());
-        const bool isNearer = nearest == nullptr || (isAbove ? heightHere < height : distanceHere < distance);
         const ODM::DbTechnicalPointRefC record = each->second->GetCenterDesign();
         const bool isGiven = ABL::IsGiven(record);
+        if (!isGiven && distanceHere > reachOfMeasured) {
+            continue;
+        }
+        const bool isAbove = nearest != nullptr && AreAboveEachOther(center, nearest->GetCenter());
+        const bool isNearer = nearest == nullptr || (isAbove ? heightHere < height : distanceHere < distance);
         if ((isGiven == isNearestGiven ? isNearer : isGiven) && ABL::FindPlace(record->GetAbstractPoint()) == record) {
             nearest = each->second;
             isNearestGiven = isGiven;
@@ -329,8 +334,8 @@ void AppModel::LoadColsMeasured()
     for (const ColumnPtrT& column : m_colsMeasured) {
         column->SetCenterDesign(FindDesignPoint(*column));
         column->CalculateOrKeep();
-        const auto center = column->GetCenterMeasured();  // from before a corner was corrected
-        if (column->GetCenter().Distance3DTo(GetPlace(center)) > samePlace) {
+        const auto center = column->GetCenterMeasured();
+        if (column->GetCenter().Distance3DTo(GetPlace(center)) > samePlace) {  // a corner was corrected since
             AppDbResults().StoreCentre(center->GetApplication(), *column);
         }
         const auto design = column->GetCenterDesign();

@@ -30,7 +30,8 @@ enum ItemT { MI_NewByCorners = 1, MI_NewByFlanges = 2, MI_Points = 3, MI_Remeasu
 
 }  // namespace
 
-MeasureMenuController::MeasureMenuController(bool fromTask) : m_bFromTask(fromTask)
+MeasureMenuController::MeasureMenuController(bool fromTask, ColumnPtrT chosen)
+    : m_bFromTask(fromTask), m_chosen(std::move(chosen))
 {
     SetApplicationId(AT_AppId);
 }
@@ -56,10 +57,12 @@ void MeasureMenuController::OnInitController()
         return;
     }
     CreateMenu();
-    const ColumnVecT& chosen = GetAppModel()->GetSelectedColumns();
-    if (!chosen.empty()) {
+    if (const ColumnVecT& before = GetAppModel()->GetSelectedColumns(); m_chosen == nullptr && !before.empty()) {
+        m_chosen = before.back();
+    }
+    if (m_chosen != nullptr) {
         StringC key;
-        m_uxPoints->GetColumnListIterator().FormatColumnKey(key, *chosen.back());
+        m_uxPoints->GetColumnListIterator().FormatColumnKey(key, *m_chosen);
         m_uxPoints->SelectColumn(key);
     }
     ControllerC::OnInitController();

@@ -22,7 +22,8 @@ public:
     enum DialogIdT { DLG_Menu = 1 };
 
     /// @param fromTask closes with the measuring step, and the caller takes over what was measured
-    explicit MeasureMenuController(bool fromTask);
+    /// @param chosen offered to be measured once more; without one the last column of the task before
+    explicit MeasureMenuController(bool fromTask, ColumnPtrT chosen = nullptr);
 
     // After EC_KEY_CONT.
     const ColumnPtrT& GetColumn() const override { return m_lastColMeasured; }
@@ -43,6 +44,7 @@ private:
     void TakeMeasured(const ColumnPtrT& column);
 
     bool m_bFromTask;
+    ColumnPtrT m_chosen;
     StringC m_strLastObjectKey;
     ColumnPtrT m_lastColMeasured = Column::Create();
     DataManagementColumnComboLine* m_uxPoints = nullptr;  ///< held by the menu

@@ -62,9 +62,9 @@ std::unique_ptr<GUI::ControllerC> CreateTaskController(int controllerId, GUI::Ap
     return std::unique_ptr<GUI::ControllerC>(task != nullptr ? task->m_pMake(application) : nullptr);
 }
 
-std::unique_ptr<GUI::ControllerC> CreateMeasureMenu()
+std::unique_ptr<GUI::ControllerC> CreateMeasureMenu(const ColumnPtrT& chosen)
 {
-    return std::make_unique<MeasureMenuController>(true);
+    return std::make_unique<MeasureMenuController>(true, chosen);
 }
 
 std::unique_ptr<GUI::ControllerC> CreateCentreMeasuring(const ColumnPtrT& column)

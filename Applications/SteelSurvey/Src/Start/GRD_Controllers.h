@@ -50,7 +50,8 @@ public:
 
 // What the table of columns opens.
 /// Closes with the first column or point that was measured; a MeasuredI.
-std::unique_ptr<GUI::ControllerC> CreateMeasureMenu();
+/// @param chosen the column of the row or field that it is opened from; may be null
+std::unique_ptr<GUI::ControllerC> CreateMeasureMenu(const ColumnPtrT& chosen);
 std::unique_ptr<GUI::ControllerC> CreateCentreMeasuring(const ColumnPtrT& column);
 
 }  // namespace GRD

@@ -179,6 +179,16 @@ TEST_F(ColumnFieldsTest, OpenTheTableOfColumns)
     EXPECT_NEAR(model.GetMeasuredColumns()[1]->GetCenter().GetX(), 22.01, 1e-6);
 }
 
+TEST_F(ColumnFieldsTest, OfferTheRowToBeMeasuredOnceMore)
+{
+    AppModel& model = MakeModel();
+    model.AddSelectedColumn(model.GetMeasuredColumns()[0]);  // as a result behind the table has it
+    Run(new FieldsScreenC(model, model.GetMeasuredColumns()));
+    Act(R"([["Open", 7], ["Choose", "#0", "M2"], ["Key", 1]])");
+    EXPECT_EQ(GetTitle(), "Girderon");
+    EXPECT_EQ(GetText(5), "M2");
+}
+
 TEST_F(ColumnFieldsTest, MatchAColumnToTheCorrectedDesign)
 {
     AddPoint(GetDesign(), "C4", {38.0, 20.0, 100.0});  // a slip: 28

@@ -163,10 +163,12 @@ TEST_F(AppModelTest, TakesAMeasuredBoltForTheDesignOnlyWhereNothingIsGiven)
     }
     StoreColumn("M1", 10.022, 20.0);
     StoreColumn("M2", 16.022, 20.0);
+    StoreColumn("M3", 16.17, 20.0);
     AppModel& model = MakeModel();
     const ColumnVecT& columns = model.GetMeasuredColumns();
     EXPECT_EQ(columns[0]->GetCenterDesign()->GetName(), StringC("C1"));
     EXPECT_EQ(columns[1]->GetCenterDesign()->GetName(), StringC("Bolt 2"));
+    EXPECT_TRUE(columns[2]->GetCenterDesign().IsNull()) << "it was measured beside this one";
 
     // Each point has one row, but for the design that the user doesn't want to see: nobody has measured it.
     AddPoint(GetJob(), "Axis", {13.0, 20.0, 1.0}, "AXIS");

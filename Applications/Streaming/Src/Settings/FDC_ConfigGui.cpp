@@ -394,10 +394,7 @@ void FDCConfigControllerC::SetUpFileControls()
         return;
     }
     const StringC job = JobsT::Instance()->GetJobName(JobsT::JM_MeasJob);
-    if (isInJob) {
-        model.SetItemVal(ModelT::MI_MemDevice,
-                         static_cast<unsigned>(JobsT::Instance()->GetJobDevice(JobsT::JM_MeasJob)));
-    }
+    model.FollowFolder();
     GUI::ComboLineCtrlC* device = GetComboLine(ModelT::MI_MemDevice);
     device->ShowItem(model, ModelT::MI_MemDevice);
     device->SetCtrlState(isInJob ? GUI::CS_FocusUnable : GUI::CS_ReadWrite);

@@ -141,9 +141,11 @@ void GtkFileListIteratorC::ReadFolder()
     m_vecRowData.assign(rows.begin(), rows.end());
 }
 
+/// A file is opened whatever the case of its letters, so it is found that way, too.
 bool GtkFileListIteratorC::Search(const StringC& text, bool nearest)
 {
-    return SearchRow<GtkFileRowDataC>(text, nearest, &GtkFileRowDataC::m_strName);
+    return SearchRow<GtkFileRowDataC>(text, nearest, &GtkFileRowDataC::m_strName) ||
+           (!nearest && SearchAnyCase(text) && Select(GetSelectedId()));
 }
 
 const StringC& GtkFileListIteratorC::GetElementStr()

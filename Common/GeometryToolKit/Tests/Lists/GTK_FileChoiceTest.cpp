@@ -97,6 +97,16 @@ TEST_F(FileChoice, ChoosesOnTheNextDevice)
                                             GetFolder("USB") / "Survey.Tly"));
 }
 
+TEST_F(FileChoice, FindsANameInOtherLetters)
+{
+    Write("Internal", "Codes.tly");
+    Write("Internal", "codes2.tly");
+    const auto* line = ShowLine("tly", "CODES");
+    EXPECT_EQ(GetText(), "Codes");
+    EXPECT_FALSE(line->IsFileMissing());
+    EXPECT_EQ(line->GetSelectedFileName(), StringC("Codes"));
+}
+
 TEST_F(FileChoice, ChoosesNothingUnasked)
 {
     Write("Internal", "codes.tly");

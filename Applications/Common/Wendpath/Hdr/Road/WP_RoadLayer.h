@@ -10,8 +10,8 @@ namespace WP {
 
 class CrossSectionC;
 
-/// Lines along the middle of the road lie less far beside its centreline: a little in bends, and more when they were
-/// drawn in chords.
+/// A line that lies less far beside the centreline runs along the middle of the road: in bends the two differ a little,
+/// and more when one was drawn in chords.
 inline constexpr double MIDDLE_OF_ROAD = 0.2;
 
 /// A layer of a road with the line that its chainages count on, and lines of other jobs that the user adds. Copies

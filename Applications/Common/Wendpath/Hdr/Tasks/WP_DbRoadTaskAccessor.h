@@ -121,6 +121,7 @@ public:
     /// Checks have offsets, switches and a typed height of their own, so that they change nothing that is staked. Tells
     /// whose the operations from here to GetOffsetSwitches read and write.
     void UseOffsetsOfCheck(bool areOfCheck) { m_bOffsetsOfCheck = areOfCheck; }
+    bool HasOffsetsOfCheck() const { return HasValue(GetKeyOfCheck("_OffsetSwitches")); }
     RCL::DoubleC GetDefHosStkRef() const { return Read<RCL::DoubleC>(OffsetKey("_DefHosStkRef")); }
     void SetDefHosStkRef(const RCL::DoubleC& value) { WriteLength(OffsetKey("_DefHosStkRef"), value.GetDbl()); }
     RCL::DoubleC GetDefVosStkRef() const { return Read<RCL::DoubleC>(OffsetKey("_DefVosStkRef")); }
@@ -211,7 +212,8 @@ protected:
 private:
     static constexpr double TWO_TO_ONE = 1.1071487177940904;  ///< atan(2)
 
-    std::string OffsetKey(const char* key) const { return m_bOffsetsOfCheck ? std::string("_C") + (key + 1) : key; }
+    static std::string GetKeyOfCheck(const char* key) { return std::string("_C") + (key + 1); }
+    std::string OffsetKey(const char* key) const { return m_bOffsetsOfCheck ? GetKeyOfCheck(key) : key; }
     void ReadChainage(const char* key, const char* scopeKey, RCL::ChainageC& chainage) const;
     RCL::ChainageC ReadChainageIfValid(const char* key, const char* scopeKey, const char* validKey) const;
     void WriteChainage(const char* key, const char* scopeKey, const RCL::ChainageC& chainage);

@@ -126,6 +126,12 @@ void ReadManualSlope(const DbRoadTaskAccessorC& record, SetoutModelC& model, Obj
 constexpr int s_switches[] = {MVI_ApplyDefOff, MVI_UseDefDirOff, MVI_ApplyDefOff2ndLine};
 constexpr int LOOKS_BACK = 1 << std::size(s_switches);
 
+/// It begins with the design itself, and offers the offsets that are staked, until it has some of its own.
+bool IsFirstCheck(const DbRoadTaskAccessorC& record, bool isCheck)
+{
+    return isCheck && record.IsStaked() && !record.HasOffsetsOfCheck();
+}
+
 void ReadSetoutData(DbRoadTaskAccessorC& record, SetoutModelC& model, const ConfigContainerC& configs)
 {
     const auto orZero = [](const RCL::DoubleC& value) { return value.IsValid() ? value : RCL::DoubleC(0.0); };
@@ -137,15 +143,12 @@ void ReadSetoutData(DbRoadTaskAccessorC& record, SetoutModelC& model, const Conf
         }
         model.SetDouble(MVI_DefStaInc, record.GetDefStaInc());
     }
-    record.UseOffsetsOfCheck(isCheck);
-    if (isCheck && !record.GetOffsetSwitches() && !record.IsStaked()) {
-        record.UseOffsetsOfCheck(false);  // of a check from before they had their own
-    }
-    const std::optional<int> switches = record.GetOffsetSwitches();  // older tasks don't tell
-    if (switches || !isCheck) {
+    const bool isFirstCheck = IsFirstCheck(record, isCheck);
+    record.UseOffsetsOfCheck(isCheck && record.HasOffsetsOfCheck());  // old checks keep theirs where staking does
+    const std::optional<int> switches =
+        isFirstCheck ? std::nullopt : record.GetOffsetSwitches();  // old tasks have none
+    if (!isFirstCheck) {
         model.SetDouble(MVI_ManHgt, record.GetManualHeight());
-    } else {
-        record.UseOffsetsOfCheck(false);  // a check begins with the design itself, and offers those that are staked
     }
     if (configs.GetActiveSetoutType() == SO_CheckDtm) {
         model.SetDouble(MVI_DefOff, record.GetDefHosStkRef());
@@ -627,9 +630,9 @@ bool ObjectWizardModelC::StoreSetoutData() const
             fields->SetDefSta(model->GetChainage(MVI_DefSta));
             fields->SetDefStaInc(model->GetDouble(MVI_DefStaInc));
         }
-        fields->UseOffsetsOfCheck(isCheck);
-        const bool isDesignChecked = isCheck && GetSwitches(*model) == 0 && !model->GetDouble(MVI_ManHgt).IsValid();
-        if (!isDesignChecked || fields->GetOffsetSwitches()) {
+        const bool isDesignItself = GetSwitches(*model) == 0 && !model->GetDouble(MVI_ManHgt).IsValid();
+        if (!isDesignItself || !IsFirstCheck(*fields, isCheck)) {
+            fields->UseOffsetsOfCheck(isCheck);
             WriteOffsets(*fields, *model);
         }
         StoreSetoutData(fields.get());

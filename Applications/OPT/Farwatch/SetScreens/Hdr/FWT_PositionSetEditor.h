@@ -28,7 +28,9 @@ public:
     void OnInitController() override;
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
+    bool ConfirmClose(bool leaving) override;
     bool CanChangeTab(int entered, int left) override;
+    void OnUserEvent(int event, int ctrlId) override;
     void OnF1Pressed() override;
 
 protected:
@@ -44,6 +46,7 @@ private:
     bool CheckInputs();
 
     StringC m_strOrigName;
+    bool m_bTyped = false;  ///< on one of the settings pages
 };
 
 }  // namespace FWT

@@ -47,11 +47,7 @@ void PositionDialog::ShowPosition(const PositionPtrT& position, const std::share
     m_spMonitoringSet = std::dynamic_pointer_cast<MonitoringSet>(set);
     m_pclMaster->Show(m_spMonitoringSet != nullptr && m_spMonitoringSet->GetAsSolid());
     m_pclUseAlgAz->Show(m_spMonitoringSet != nullptr);
-    RefreshControls();
-}
 
-void PositionDialog::RefreshControls()
-{
     const SDI::CoordinatePointC place = m_spPosition->GetCoordinates();
     m_pclPointID->SetText(m_spPosition->GetName());
     m_pclEasting->SetValue(place.GetEasting());
@@ -117,32 +113,34 @@ void PositionController::SetFunctionKeys()
 
 void PositionController::OnControllerActivated()
 {
-    if (IsReturning()) {
-        m_pDialog->UpdateData();  // what was typed before something covered it
-    }
     SetFunctionKeys();
     ControllerC::OnControllerActivated();
 }
 
-bool PositionController::TakeInputs()
+bool PositionController::ConfirmClose(bool leaving)
+{
+    return !leaving || GUI::ConfirmLeaving(*m_pDialog);
+}
+
+bool PositionController::Store()
 {
     if (!GUI::CheckInputs(*m_pDialog)) {
         return false;
     }
     m_pDialog->UpdateData();
-    return true;
+    return static_cast<PositionSetModel&>(*GetModel()).UpdatePositions();
 }
 
 void PositionController::OnF1Pressed()
 {
-    if (TakeInputs()) {
+    if (Store()) {
         VERIFY(Close(EC_KEY_CONT));
     }
 }
 
 void PositionController::OnF3Pressed()
 {
-    if (TakeInputs() && VERIFY(m_itr->StepBack())) {
+    if (Store() && VERIFY(m_itr->StepBack())) {
         ShowPosition();
         SetFunctionKeys();
     }
@@ -150,7 +148,7 @@ void PositionController::OnF3Pressed()
 
 void PositionController::OnF4Pressed()
 {
-    if (TakeInputs() && VERIFY(m_itr->Advance())) {
+    if (Store() && VERIFY(m_itr->Advance())) {
         ShowPosition();
         SetFunctionKeys();
     }

@@ -16,14 +16,13 @@ namespace FWT {
 
 class MonitoringSet;
 
-/// One position of a set. Changes go into the set's position, not into the job.
+/// One position of a set. Changes go into the set, not into the job.
 class PositionDialog : public GUI::StandardDialogC {
 public:
     PositionDialog();
 
     void ShowPosition(const PositionPtrT& position, const std::shared_ptr<PositionSet>& set);
 
-    void RefreshControls() override;
     void UpdateData() override;
 
 private:
@@ -41,7 +40,7 @@ private:
     std::shared_ptr<MonitoringSet> m_spMonitoringSet;  ///< null for a set of another kind
 };
 
-/// Edits the positions of a list one after the other.
+/// Edits the positions of a list one after the other. Each is stored when it is left, whatever becomes of its set.
 class PositionController : public GUI::ControllerC {
 public:
     enum DialogIdT { DLG_Position = 1 };
@@ -52,12 +51,13 @@ public:
     void SetIterator(GUI::ListIteratorC* positions);
 
     void OnControllerActivated() override;
+    bool ConfirmClose(bool leaving) override;
     void OnF1Pressed() override;
     void OnF3Pressed() override;
     void OnF4Pressed() override;
 
 private:
-    bool TakeInputs();
+    bool Store();
     void ShowPosition();
     void SetFunctionKeys();
 

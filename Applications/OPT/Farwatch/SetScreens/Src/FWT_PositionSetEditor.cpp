@@ -65,6 +65,24 @@ void PositionSetEditorTabbedController::OnControllerClosed(int exitCode)
     TabbedControllerC::OnControllerClosed(exitCode);
 }
 
+/// What is done on the page with the points is in the job at once.
+void PositionSetEditorTabbedController::OnUserEvent(int event, int ctrlId)
+{
+    const bool isPointsPage = GetPage(GetActivePage()) != nullptr;
+    m_bTyped = m_bTyped || (!isPointsPage && event != EV_Editing);
+    TabbedControllerC::OnUserEvent(event, ctrlId);
+}
+
+bool PositionSetEditorTabbedController::ConfirmClose(bool leaving)
+{
+    if (!TabbedControllerC::ConfirmClose(leaving)) {
+        return false;
+    }
+    const PositionSetModel* const model = GetSetModel();
+    const bool losesPoints = model != nullptr && model->IsNew() && model->GetSet()->GetCollection()->Count() > 0;
+    return !leaving || GUI::ConfirmLeaving(*GetTabbedDialog(), m_bTyped || losesPoints);
+}
+
 bool PositionSetEditorTabbedController::CanChangeTab(int, int)
 {
     return CheckInputs();

@@ -7,7 +7,8 @@ namespace FWT {
 class PositionListDynControl;
 class PositionSetModel;
 
-/// The page with the positions of a set. They are added and removed in the job at once, whatever becomes of the editor.
+/// The page with the positions of a set. They are added, changed and removed in the job at once, whatever becomes of
+/// the editor.
 class PositionTableController : public GUI::ControllerC {
 public:
     enum DialogIdT { DLG_Table = 1, DLG_JobSelection = 2 };

@@ -4,6 +4,7 @@
 #include "GUI_BaseCtrl.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "SDI_OPTMeasData.h"
+#include "TST_FullCard.h"
 #include "TST_Screen.h"
 
 #include <numbers>
@@ -16,6 +17,7 @@ constexpr unsigned NO_POINTS = 8006;
 constexpr unsigned CHECK_SET = 9999;
 constexpr unsigned EXISTS = 65;
 constexpr unsigned CHECK_INPUT = 66;
+constexpr unsigned NOT_STORED_YET = 20071;
 
 /// The table of sets, in a job with the points A, B and C around the station S1.
 class FarwatchSetScreens : public TST::ScreenTestC {
@@ -119,7 +121,9 @@ TEST_F(FarwatchSetScreens, ASetThatCannotBeMeasuredIsRefused)
         EXPECT_EQ(TakeMessages(), std::vector{c.m_uMessage});
         EXPECT_EQ(GetTitle(), "Edit set");
         EXPECT_TRUE(GetScreen()["tabs"][c.m_iTab]["active"]);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
         Act(R"([["Escape"]])");
+        TakeMessages();
         EXPECT_EQ(GetRows(), "Other Wall");
     }
     EXPECT_EQ(Load("Wall")->GetMeasureMode(), MonitoringSet::MM_Standard);
@@ -149,6 +153,7 @@ TEST_F(FarwatchSetScreens, LeavingANewSetTakesBackThatOneAlone)
     Open();
     MakeSet("Wall");
     Act(R"([["Key", 1]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Enter", 1, "Wall"], ["Tab", 1], ["Tab", 0], ["Escape"]])");
     EXPECT_EQ(GetRows(), "Wall");
     EXPECT_EQ(Load("Wall")->GetCollection()->Count(), 2);
@@ -206,6 +211,69 @@ TEST_F(FarwatchSetScreens, APointIsLookedForWhereTheSurveyorCorrectedIt)
     EXPECT_EQ(run.GetTarget(*set->GetCollection()->Find("B")).GetEasting(), 1000.0);
 }
 
+TEST_F(FarwatchSetScreens, AStoredPointStaysWhenItsSetIsLeft)
+{
+    Open();
+    MakeSet("Wall");
+    Act(R"([["Key", 2], ["Enter", 1, "Dam"], ["Tab", 1], ["Toggle", 3], ["Tab", 3], ["Choose", "#0", "A"], ["Key", 2]])");
+    Act(R"([["Choose", 5, "Mini prism"], ["Toggle", 6], ["Key", 3], ["Enter", 2, "1000.018"]])");
+    {
+        const TST::FullCardC card(0);
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        Act(R"([["Key", 0]])");
+        GUI::ScreenC::Instance()->SetAnswerAll(false);
+        EXPECT_FALSE(TakeMessages().empty());
+        EXPECT_EQ(GetTitle(), "Edit point") << "until the card has room";
+    }
+    Act(R"([["Key", 0]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Escape"]])");
+    const auto set = Load("Wall");
+    EXPECT_FALSE(set->GetAsSolid());
+    EXPECT_EQ(set->GetMasterReflects(), "A");
+    EXPECT_EQ(set->GetCollection()->Find("A")->GetReflectorName(), "SMALL");
+    EXPECT_NEAR(set->GetCollection()->Find("B")->GetCoordinates().GetEasting(), 1000.018, 1e-9);
+}
+
+TEST_F(FarwatchSetScreens, WhoLeavesIsAskedOnlyWhenSomethingIsLost)
+{
+    struct CaseT {
+        const char* m_szWhat;
+        const char* m_szSteps;
+        bool m_bAsked;
+    };
+    const CaseT cases[] = {
+        {"a look at all pages", R"([["Key", 2], ["Tab", 1], ["Tab", 2], ["Tab", 3], ["Tab", 0]])", false},
+        {"a name on a page that came back", R"([["Key", 2], ["Enter", 1, "Dam"], ["Tab", 1], ["Tab", 0]])", true},
+        {"a box with a line below", R"([["Key", 2], ["Toggle", 4]])", true},
+        {"a look at a point", R"([["Key", 2], ["Tab", 3], ["Key", 2]])", false},
+        {"a height", R"([["Key", 2], ["Tab", 3], ["Key", 2], ["Enter", 4, "101"]])", true},
+        {"a look at a new set", R"([["Key", 1], ["Tab", 1]])", false},
+        {"the points of a new set", R"([["Key", 1], ["Tab", 3], ["Key", 1], ["Mark", "#0", "A"], ["Key", 0]])", true},
+    };
+    Open();
+    MakeSet("Wall");
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(c.m_szWhat);
+        Act(c.m_szSteps);
+        const std::string title = GetTitle();
+        TakeMessages();
+        if (c.m_bAsked) {
+            GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+            ActRefused(R"([["Escape"]])");
+            EXPECT_EQ(GetTitle(), title);
+            GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+        }
+        Act(R"([["Escape"]])");
+        EXPECT_NE(GetTitle(), title);
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>(c.m_bAsked ? 2 : 0, NOT_STORED_YET));
+        if (GetRows() != "Wall") {
+            Act(R"([["Escape"]])");
+        }
+        EXPECT_EQ(GetRows(), "Wall");
+    }
+}
+
 TEST_F(FarwatchSetScreens, APointHasItsOwnDirectionUntilItIsSwitchedOff)
 {
     Open();
@@ -246,6 +314,12 @@ TEST_F(FarwatchSetScreens, WhatWasTypedOutlastsAnApplicationOverIt)
     over->Close(EC_KEY_ESC);
     OS::EventLoopC::Get().ProcessPending();
     EXPECT_EQ(GetText(1), "Wall");
+
+    AddPoints(R"([["Mark", "#0", "A"]])");
+    Act(R"([["Key", 2], ["Enter", 2, "1055"]])");
+    Run(new GUI::ControllerC)->Close(EC_KEY_ESC);
+    OS::EventLoopC::Get().ProcessPending();
+    EXPECT_EQ(GetText(2), "1055.000");
 }
 
 }  // namespace

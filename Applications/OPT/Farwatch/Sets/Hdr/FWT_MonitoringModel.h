@@ -23,6 +23,7 @@ protected:
     void ReadSetRecord(const ODM::DbApplicationRefC& entry, const SetPtrT& set) const override;
     std::unique_ptr<DbPositionSetAccessor> CreateSetAccessor(const SetPtrT& set) const override;
     StringC GetUseOfPoints(const PositionSet& set) const override;
+    void WritePositions() const override;  ///< and which of them are masters
 };
 
 }  // namespace FWT

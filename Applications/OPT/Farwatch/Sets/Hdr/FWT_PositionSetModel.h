@@ -43,8 +43,11 @@ public:
     void SaveSet(const SetPtrT& set, const StringC& appId);
     /// A new set without positions, stored at once. Without a name it gets that of the job, with a number if need be.
     void NewSet(const StringC& name = StringC());
+    bool IsNew() const { return m_bNew; }  ///< made by NewSet, and not updated since
     /// Writes the present set into its entry. E_NO_SET for an empty name.
     int UpdateSet();
+    /// The same for its positions alone. False, and told, when they can't be stored.
+    bool UpdatePositions();
     // Job points become positions of the present set, stored at once.
     /// @param prismsSince date-time; what was measured since then was measured for this set: the prism is watched, not
     /// the mark below it
@@ -63,6 +66,8 @@ protected:
     virtual void ReadPosition(const ODM::DbPointResultRefC& record, const PositionPtrT& position) const;
     virtual std::unique_ptr<DbPositionSetAccessor> CreateSetAccessor(const SetPtrT& set) const = 0;
     virtual std::unique_ptr<DbPositionAccessor> CreatePositionAccessor(const PositionPtrT& position) const;
+    /// Inside the caller's transaction.
+    virtual void WritePositions() const;
 
     /// A sentence for whoever wants to delete one of them.
     virtual StringC GetUseOfPoints(const PositionSet& set) const = 0;
@@ -81,6 +86,7 @@ private:
 
     SetPtrT m_spSet;
     ODM::DbApplicationRefC m_ApplicationRef;
+    bool m_bNew = false;
 };
 
 }  // namespace FWT

@@ -106,6 +106,14 @@ std::unique_ptr<DbPositionSetAccessor> MonitoringModel::CreateSetAccessor(const 
     return accessor;
 }
 
+void MonitoringModel::WritePositions() const
+{
+    PositionSetModel::WritePositions();
+    DbMonitoringSetAccessor record;
+    record.Attach(*GetApplicationRef());
+    record.SetMasterReflects(std::dynamic_pointer_cast<MonitoringSet>(GetSet())->GetMasterReflects());
+}
+
 void MonitoringModel::ReadSetRecord(const ODM::DbApplicationRefC& entry, const SetPtrT& set) const
 {
     const auto monitoring = std::dynamic_pointer_cast<MonitoringSet>(set);

@@ -180,6 +180,7 @@ int PositionSetModel::ReadSet(const ODM::DbApplicationRefC& entry)
     set->SetPointsCount(static_cast<unsigned short>(set->GetCollection()->Count()));
     m_ApplicationRef = entry;
     m_spSet = set;
+    m_bNew = false;
     return E_OK;
 }
 
@@ -332,6 +333,7 @@ void PositionSetModel::NewSet(const StringC& name)
     const SetPtrT set = CreateSet();
     set->SetName(name.IsEmpty() ? MakeSetName() : name);
     m_spSet = set;
+    m_bNew = true;
     ODM::DbApplicationRefC entry;
     if (ODM::StoreWhole(job, [&] { entry = CreateSetRecord(job, GetAppId()); })) {
         m_ApplicationRef = set->m_refApplication = entry;
@@ -349,22 +351,33 @@ int PositionSetModel::UpdateSet()
     const bool isStored = ODM::StoreWhole(m_ApplicationRef.GetDatabase(), [this] {
         m_ApplicationRef->SetTimeStamp(GMAT::Now());
         WriteSetRecord(m_ApplicationRef);
-        const ODM::DbPointResRolenameFilterC filter(GetPositionRoleName());
-        auto found = m_ApplicationRef->GetPointResults().Query(&filter);
-        m_ApplicationRef->SetFlags(found.IsAtEnd() ? 0 : 1, found.IsAtEnd() ? 1 : 0);
-        for (; !found.IsAtEnd(); found.Next()) {
-            const ODM::DbPointResultRefC record = found.Get();
-            DbPositionAccessor stored;
-            stored.Attach(*record);
-            const PositionPtrT position = m_spSet->GetCollection()->Find(stored.GetName());
-            if (position->GetName().IsEmpty()) {
-                continue;
-            }
-            record->SetGenericResult(*CreatePositionAccessor(position)->GetResult());
-            position->m_refPR = record;
-        }
+        WritePositions();
     });
+    m_bNew = m_bNew && !isStored;
     return isStored ? E_OK : E_FAILED;
+}
+
+bool PositionSetModel::UpdatePositions()
+{
+    return ODM::StoreWhole(m_ApplicationRef.GetDatabase(), [this] { WritePositions(); });
+}
+
+void PositionSetModel::WritePositions() const
+{
+    const ODM::DbPointResRolenameFilterC filter(GetPositionRoleName());
+    auto found = m_ApplicationRef->GetPointResults().Query(&filter);
+    m_ApplicationRef->SetFlags(found.IsAtEnd() ? 0 : 1, found.IsAtEnd() ? 1 : 0);
+    for (; !found.IsAtEnd(); found.Next()) {
+        const ODM::DbPointResultRefC record = found.Get();
+        DbPositionAccessor stored;
+        stored.Attach(*record);
+        const PositionPtrT position = m_spSet->GetCollection()->Find(stored.GetName());
+        if (position->GetName().IsEmpty()) {
+            continue;
+        }
+        record->SetGenericResult(*CreatePositionAccessor(position)->GetResult());
+        position->m_refPR = record;
+    }
 }
 
 int PositionSetModel::AddPoint(const ODM::DbTechnicalPointRefC& point, double prismsSince)

@@ -3,14 +3,13 @@
 #include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
 #include "API_Log.h"
-#include "GMAT_Constants.h"
 #include "GUIEx_ProgressDialog.h"
 #include "GUIEx_ProgressManager.h"
-#include "MAT_Angle.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
 #include "ODM_DbTechPointPurposeFilter.h"
+#include "PWZ_PrismSearchProcedure.h"
 #include "PWZ_Texts.h"
 
 #include <algorithm>
@@ -51,11 +50,7 @@ std::unordered_set<unsigned> FindSeries(ODM::DbDatabaseC* job)
 
 PointC GetLocalPoint(const SDI::OPTMeasDataC& measurement)
 {
-    double hz = measurement.GetHz();
-    double v = measurement.GetV();
-    if (v > GMAT::PI) {
-        MAT::ConvertFace(hz, v);
-    }
+    const auto [hz, v] = GetFaceOneAngles(measurement);
     const double distance = measurement.GetSlopeDistance() * std::sin(v);
     return {distance * std::sin(hz), distance * std::cos(hz), measurement.GetRise() - measurement.GetReflectorHeight()};
 }

@@ -30,6 +30,7 @@ public:
     /// Whether a search could find anything in this job: points with a place, and of the class asked for.
     static bool HasControlPoints(ODM::DbDatabaseC* job, bool controlPointsOnly);
 
+    bool GetFilterControlPoints() const { return m_bControlPointsOnly; }
     void SetFilterControlPoints(bool on) { m_bControlPointsOnly = on; }
     void SetSearchingTolerances(double planimetric, double altimetric, bool withScale);
 

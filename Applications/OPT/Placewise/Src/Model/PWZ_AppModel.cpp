@@ -237,6 +237,11 @@ void AppModel::LocateReflectors(ODM::DbDatabaseC* job, GUIEx::ProgressDialog& pr
     SetControlJob(ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_DataJob));
 }
 
+bool AppModel::IsFilterChanged() const
+{
+    return m_searcher.GetFilterControlPoints() != GetConfigModel()->GetFilterControlPoints();
+}
+
 bool AppModel::HasEnoughKnownTargets() const
 {
     constexpr double sameHeight = 0.001;
@@ -306,6 +311,9 @@ void AppModel::RestoreReflectorsFromTargets()
     // Together by who they are: points of a job are often called 1, 2, 3, as the reflectors are.
     std::erase_if(m_reflectors, [this](const ReflectorT& reflector) {
         const ReflectorT target = FindTarget(reflector);
+        if (target == nullptr && IsFilterChanged() && !m_searcher.IsFound(reflector)) {
+            return false;
+        }
         if (target == nullptr) {
             reflector->GetImages().DeleteImages();
             return true;

@@ -54,6 +54,8 @@ public:
     StringC ExplainNoPoints(ODM::DbDatabaseC* job) const;
     void LocateReflectors(ODM::DbDatabaseC* job, GUIEx::ProgressDialog& progress);
     const TechnicalPointSearcher& GetSearcher() const { return m_searcher; }
+    /// Other points count since the reflectors were located.
+    bool IsFilterChanged() const;
     /// Two that differ in height, or three.
     bool HasEnoughKnownTargets() const;
     /// The located reflectors that a station has room for, best first.
@@ -62,7 +64,8 @@ public:
     /// The known points may have been corrected since, or deleted. True when the station was computed anew for that.
     bool FollowKnownPoints();
     void ApplyConfigToResection();
-    /// On the way back to measuring: only located reflectors stay, used as the user has chosen.
+    /// On the way back to measuring: only located reflectors stay, used as the user has chosen. Where other points
+    /// count by now, the others may stand on one.
     void RestoreReflectorsFromTargets();
 
     /// The station from before the run is in force again, or none.

@@ -4,10 +4,8 @@
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMAT_Angle.h"
-#include "GMAT_Constants.h"
 #include "GUI_Dialog.h"
 #include "GUI_Format.h"
-#include "MAT_Angle.h"
 #include "PWZ_Texts.h"
 #include "TPI_Sensor.h"
 
@@ -98,11 +96,7 @@ void PrismSearchController::OnMeasUpdated(int handle, int detail)
     if (!VERIFY(TPI::Sensor()->GetMeasurementRunning(static_cast<unsigned short>(handle), angles))) {
         return;
     }
-    double hz = angles.GetHz();
-    double v = angles.GetV();
-    if (v > GMAT::PI) {
-        MAT::ConvertFace(hz, v);
-    }
+    const auto [hz, v] = GetFaceOneAngles(angles);
     const bool isCompleted = m_procedure.FollowTelescope(hz);
     API::Log(CHANNEL, 3, "Hz: %8.4f Vt: %8.4f Remaining: %8.4f\tOnMeasUpdated(%d,%d)", GMAT::FromRadians(hz),
              GMAT::FromRadians(v), GMAT::FromRadians(m_procedure.GetRemaining()), handle, detail);

@@ -6,6 +6,7 @@
 #include "GMAT_Constants.h"
 #include "MAT_Angle.h"
 #include "PWZ_Texts.h"
+#include "SDI_OPTMeasData.h"
 
 #include <algorithm>
 #include <cmath>
@@ -25,6 +26,15 @@ double GetTurn(double from, double to)
 }
 
 }  // namespace
+
+TelescopeAngles GetFaceOneAngles(const SDI::OPTMeasDataC& measurement)
+{
+    TelescopeAngles angles{measurement.GetHz(), measurement.GetV()};
+    if (angles.m_dV > GMAT::PI) {
+        MAT::ConvertFace(angles.m_dHz, angles.m_dV);
+    }
+    return angles;
+}
 
 void PrismSearchProcedure::Initialize(const TelescopeAngles& angles)
 {

@@ -3,6 +3,10 @@
 #include <optional>
 #include <vector>
 
+namespace SDI {
+class OPTMeasDataC;
+}
+
 namespace PWZ {
 
 /// Radians, as the telescope reads them in face I.
@@ -10,6 +14,9 @@ struct TelescopeAngles {
     double m_dHz = 0.0;
     double m_dV = 0.0;
 };
+
+/// Those of face I, in whichever it was measured.
+TelescopeAngles GetFaceOneAngles(const SDI::OPTMeasDataC& measurement);
 
 /// Keeps account of a search once round the horizon. Each run turns clockwise and ends at the first prism; many runs
 /// make the circle.

@@ -5,7 +5,6 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "API_Log.h"
-#include "GMAT_Constants.h"
 #include "GUIEx_ProgressDialog.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Format.h"
@@ -282,15 +281,13 @@ bool SurveyController::IsOnOtherFace() const
 {
     constexpr double elsewhere = 0.005;  // radians: a hand and an instrument that nobody adjusts are less off
 
-    double hz = m_firstFace->GetHz();
-    double v = m_firstFace->GetV();
-    if (v > GMAT::PI) {
-        MAT::ConvertFace(hz, v);
+    const auto sight = GetTelescopeAngles();
+    if (!sight) {
+        return true;  // the distance will fail, and say why
     }
-    SDI::OPTMeasDataC sight;
-    TPI::Sensor()->GetAngles(sight);  // those of face I, whichever it is
-    const double aside = MAT::AngleDifference(sight.GetHz(), hz) * std::sin(v);
-    return TPI::Sensor()->GetFace() != m_firstFace->GetFaceKind() && std::hypot(aside, sight.GetV() - v) < elsewhere;
+    const auto [hz, v] = GetFaceOneAngles(*m_firstFace);
+    const double aside = MAT::AngleDifference(sight->m_dHz, hz) * std::sin(v);
+    return TPI::Sensor()->GetFace() != m_firstFace->GetFaceKind() && std::hypot(aside, sight->m_dV - v) < elsewhere;
 }
 
 void SurveyController::MeasureByHand()

@@ -4,7 +4,6 @@
 #include "API_HostTexts.h"
 #include "API_Log.h"
 #include "GMAT_Angle.h"
-#include "GMAT_Constants.h"
 #include "GUI_Format.h"
 #include "GUI_MessageDialog.h"
 #include "MAT_Angle.h"
@@ -224,12 +223,7 @@ void SurveyController::SkipFarthestFromFirstReflector()
 {
     API::Log(CHANNEL, 4, "SkipFarthestFirstReflector.");
     if (const auto farthest = GetAppModel()->GetReflectorFarthestClockwise(); VERIFY(farthest != nullptr)) {
-        double hz = farthest->GetMeasurement().GetHz();
-        double v = farthest->GetMeasurement().GetV();
-        if (v > GMAT::PI) {
-            MAT::ConvertFace(hz, v);
-        }
-        m_procedure.SkipPosition({hz, v});
+        m_procedure.SkipPosition(GetFaceOneAngles(farthest->GetMeasurement()));
     }
 }
 

@@ -1,5 +1,6 @@
 #include "RDT_TaskController.h"
 
+#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboBoxCtrl.h"
@@ -78,7 +79,7 @@ TaskDialogC::TaskDialogC(TaskModelC& task) : m_task(task)
         AddLine(TD_Terrain, P_RDT_TERRAIN, GUI::IC_ComboBox);
     }
     AddLine(TD_SecondTerrain, P_RDT_SECOND_TERRAIN, GUI::IC_ComboBox);
-    VERIFY(AddCtrl(new GUI::TextCtrlC, TD_ScaleFactor));
+    VERIFY(AddCtrl(new GUI::TextCtrlC, TD_Design));
     Group(TD_Terrain, TD_SecondTerrain);
     Group(TD_Task, TD_Name);
     Group(TD_ShiftRight, TD_ShiftUp);
@@ -141,17 +142,19 @@ void TaskDialogC::ShowTask()
         ShowTerrain(TD_Terrain, V_RDT_DESIGN, m_task.GetTerrain());
     }
     ShowTerrain(TD_SecondTerrain, V_RDT_NONE, m_task.GetSecondTerrain());
-    ShowScaleFactor();
+    ShowDesign();
 }
 
-/// It was typed for one job, and the road of the next one may lie in a grid without any.
-void TaskDialogC::ShowScaleFactor()
+/// Each job has a road job of its own. The scale factor was typed for one of them, and counts in all.
+void TaskDialogC::ShowDesign()
 {
+    using JobsT = ABL::AppSystemInfoC;
     constexpr int decimals = 6;
-    const double factor = GetRoadScaleFactor().GetDbl();
-    auto& text = dynamic_cast<GUI::TextCtrlC&>(*GetCtrl(TD_ScaleFactor));
-    text.SetText(GUI::FormatText(APP_ID, L_RDT_SCALE_FACTOR, GUI::FormatNumber(factor, decimals)));
-    text.Show(factor != 1.0);
+    StringC text = GUI::FormatText(APP_ID, L_RDT_ROAD_JOB, JobsT::Instance()->GetJobName(JobsT::JM_RoadJob));
+    if (const double factor = GetRoadScaleFactor().GetDbl(); factor != 1.0) {
+        text += " " + GUI::FormatText(APP_ID, L_RDT_SCALE_FACTOR, GUI::FormatNumber(factor, decimals));
+    }
+    dynamic_cast<GUI::TextCtrlC&>(*GetCtrl(TD_Design)).SetText(text);
 }
 
 void TaskDialogC::ShowTerrain(CtrlT id, int noneToken, const StringC& selected)

@@ -29,7 +29,7 @@ public:
         TD_ShiftUp = 8,
         TD_Terrain = 9,
         TD_SecondTerrain = 10,
-        TD_ScaleFactor = 11,
+        TD_Design = 11,
     };
 
     explicit TaskDialogC(TaskModelC& task);
@@ -49,7 +49,7 @@ private:
     GUI::ComboLineCtrlC& GetLine(CtrlT id) const;
     GUI::ComboBoxCtrlC& GetBox(CtrlT id) const;
     void ShowTerrain(CtrlT id, int noneToken, const StringC& selected);
-    void ShowScaleFactor();
+    void ShowDesign();
 
     TaskModelC& m_task;
 };
