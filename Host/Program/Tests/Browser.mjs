@@ -118,7 +118,13 @@ export class Browser {
     return value;
   }
 
-  open = (url) => this.ask("POST", "/url", { url });
+  async open(url) {
+    await this.ask("POST", "/url", { url });
+    await this.run(`const line = document.getElementById("info");
+      const keep = () => { window.said = (window.said ?? "") + line.textContent + "\\n"; };
+      if (line) new MutationObserver(keep).observe(line, { childList: true });`);
+  }
+
   run = (script, ...args) => this.ask("POST", "/execute/sync", { script, args });
   getText = (selector) => this.run("return document.querySelector(arguments[0])?.innerText ?? ''", selector);
   resize = (width, height) => this.ask("POST", "/goog/cdp/execute", {
@@ -185,6 +191,10 @@ export class Browser {
 
   see = (text, selector = "body") =>
     waitFor(`"${text}" to be read on the page`, async () => (await this.getText(selector)).includes(text));
+
+  /** They go after some seconds, and a busy machine looks later. */
+  seeNotice = (text) =>
+    waitFor(`the notice "${text}"`, () => this.run("return (window.said ?? '').includes(arguments[0])", text));
 
   async takePicture(folder, name) {
     mkdirSync(folder, { recursive: true });

@@ -59,8 +59,8 @@ test("each application does its work", async () => {
   await browser.see("Zenith line", "#title");
   await program.actOnSite(["AimAt", "Zenith"]);
   await browser.type(F1);
-  await browser.see("S1PBR is stored."); // first: notices go
   await browser.see("E 0.012 m");
+  await browser.seeNotice("S1PBR is stored.");
   await browser.takePicture(pictures, "plumbright");
   await browser.type(ESCAPE);
   await browser.see("Reference point", "#title");
@@ -333,7 +333,7 @@ test("in a list of many pages the keys work on the chosen row, and on the one th
   await browser.run("document.querySelector('.search').focus()");
   await browser.typeSlowly("none");
   await browser.type(F3);
-  await browser.see("There is no such row.", "#info");
+  await browser.seeNotice("There is no such row.");
   assert.equal((await program.getScreen()).title, "Points");
   await browser.typeSlowly("P9");
   await browser.press("#keys button:nth-child(3)"); // has no label

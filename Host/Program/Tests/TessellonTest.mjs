@@ -147,7 +147,7 @@ test("a point measured before the power failed is in the job, and so is the choi
   await browser.type(F4);
   await seeTitle("Measure and compare");
   await browser.type(F1);
-  await browser.see("Deviation of point 1: ", "#info");
+  await browser.seeNotice("Deviation of point 1: ");
   await program.restart("SIGKILL");
   await browser.open(program.url);
   await browser.getErrors();  // the page that lost its program reported that

@@ -126,13 +126,13 @@ void OnJobChanged(ModeT mode)
     }
 }
 
-/// A card may be back with the road that was missing.
+/// A card may be back with what was missing.
 void TakeUpMissing()
 {
     const JobIdT job = JobsT::Instance()->GetJobId(JobsT::JM_MeasJob);
     for (const ModeT mode : MODES) {
-        if (!JobsT::Instance()->IsJobAvailable(mode)) {
-            JobsT::Instance()->ActivateJob(ControlJobsC::FindFor(job, mode), mode);
+        if (const JobIdT chosen = ControlJobsC::FindFor(job, mode); chosen != JobsT::Instance()->GetJobId(mode)) {
+            JobsT::Instance()->ActivateJob(chosen, mode);
         }
     }
 }

@@ -708,7 +708,7 @@ TEST_F(AdminTest, AJobFindsItsControlJobAgainWhenTheCardIsBack)
     EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DataJob), StringC()) << "the surveyor wants none";
 }
 
-TEST_F(AdminTest, ARoadComesBackWithItsCard)
+TEST_F(AdminTest, ARoadAndAControlJobComeBackWithTheirCard)
 {
     auto* const system = AppSystemInfoC::Instance();
     ASSERT_TRUE(CPI::Sensor()->SetPresent(AppSystemInfoC::eSDCard, true));
@@ -720,11 +720,14 @@ TEST_F(AdminTest, ARoadComesBackWithItsCard)
     ASSERT_TRUE(Activate("Other site", AppSystemInfoC::JM_MeasJob));
     ASSERT_TRUE(Activate("Other site", AppSystemInfoC::JM_RoadJob));
     ASSERT_TRUE(Activate("Site", AppSystemInfoC::JM_MeasJob));
-    ASSERT_TRUE(system->ActivateJob({"Mill Lane", AppSystemInfoC::eSDCard}, AppSystemInfoC::JM_RoadJob));
+    for (const auto mode : {AppSystemInfoC::JM_RoadJob, AppSystemInfoC::JM_DataJob}) {
+        ASSERT_TRUE(system->ActivateJob({"Mill Lane", AppSystemInfoC::eSDCard}, mode));
+    }
     for (const bool isCardIn : {false, true}) {
         ASSERT_TRUE(CPI::Sensor()->SetPresent(AppSystemInfoC::eSDCard, isCardIn));
         ABL::JobManagementControllerC::NotifyJobListChanged();
         EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_RoadJob), StringC("Mill Lane"));
+        EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DataJob), StringC("Mill Lane"));
         ASSERT_TRUE(Activate("Other site", AppSystemInfoC::JM_MeasJob));
         ASSERT_TRUE(Activate("Site", AppSystemInfoC::JM_MeasJob));
         EXPECT_EQ(system->IsJobAvailable(AppSystemInfoC::JM_RoadJob), isCardIn);

@@ -23,6 +23,7 @@
 #include "TST_Screen.h"
 
 #include <cmath>
+#include <filesystem>
 
 namespace {
 
@@ -245,6 +246,20 @@ TEST_F(ResultsTest, ATappedPointOfTheJobHasItsId)
         << "the host's would keep the zenith angle";
     m_pView->ClearSelection();
     EXPECT_FALSE(IsShown(AppModel::MI_PointName));
+}
+
+TEST_F(ResultsTest, ALookAtAnotherScreenLeavesATappedPartOfTheBuilding)
+{
+    constexpr unsigned beam = 30;
+
+    const std::filesystem::path house = TEST_DATA "/../../../../../Host/Ifc/Tests/Data/house.ifc";
+    std::filesystem::copy(house.lexically_normal(), GetJob()->GetJobFolder());
+    m_pModel->SetComparedCloud(MakeCloud({{10, 10, 100.2}}));
+    Open();
+    m_pView->GetGsv()->GetSelection()->Tap({nullptr, GSV::OT_Ifc, beam});
+    EXPECT_EQ(m_pModel->GetItemWStr(AppModel::MI_IfcName), StringC("Beam 1"));
+    m_pView->OnControllerActivated();
+    EXPECT_EQ(m_pModel->GetItemWStr(AppModel::MI_IfcName), StringC("Beam 1"));
 }
 
 TEST_F(ResultsTest, ClearsThroughTheMenu)
