@@ -128,8 +128,10 @@ private:
     /// Typed back as it was shown, it is still the measured one with all its digits.
     double GetCoordinate(int line, double present) const
     {
+        GUI::EditValueCtrlC shown(GUI::IC_Distance);
+        shown.ShowText(GUI::FormatValue(present, GUI::IC_Distance, 0));
         const double typed = GetLine(line).GetValueInputCtrl()->GetValueStd();
-        return GUI::FormatValue(typed) == GUI::FormatValue(present) ? present : typed;
+        return typed == shown.GetValueStd() ? present : typed;
     }
 
     void Move(const ODM::DbTechnicalPointRefC& record) const
