@@ -1116,10 +1116,35 @@ TEST_F(StreetTest, AStationFromWhichTheInstrumentWasCarriedToTheLineIsGone)
     m_world.SetUpStation("S1");
     StartLine();
     MeasureStation(1030, "BM1", "TP1");
+    constexpr int swipe = 1024;
+    GUI::ScreenC::Instance()->AnswerNext(swipe);
+    Act(R"([["Escape"], ["Escape"], ["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Heightrun") << "that is no answer";
     GUI::ScreenC::Instance()->AnswerNext(No);
     End();
     TPI::InstrumentSetupC inForce;
     EXPECT_FALSE(inForce.Get());
+}
+
+TEST_F(StreetTest, ALookAtAnUnfinishedStationLeavesThePresentOne)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
+    Measure("Kerb");
+    Store({No});
+    ActRefused(R"([["Escape"]])");
+    Act(R"([["Toggle", 4], ["Key", 0]])");  // it is gone on with later
+    End();
+    m_world.SetUpStation("S1");
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    GoOnWithLine();
+    TakeMessages();
+    TPI::InstrumentSetupC inForce;
+    EXPECT_TRUE(inForce.Get());
+    EXPECT_EQ(inForce.GetStationId(), L"S1");
+    End();
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
 }
 
 }  // namespace

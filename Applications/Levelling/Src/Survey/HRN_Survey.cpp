@@ -70,16 +70,19 @@ void SurveyControllerC::GoOnWithSights()
     const bool isWhole =
         !IsIntermediate() && m_model.GetBacksightPoint().HasBothFaces() && m_model.GetForesightPoint().HasBothFaces();
     if (isWhole && CanStore() && ConfirmStation()) {
+        m_model.ReturnToStation();
         StoreSight();
         return;
     }
     using enum GUI::MessageDialogC::MessageBoxResultT;
     const int answer = GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, number, Text(TX_StillThere),
                                            MBR_Yes | MBR_No | MBR_Cancel);
-    if (answer == MBR_No) {
+    if (answer == MBR_Yes) {
+        m_model.ReturnToStation();
+    } else if (answer == MBR_No) {
         m_model.ResetSights();
         StartStation(m_model.GetPointId());
-    } else if (answer == MBR_Cancel) {
+    } else {
         Close(EC_KEY_ESC);  // they wait on, as they do when the program ends meanwhile
     }
 }
