@@ -647,11 +647,12 @@ TEST_F(StreetTest, StationWithoutForesightIsMeasuredAgain)
     End();
     TakeMessages();
 
-    for (const int answer : {int{No}, 2}) {  // the instrument was carried on
-        GUI::ScreenC::Instance()->AnswerNext(answer);
-    }
+    GUI::ScreenC::Instance()->AnswerNext(No);  // the instrument was carried on
     GoOnWithLine();
-    EXPECT_EQ(TakeMessages(), (std::vector{8223U, 8213U}));
+    EXPECT_EQ(TakeMessages(), std::vector{8223U});
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    Act(R"([["Escape"], ["Key", 0]])");  // later there is only something to tell
+    EXPECT_EQ(TakeMessages(), std::vector{8213U});
     EXPECT_EQ(GetText(LN_BsId), "BM1");
     EXPECT_NEAR(GetValue(LN_BsElevation), 100.0, 1e-9);
     MeasureBacksight(1028, "BM1");

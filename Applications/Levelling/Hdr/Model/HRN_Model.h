@@ -76,6 +76,8 @@ public:
     bool StartStation();
     /// The instrument still stands where a stored backsight was measured, and its foresight comes from there.
     void ReturnToStation();
+    /// The one before has lost its foresight.
+    bool IsStationMeasuredAgain() const { return m_station.m_bMeasuredAgain; }
     LevelPointC& GetBacksightPoint() { return m_station.m_oBacksightPoint; }
     LevelPointC& GetForesightPoint() { return m_station.m_oForesightPoint; }
     LevelPointC& GetIntermediateSightPoint() { return m_station.m_oIntermediatePoint; }
@@ -166,6 +168,7 @@ private:
         StringC m_strStationId;
         ODM::DbTechnicalPointRefC m_refStationPoint;
         double m_dInstrumentElevation = 0.0;
+        bool m_bMeasuredAgain = false;
     };
 
     bool IsJobPresent() const;

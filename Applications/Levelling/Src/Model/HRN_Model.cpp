@@ -191,10 +191,7 @@ bool ModelC::TakeBacksight()
     backsight.m_strPointId = point->GetName();
     backsight.m_dElevation = position->GetHeight();
     UpdateHeights();
-    if (isForesightMissing && !isTakenUp) {
-        constexpr unsigned number = 8213;
-        GUI::Tell(number, Text(TX_UnfinishedStation), GUI::MessageDialogC::MT_Error);
-    }
+    m_station.m_bMeasuredAgain = isForesightMissing && !isTakenUp;
     return true;
 }
 

@@ -57,6 +57,9 @@ void SurveyControllerC::OnControllerActivated()
         }
         if (m_model.HasOpenSights() || m_model.HasIntermediateResults()) {
             m_openSights.Post(0);  // once they can be seen
+        } else if (m_model.IsStationMeasuredAgain()) {
+            constexpr unsigned number = 8213;
+            GUI::Tell(number, Text(TX_UnfinishedStation), GUI::MessageDialogC::MT_Error);
         }
     }
     ControllerC::OnControllerActivated();
