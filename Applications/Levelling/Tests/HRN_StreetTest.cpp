@@ -677,8 +677,8 @@ TEST_F(StreetTest, AStationWithAnIntermediateSightCanBeLeftForLater)
         Act(R"([["Enter", 8, "TP1"], ["Enter", 9, "1.5"]])");
         Measure("TP1", faces);
         ActRefused(R"([["Escape"]])");
-        GUI::ScreenC::Instance()->AnswerNext(Yes);                                  // it still stands there
-        Act(R"([["Toggle", 4], ["Key", 6], ["Escape"], ["Key", 0], ["Key", 0]])");  // after a look at the settings
+        GUI::ScreenC::Instance()->AnswerNext(Yes);                   // it still stands there
+        Act(R"([["Key", 6], ["Escape"], ["Key", 0], ["Key", 0]])");  // after a look at the settings
         EXPECT_EQ(GetTitle(), "Levelling: foresight");
         EXPECT_EQ(TakeMessages().back(), 8223U);
     }
@@ -1135,7 +1135,7 @@ TEST_F(StreetTest, ALookAtAnUnfinishedStationLeavesThePresentOne)
     Measure("Kerb");
     Store({No});
     ActRefused(R"([["Escape"]])");
-    Act(R"([["Toggle", 4], ["Key", 0]])");  // it is gone on with later
+    Act(R"([["Key", 0]])");  // it is gone on with later
     End();
     m_world.SetUpStation("S1");
     GUI::ScreenC::Instance()->AnswerNext(2);

@@ -408,14 +408,14 @@ void SurveyControllerC::OnSHF6Pressed()
     if (m_model.HasNoResults()) {
         Close(EC_KEY_ESC, true);
     } else {
-        AskForLineEnd();
+        AskForLineEnd(false);
     }
 }
 
-void SurveyControllerC::AskForLineEnd()
+void SurveyControllerC::AskForLineEnd(bool isLeaving)
 {
     RemoveDialog(DLG_LineEndRequest);
-    VERIFY(AddDialog(DLG_LineEndRequest, new LineEndRequestDialogC(m_model), true));
+    VERIFY(AddDialog(DLG_LineEndRequest, new LineEndRequestDialogC(m_model, isLeaving), true));
 }
 
 void SurveyControllerC::OnActiveDialogClosed(int id, int exitCode)
@@ -463,7 +463,7 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
     if (m_model.HasIntermediateResults()) {
         const bool isAsked = GetActiveDialogID() == DLG_LineEndRequest;  // who quits there goes on later
         if (!isAsked) {
-            AskForLineEnd();
+            AskForLineEnd(true);
         }
         return isAsked;
     }
