@@ -358,7 +358,7 @@ bool ModelC::ConfirmStationBefore()
     if (answer == MBR_No) {
         DropStationBefore();
     }
-    return answer != MBR_Cancel;  // nor is a swipe from the edge an answer
+    return answer != MBR_Cancel;  // which is a swipe from the edge, too
 }
 
 void ModelC::ReleaseStation()
