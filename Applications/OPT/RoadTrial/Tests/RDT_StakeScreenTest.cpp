@@ -681,6 +681,23 @@ TEST_F(StakeScreenTest, ACheckLeavesWhatIsStaked)
     EXPECT_EQ(GetText(4), "Road surface 4.5");
 }
 
+TEST_F(StakeScreenTest, WhatAnOldCheckHasTypedIsNotStaked)
+{
+    Act(R"([["Item", 7], ["Key", 0], ["Escape"], ["Escape"]])");
+    ODM::DbDatabaseC* const job = WP::ConfigContainerC::Instance()->GetActiveJob();
+    ODM::DbTransactionC transaction(job);
+    transaction.Begin();
+    WP::DbRoadTaskAccessorC task;
+    task.Attach(GetResults(job).front());
+    task.SetDefVosStkRef(0.3);  // where staking has its own
+    task.SetManualHeight(101.0);
+    task.SetOffsetSwitches(1);
+    transaction.Commit();
+    Act(R"([["Item", 1], ["Key", 0]])");
+    StandAt(245.0, 0.0);
+    EXPECT_EQ(GetCutFill(), "Fill 0.000 m");
+}
+
 TEST_F(StakeScreenTest, BesideTheMiddleOfTheRoadTheUsersSideCounts)
 {
     constexpr double shift = 8.0;  // of the whole line
