@@ -714,6 +714,19 @@ TEST_F(StakeScreenTest, BesideTheMiddleOfTheRoadTheUsersSideCounts)
     }
 }
 
+TEST_F(StakeScreenTest, ASlopeFromTheMiddleOfTheRoadFallsToTheUsersSide)
+{
+    Act(R"([["Item", 2], ["Choose", 3, "Subgrade"], ["Choose", 4, "Subgrade 0.0"], ["Enter", 6, "2"], ["Key", 0]])");
+    for (const int distance : {250, 500, 1100}) {
+        Act(R"([["Enter", 5, ")" + std::to_string(1000 + distance) + R"("]])");
+        for (const double side : {-1.0, 1.0}) {
+            SCOPED_TRACE(distance * side);
+            StandAt(distance, side * 5.0, -1.0);  // 0.4 below the subgrade's middle
+            EXPECT_NEAR(GetArrow("right"), side * (0.8 - 5.0), 0.01);
+        }
+    }
+}
+
 TEST_F(StakeScreenTest, StakingGoesOnWithWhatWasStakedLast)
 {
     struct UseT {
