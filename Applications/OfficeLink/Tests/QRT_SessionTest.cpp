@@ -950,6 +950,7 @@ TEST_F(QuarrantTest, AnOccupiedPointIsStoredBeforeTheOfficeGoesOn)
     Say("gnss", "POINTINFO=NAME G1;AH 1.8;AHT 1.8;");
     Say("gnss", "MEASURE=YES", 5000);
     Say("gnss", "MEASURE=NO");
+    Say("command", MakeRequest("P1", "0"));  // of the other instrument: refused
     Say("command", MakeReceiverRequest("G1"));
     EXPECT_NEAR(GetPosition(L"O1", 0).GetNorthing(), 0.81, 1e-9);
     EXPECT_NEAR(GetPosition(L"G1", 0).GetNorthing(), 0.85, 1e-9);

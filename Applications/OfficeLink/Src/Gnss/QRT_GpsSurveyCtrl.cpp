@@ -270,7 +270,6 @@ void GpsSurveyControllerC::HandleCommandEvent(int event, int data)
             StoreRequested(m_model.m_requests[static_cast<std::size_t>(data)]);
             break;
         case DriverTasC::TE_GnssRefused:
-            m_reported.reset();
             if (GetMeasState() == MS_Occupying) {
                 AbortOccupation();
             }
