@@ -233,6 +233,11 @@ TEST_F(FarwatchSetScreens, AStoredPointStaysWhenItsSetIsLeft)
     EXPECT_EQ(set->GetMasterReflects(), "A");
     EXPECT_EQ(set->GetCollection()->Find("A")->GetReflectorName(), "SMALL");
     EXPECT_NEAR(set->GetCollection()->Find("B")->GetCoordinates().GetEasting(), 1000.018, 1e-9);
+
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 2], ["Tab", 3], ["Choose", "#0", "A"], ["Key", 3]])");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(Load("Wall")->GetMasterReflects(), "") << "it was removed";
 }
 
 TEST_F(FarwatchSetScreens, WhoLeavesIsAskedOnlyWhenSomethingIsLost)

@@ -43,6 +43,7 @@ public:
     bool IsMasterReflector(const StringC& positionName) const;
     StringC GetMasterReflects() const;  ///< names with commas between them
     void SetMasterReflects(const StringC& names);
+    void DropMissingMasters();  ///< those that are no positions of the set
 
 private:
     std::vector<StringC> m_MasterCollection;
