@@ -931,6 +931,37 @@ TEST_F(QuarrantTest, WhoChoosesTheTotalStationIsAskedAboutAnOccupiedPoint)
     EXPECT_FALSE(occupyAndSwitch("O2", GUI::MessageDialogC::MBR_No));
 }
 
+TEST_F(QuarrantTest, AnOccupiedPointIsStoredBeforeTheOfficeGoesOn)
+{
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    m_world.PlaceRoverWgs84(0.8, 0.2, 450.0);
+    OpenProject();
+    const auto occupy = [this](const std::string& name, double northing) {
+        m_world.PlaceRoverWgs84(northing, 0.2, 450.0);
+        Say("gnss", "POINTINFO=NAME " + name + ";AH 1.8;AHT 1.8;");
+        Act(R"([["Key", 0]])");
+        m_clock.Pass(3000);
+        Act(R"([["Key", 0]])");
+        m_world.PlaceRoverWgs84(0.85, 0.2, 450.0);
+        m_clock.Pass(1000);
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    };
+    occupy("O1", 0.81);
+    Say("gnss", "POINTINFO=NAME G1;AH 1.8;AHT 1.8;");
+    Say("gnss", "MEASURE=YES", 5000);
+    Say("gnss", "MEASURE=NO");
+    Say("command", MakeReceiverRequest("G1"));
+    EXPECT_NEAR(GetPosition(L"O1", 0).GetNorthing(), 0.81, 1e-9);
+    EXPECT_NEAR(GetPosition(L"G1", 0).GetNorthing(), 0.85, 1e-9);
+
+    occupy("O2", 0.82);
+    Say("command", MakeSetup("1", "Q1", "0"));
+    EXPECT_NEAR(GetPosition(L"O2", 0).GetNorthing(), 0.82, 1e-9);
+    TPI::InstrumentSetupC setup;
+    ASSERT_TRUE(setup.Get());
+    EXPECT_EQ(setup.GetStationId(), L"Q1");
+}
+
 TEST_F(QuarrantTest, TheZoneStandsBeforeTheEastingsOfTheOfficeAlone)
 {
     OpenProject();

@@ -92,9 +92,9 @@ public:
     SDI::PositionC GetPosition() const
     {
         SDI::PositionC position = m_position;
-        position.SetEasting(GetLine(LN_Easting).GetValueInputCtrl()->GetValueStd());
-        position.SetNorthing(GetLine(LN_Northing).GetValueInputCtrl()->GetValueStd());
-        position.SetHeight(GetLine(LN_Height).GetValueInputCtrl()->GetValueStd());
+        position.SetEasting(GetCoordinate(LN_Easting, m_position.GetEasting()));
+        position.SetNorthing(GetCoordinate(LN_Northing, m_position.GetNorthing()));
+        position.SetHeight(GetCoordinate(LN_Height, m_position.GetHeight()));
         return position;
     }
     StringC GetCode() const { return static_cast<CodeLineC&>(GetLine(LN_Code)).GetCode(); }
@@ -125,6 +125,15 @@ public:
     GUI::ComboLineCtrlC& GetLine(int id) const { return static_cast<GUI::ComboLineCtrlC&>(*GetCtrl(id)); }
 
 private:
+    /// Typed back as it was shown, it is still the measured one with all its digits.
+    double GetCoordinate(int line, double present) const
+    {
+        GUI::EditValueCtrlC shown(GUI::IC_Distance);
+        shown.ShowText(GUI::FormatValue(present, GUI::IC_Distance, 0));
+        const double typed = GetLine(line).GetValueInputCtrl()->GetValueStd();
+        return typed == shown.GetValueStd() ? present : typed;
+    }
+
     void Move(const ODM::DbTechnicalPointRefC& record) const
     {
         using PositionT = SDI::PositionC;

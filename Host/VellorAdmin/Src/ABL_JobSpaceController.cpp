@@ -42,7 +42,6 @@ struct JobBoxT {
     AppSystemInfoC::JobModeT m_mode;
     JobComboBoxC* m_pBox;
     bool m_bHadJob = false;  ///< none is a choice then; beside a card that is out it only says what can't be shown
-    bool m_bChosen = false;  ///< by the user, whichever job he measures into
 };
 
 /// The jobs of one page. Knows by itself what it is for, because applications remove pages before it.
@@ -74,7 +73,8 @@ public:
     void SelectJobsOf(const AppSystemInfoC::JobIdT& job)
     {
         for (JobBoxT& box : m_boxes) {
-            if (box.m_mode != AppSystemInfoC::JM_MeasJob && !box.m_bChosen) {
+            const auto& line = static_cast<const GUI::BaseCtrlC&>(*GetCtrl(box.m_mode));
+            if (box.m_mode != AppSystemInfoC::JM_MeasJob && !line.HasOtherInput()) {
                 const auto [name, device] = ControlJobsC::FindFor(job, box.m_mode);
                 box.m_bHadJob = box.m_pBox->Select(name, device);
             }
@@ -178,9 +178,6 @@ void JobSpaceControllerC::OnUserEvent(int event, int ctrlId)
         for (JobPageC* const page : GetPages(*this)) {
             page->SelectJobsOf(job);
         }
-    } else if (JobBoxT* const box = FindBox(*this, static_cast<AppSystemInfoC::JobModeT>(ctrlId));
-               event == EV_Chosen && box != nullptr) {
-        box->m_bChosen = true;
     }
     ControllerC::OnUserEvent(event, ctrlId);
 }

@@ -250,23 +250,23 @@ TEST_F(AdminTest, AHalfFilledPointIsNotThrownAwayUnasked)
     ABL::AnnotationsT notes;
     StringC lastCode;
     const struct {
-        const char* m_szInput;
+        const char *m_szInput, *m_szPutBack;
         std::function<GUI::ControllerC*()> m_create;
     } screens[] = {
-        {R"(["Enter", 5114, "600000"])", [] { return new ABL::DMPointNewControllerC(0); }},
-        {R"(["Enter", 5114, "600000"])",
+        {R"(["Enter", 5114, "600000"])", R"(["Enter", 5114, ""])", [] { return new ABL::DMPointNewControllerC(0); }},
+        {R"(["Enter", 5114, "600001"])", R"(["Enter", 5114, "600000"])",
          [&] { return new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), point)); }},
-        {R"(["Enter", 1, "Bolt"])", [&] { return new ABL::AnnotationsControllerC(notes); }},
-        {R"(["Enter", 104, "OAK"])",
+        {R"(["Enter", 1, "Bolt"])", R"(["Enter", 1, ""])", [&] { return new ABL::AnnotationsControllerC(notes); }},
+        {R"(["Enter", 104, "OAK"])", R"(["Enter", 104, ""])",
          [&] { return new ABL::PointCodeControllerC(new ABL::PointCodeDialogC("Code", point, lastCode)); }},
-        {R"(["Key", 2], ["Enter", 1, "Bolt"], ["Key", 0])",
+        {R"(["Key", 2], ["Enter", 1, "Bolt"], ["Key", 0])", R"(["Key", 2], ["Enter", 1, ""], ["Key", 0])",
          [&] { return new ABL::PointCodeControllerC(new ABL::PointCodeDialogC("Code", point, lastCode)); }},
     };
     for (const auto& screen : screens) {
         SCOPED_TRACE(screen.m_szInput);
         Run(screen.m_create());
         GUI::ScreenC::Instance()->TakeMessages();
-        Act(R"([["Escape"]])");
+        Act("[" + std::string(screen.m_szInput) + ", " + screen.m_szPutBack + R"(, ["Escape"]])");
         EXPECT_TRUE(GUI::ScreenC::Instance()->TakeMessages().empty());
         Run(screen.m_create());
         GUI::ScreenC::Instance()->TakeMessages();
@@ -675,6 +675,12 @@ TEST_F(AdminTest, EachJobComesWithItsOwnRoad)
     Run(new ABL::JobSpaceControllerC(15035));
     Act(R"([["Tab", 1], ["Choose", "#0", "Mill Lane"], ["Tab", 0], ["Choose", "#0", "Day 1"], ["Key", 0]])");
     EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DtmJob), StringC("Mill Lane")) << "chosen before the job";
+    ASSERT_TRUE(Activate("Day 2", AppSystemInfoC::JM_MeasJob));
+    ASSERT_TRUE(Activate("High Street", AppSystemInfoC::JM_DtmJob));
+    Run(new ABL::JobSpaceControllerC(15035));
+    Act(R"([["Tab", 1], ["Choose", "#0", "Mill Lane"], ["Choose", "#0", "High Street"], ["Tab", 0]])");
+    Act(R"([["Choose", "#0", "Day 1"], ["Key", 0]])");
+    EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DtmJob), StringC("Mill Lane")) << "put back before the job";
 
     ASSERT_TRUE(Activate("Site", AppSystemInfoC::JM_MeasJob));
     std::filesystem::remove_all((GetJobsFolder() + "Day 1").ToUtf8());

@@ -21,6 +21,7 @@
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_DbTransformationSet.h"
 #include "TST_Screen.h"
+#include "UTL_UtilitySettings.h"
 
 namespace {
 
@@ -598,13 +599,21 @@ TEST_F(PointRecordsTest, TheCentreOfAColumnFollowsItsCornersUntilOneIsGone)
 
 TEST_F(PointRecordsTest, TypedCoordinatesHaveNoMeasuredQuality)
 {
-    const auto point = Measure(L"1", 40.0);
+    const auto point = Measure(L"1", 40.00004);
     PositionC position = point->GetPosition();
     const double covariance[6] = {1e-4, 0, 1e-4, 0, 0, 1e-4};
     position.SetQuality(SDI::QualityC(covariance, 1.0, 7));
     point->SetPosition(position);
-    Edit(new ABL::DataManagementModelC(GetJob()), point, R"([["Enter", 5114, "40.9"], ["Key", 0]])");
     double sigma = 0.0;
+    Edit(new ABL::DataManagementModelC(GetJob()), point,
+         R"([["Enter", 5114, "40.9"], ["Enter", 5114, "40"], ["Key", 0]])");
+    EXPECT_EQ(point->GetPosition().GetEasting(), 40.00004) << "put back as it was shown";
+    EXPECT_TRUE(point->GetPosition().GetSigma(PositionC::AX_Easting, sigma));
+    UTL::UtilitySettingsC::Get().SetDistanceDecimals(2);
+    Edit(new ABL::DataManagementModelC(GetJob()), point, R"([["Enter", 5114, "40.003"], ["Key", 0]])");
+    UTL::UtilitySettingsC::Get().SetDistanceDecimals(3);
+    EXPECT_EQ(point->GetPosition().GetEasting(), 40.003) << "finer than it is shown";
+    Edit(new ABL::DataManagementModelC(GetJob()), point, R"([["Enter", 5114, "40.9"], ["Key", 0]])");
     EXPECT_EQ(point->GetPosition().GetEasting(), 40.9);
     EXPECT_FALSE(point->GetPosition().GetSigma(PositionC::AX_Easting, sigma));
     EXPECT_EQ(point->GetCoordinateClass(), PositionC::CC_Measured);

@@ -24,6 +24,9 @@ public:
     /// By the user since the last set by code.
     virtual bool IsInputChanged() const { return m_bInputChanged; }
     virtual void SetInputChanged(bool changed = true) { m_bInputChanged = changed; }
+    /// Whoever puts back what was there has changed nothing that could be lost.
+    bool HasOtherInput() const;
+    void RememberInput();  ///< before the user changes it
 
     void Describe(nlohmann::json& state, int firstRow, int rows) const override;
     void ShowItem(const GModelC& model, int itemId) override;
@@ -40,6 +43,7 @@ protected:
 private:
     CtrlStateT m_eState = CS_ReadWrite;
     bool m_bInputChanged = false;
+    std::string m_strRemembered;
 };
 
 }  // namespace GUI

@@ -6,6 +6,34 @@
 #include <nlohmann/json.hpp>
 
 namespace GUI {
+namespace {
+
+/// As the user reads it; empty for what is masked.
+std::string GetShown(const BaseCtrlC& ctrl)
+{
+    nlohmann::json state;
+    ctrl.Describe(state, 0, 0);
+    for (const char* const input : {"text", "selected", "value"}) {
+        if (state.contains(input)) {
+            return state[input].dump();
+        }
+    }
+    return {};
+}
+
+}  // namespace
+
+bool BaseCtrlC::HasOtherInput() const
+{
+    return IsInputChanged() && (m_strRemembered.empty() || GetShown(*this) != m_strRemembered);
+}
+
+void BaseCtrlC::RememberInput()
+{
+    if (!IsInputChanged()) {
+        m_strRemembered = GetShown(*this);
+    }
+}
 
 bool BaseCtrlC::SetCtrlState(CtrlStateT state)
 {

@@ -42,7 +42,7 @@ bool ConfirmLeaving(const BaseDialogC& dialog, bool hasMore)
     bool isChanged = hasMore;
     for (const CtrlC* ctrl = dialog.GetFirstCtrl(); ctrl != nullptr; ctrl = dialog.GetNextCtrl(ctrl)) {
         const auto* input = dynamic_cast<const BaseCtrlC*>(ctrl);
-        isChanged |= input != nullptr && input->IsInputChanged();
+        isChanged |= input != nullptr && input->HasOtherInput();
     }
     return !isChanged || Ask(notStoredYet, StringC(0, notStoredYet));
 }

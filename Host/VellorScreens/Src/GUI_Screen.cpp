@@ -2,6 +2,7 @@
 
 #include "API_Log.h"
 #include "GUI_Application.h"
+#include "GUI_BaseCtrl.h"
 #include "GUI_BitmapTextSelectDialog.h"
 #include "GUI_BusyIndicator.h"
 #include "GUI_Controller.h"
@@ -485,6 +486,9 @@ bool ScreenC::ActOnCtrl(const std::string& name, const json& call, std::string& 
             ctrl->GetCtrlHolder()->GetHolderDialog()->OnCtrlTapped(ctrl->GetId());
         }
         return isFocused;
+    }
+    if (auto* const input = dynamic_cast<BaseCtrlC*>(ctrl)) {
+        input->RememberInput();
     }
     return ctrl->Operate(name, json(call.begin() + 2, call.end()), error);
 }

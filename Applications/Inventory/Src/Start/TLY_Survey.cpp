@@ -133,6 +133,9 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
         if (isLeft && model.m_item.m_refItemCodeInstance.IsNull()) {
             GUI::ShowInfoText(GUI::FormatText(TEXTS, M_StoredWithoutCode, model.m_refItemTP->GetName()));
         }
+        if (!model.m_refBatchBaseTP.IsNull()) {
+            model.m_strLastCode = StringC();  // the next point is like the one before it, not like what stands there
+        }
         model.m_refItemTP = model.m_refBatchBaseTP = {};
         model.m_pBatchPointIdGenerator = nullptr;
         GetIdGenerator()->Advance();  // past the ids that its items have used

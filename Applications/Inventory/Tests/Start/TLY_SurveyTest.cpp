@@ -121,6 +121,17 @@ TEST_P(SurveyScreen, ItemsAtTheSamePlaceHavePointsOfTheirOwn)
     EXPECT_EQ(DescribeItems(), "1 S1 1010, 2 S2 1010, 3 S3 1010, 4 S4 1020");
 }
 
+TEST_P(SurveyScreen, TheNextPointIsOfferedTheCodeOfTheOneBefore)
+{
+    Measure(1010.0);
+    Act(R"([["Enter", 104, "Sign"], ["Enter", 102, "S1"], ["Key", 0], ["Key", 9]])");
+    Act(R"([["Enter", 104, "Pipe"], ["Enter", 102, "P1"], ["Key", 0]])");
+    EXPECT_EQ(GetText(104), "Pipe") << "at the same place the last one there counts";
+    Act(R"([["Escape"]])");
+    Measure(1020.0);
+    EXPECT_EQ(GetText(104), "Sign");
+}
+
 /// He has agreed to go on with the item, and then stored nothing.
 TEST_P(SurveyScreen, AnItemStaysAtItsPointWhenTheNextOneGetsTheSamePlace)
 {

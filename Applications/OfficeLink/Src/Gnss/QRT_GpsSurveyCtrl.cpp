@@ -131,12 +131,13 @@ bool GpsSurveyControllerC::ConfirmClose(bool leaving)
         return TabbedControllerC::ConfirmClose(leaving);
     }
     StopOccupation();
+    UtilsC::ShowFieldApplication(m_model);
     if (GUI::Ask(HT_ConfirmStore, StringC(0, HT_ConfirmStore))) {
         StoreMeasurement();
     } else {
         Reset();
     }
-    return !leaving && GetMeasState() == MS_Ready;  // for the other instrument
+    return !leaving && GetMeasState() == MS_Ready;  // for the other instrument, or the next point
 }
 
 // Keys.
@@ -153,6 +154,7 @@ void GpsSurveyControllerC::OnF1Pressed()
         BeginOccupation();
     } else if (GetMeasState() == MS_Occupying) {
         StopOccupation();
+        m_strOccupied = GetSurveyModel()->GetPointId();
     } else {
         StoreMeasurement();
     }
@@ -189,10 +191,10 @@ void GpsSurveyControllerC::HandleDriverEvent(int event)
             m_bStreaming = false;
             break;
         case DriverGpsC::GE_Start:
-            if (GetMeasState() == MS_Occupying) {
+            if (MakeRoomForNext()) {
                 AbortOccupation();
+                BeginOccupation();
             }
-            BeginOccupation();
             break;
         case DriverGpsC::GE_Stop:
             ReportOccupation();
@@ -203,6 +205,21 @@ void GpsSurveyControllerC::HandleDriverEvent(int event)
         default:
             break;
     }
+}
+
+/// What the surveyor has occupied himself is stored under its own name: the office program has named the next one.
+bool GpsSurveyControllerC::MakeRoomForNext()
+{
+    if (GetMeasState() != MS_Occupied) {
+        return true;
+    }
+    const StoreRequestC next{ABL::SystemStateC::SK_Gnss, GetSurveyModel()->GetPointId(), {}};
+    GetSurveyModel()->SetPointId(m_strOccupied);
+    if (!ConfirmClose(false)) {
+        return false;
+    }
+    next.SetPointId(*GetSurveyModel());
+    return true;
 }
 
 void GpsSurveyControllerC::BeginOccupation()
@@ -254,10 +271,12 @@ void GpsSurveyControllerC::HandleCommandEvent(int event, int data)
             break;
         case DriverTasC::TE_GnssRefused:
             m_reported.reset();
-            AbortOccupation();
+            if (GetMeasState() == MS_Occupying) {
+                AbortOccupation();
+            }
             break;
         case DriverTasC::TE_SetupInSurvey:
-            Close(EC_NEW_SETUP);
+            Close(EC_NEW_SETUP, true);
             break;
         default:
             TellMap(*this, *m_pMapCtrl, event);

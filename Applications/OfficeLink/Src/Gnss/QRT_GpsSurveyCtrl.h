@@ -46,6 +46,7 @@ private:
     void HandleCommandEvent(int event, int data);
     void HandleFunctionEvent(int id);
 
+    bool MakeRoomForNext();
     void BeginOccupation();
     void ReportOccupation();
     void StoreRequested(const StoreRequestC& request);
@@ -57,6 +58,7 @@ private:
     MapViewCtrlC* m_pMapCtrl = nullptr;
     bool m_bInfoSent = false;
     bool m_bStreaming = false;
+    StringC m_strOccupied;  ///< name of the point that the surveyor has occupied himself
     std::shared_ptr<ReportedT> m_reported;
     OBS::ObserverC m_driverObserver{[this](int event, int) { HandleDriverEvent(event); }};
     OBS::ObserverC m_commandObserver{[this](int event, int data) { HandleCommandEvent(event, data); }};

@@ -56,6 +56,6 @@ void ReplaceCover(const PipelineModelC& model, const ODM::DbTechnicalPointRefC& 
                   const std::vector<double>& computed, double depth);
 
 /// The depths of cover follow the heights of welds and ground points that were corrected since they were measured.
-VELLOR_EXPORT void RenewCovers(PipelineModelC& model);
+void RenewCovers(PipelineModelC& model);
 
 }  // namespace DCW

@@ -1,7 +1,5 @@
 #include "DCW_Application.h"
 
-#include "ABL_AppSystemInfo.h"
-#include "ABL_ApplicationManager.h"
 #include "ABL_RunApplication.h"
 #include "ABL_SystemState.h"
 #include "API_Assert.h"
@@ -21,7 +19,6 @@
 #include "DCW_Welds.h"
 #include "GTK_Model.h"
 #include "GUI_TabbedDialog.h"
-#include "ODM_DbApplication.h"
 #include "TLY_Settings.h"
 #include "TLY_TextList.h"
 
@@ -51,59 +48,6 @@ std::unique_ptr<GUI::ControllerC> CreateJobSpaceController()
     }
     return jobs;
 }
-
-/// False when there are none of this version.
-bool LoadSettings(PipelineModelC& model)
-{
-    CPI::ConfigSetArchiveC archive(APP_ID, SETTINGS_ARCHIVE);
-    unsigned version = 0;
-    if (!archive.Load() || !archive.GetVersionNumber(&version) || version != SETTINGS_VERSION) {
-        return false;
-    }
-    if (!TLY::ReadSettings(archive, model, {&model.m_bExportChainage, &model.m_bExportJointAhead})) {
-        return true;
-    }
-    if (StringC roles; archive.Read(roles)) {
-        for (int role = 0; const StringC& name : TLY::SplitTexts(roles)) {
-            model.GetCodeMapping()->SetCodelistName(role++, name);
-        }
-    }
-    archive.Read(model.GetGtkModel().m_strLastReferenceName);
-    if (short source = 0; archive.Read(source)) {
-        model.m_eDesignHeightSource = source;
-    }
-    TLY::ReadFilterJob(archive, model);
-    if (short unit = 0; archive.Read(unit)) {
-        model.m_eDataFileUnit = unit;
-    }
-    archive.Read(model.m_bLineMissed);
-    return true;
-}
-
-/// Welds are corrected elsewhere, too, and others write what the job says of them. They load this library for that.
-const class ExportObserverC : public OBS::ObserverC {
-public:
-    ExportObserverC() : ObserverC([](int applicationId, int) { OnStarted(applicationId); })
-    {
-        Attach(ABL::ApplicationManagerC::Instance()->GetStartedSubject());
-    }
-
-private:
-    static void OnStarted(int applicationId)
-    {
-        constexpr int layerdrop = 14060;
-        const bool isExporting = applicationId == layerdrop || applicationId == ODM::DbApplicationC::AT_Inventory;
-        if (!isExporting || ABL::GetMeasurementJob() == nullptr) {
-            return;
-        }
-        GUI::ModelHandlerC holder;
-        auto* model = new PipelineModelC;
-        holder.SetModel(model);
-        if (LoadSettings(*model)) {
-            RenewCovers(*model);
-        }
-    }
-} g_exportObserver;
 
 }  // namespace
 
@@ -143,9 +87,30 @@ void PipelineApplC::CreateConfig()
 
 void PipelineApplC::LoadApplConfigData()
 {
-    if (!LoadSettings(GetPipelineModel())) {
+    CPI::ConfigSetArchiveC archive(APP_ID, SETTINGS_ARCHIVE);
+    unsigned version = 0;
+    if (!archive.Load() || !archive.GetVersionNumber(&version) || version != SETTINGS_VERSION) {
         StoreApplConfigData();  // there is always something to come back to
+        return;
     }
+    PipelineModelC& model = GetPipelineModel();
+    if (!TLY::ReadSettings(archive, model, {&model.m_bExportChainage, &model.m_bExportJointAhead})) {
+        return;
+    }
+    if (StringC roles; archive.Read(roles)) {
+        for (int role = 0; const StringC& name : TLY::SplitTexts(roles)) {
+            model.GetCodeMapping()->SetCodelistName(role++, name);
+        }
+    }
+    archive.Read(model.GetGtkModel().m_strLastReferenceName);
+    if (short source = 0; archive.Read(source)) {
+        model.m_eDesignHeightSource = source;
+    }
+    TLY::ReadFilterJob(archive, model);
+    if (short unit = 0; archive.Read(unit)) {
+        model.m_eDataFileUnit = unit;
+    }
+    archive.Read(model.m_bLineMissed);
 }
 
 void PipelineApplC::StoreApplConfigData() const

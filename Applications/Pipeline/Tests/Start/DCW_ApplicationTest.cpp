@@ -1,12 +1,9 @@
 #include "DCW_Application.h"
 
-#include "ABL_ApplicationManager.h"
 #include "ABL_SystemState.h"
 #include "DCW_Config.h"
 #include "DCW_ControllerFactory.h"
-#include "DCW_KnownItem.h"
 #include "DCW_Model.h"
-#include "DCW_PipelineTest.h"
 #include "DCW_Texts.h"
 #include "TST_Screen.h"
 #include "TST_Utm32.h"
@@ -95,26 +92,6 @@ TEST_F(ApplicationTestC, AMergedFileIsInUseAtOnce)
     const PipelineModelC& next = StartDuctwork();
     EXPECT_EQ(next.m_strLastInventoryDataFile, StringC("Merged"));
     EXPECT_FALSE(next.m_bUseItemId);
-}
-
-struct WeldT : PipelineTestC {
-    using PipelineTestC::AddRecord;
-    using PipelineTestC::StoreItem;
-};
-
-/// Its depth was 1.4 m before its height was corrected under "Points".
-TEST_F(ApplicationTestC, LayerdropFindsTheCoverThatAWeldHasNow)
-{
-    constexpr int layerdrop = 14060;
-    VLR::AddInventoryCodes(GetJob());
-    TLY::CodeMappingC& roles = *StartDuctwork().GetCodeMapping();
-    roles.SetCodelistName(CMI_WELD, L"WELD");
-    roles.SetCodelistName(CMI_WELD_DEPTH_OF_COVER, L"Cover");
-    Act(R"([["Escape"]])");
-    const auto weld = WeldT::StoreItem("1", 1000.0, "W1", "WELD", {{}, {}, {}, ToAttribute(1.4)});
-    WeldT::AddRecord(weld).SetCover(100.0, 1.4, {});
-    ABL::ApplicationManagerC::Instance()->GetStartedSubject()->Notify(layerdrop);
-    EXPECT_EQ(ReadItemOfPoint(weld).GetValue("Cover"), StringC("1.5"));
 }
 
 TEST_F(ApplicationTestC, TheCodeFilterHoldsForOneJob)

@@ -77,6 +77,7 @@ public:
 
     BaseSystemT m_base;
     double m_dGroundScale = 0.0;
+    double m_dTypedScale = 0.0;    ///< outlasts a look at another method; 0 for none
     double m_dEastingShift = 0.0;  ///< that lets the chosen point keep its coordinates
     double m_dNorthingShift = 0.0;
     int m_iFocusedLine = 0;

@@ -67,10 +67,9 @@ GroundScaleC::ResultT GroundScaleC::CalculateScaleFactors()
             return {.m_iConversionCode = error.GetCode()};
         }
     }
-    const double typed = m_model.IsOn(M::MI_SHOW_PPM) ? m_model.GetReal(M::MI_GROUND_PPM_FACTOR) + 1.0
-                                                      : m_model.GetReal(M::MI_GROUND_SCALE_FACTOR);
-    // A look at another method, which has no point yet, empties the lines; whoever empties one himself leaves 0.
-    const double scale = GMP::IsNAN(typed) ? m_model.m_dGroundScale : typed;
+    // Where nobody has typed one, that of the other method stands there to be changed.
+    const double scale =
+        m_model.m_dTypedScale != 0.0 ? m_model.m_dTypedScale : m_model.GetReal(M::MI_GROUND_SCALE_FACTOR);
     if (!IsUsable(scale)) {
         return {.m_bUseless = true};
     }
@@ -157,7 +156,7 @@ void GroundScaleC::SynchronizeFactors(int item)
 {
     const double typed = m_model.GetReal(static_cast<M::ItemT>(item));
     if (GMP::IsNAN(typed)) {
-        m_model.m_dGroundScale = 0.0;
+        m_model.m_dTypedScale = m_model.m_dGroundScale = 0.0;
         ClearFactors();
         return;
     }
@@ -172,6 +171,7 @@ void GroundScaleC::SynchronizeFactors(int item)
         default:
             SetScale(combined != 0.0 ? 1.0 / combined : 0.0, item);
     }
+    m_model.m_dTypedScale = m_model.m_dGroundScale;
 }
 
 /// The typed item keeps what was typed.

@@ -115,6 +115,7 @@ void TransformationControllerC::OnInitController()
     if (m_model.GetChoice(M::MI_SCALE_METHOD) != M::SM_Entered) {
         m_calculation.CalculateScaleFactors();
     } else {
+        m_model.m_dTypedScale = m_model.m_dGroundScale;
         m_calculation.CalculateGroundShift();
     }
 }

@@ -218,6 +218,22 @@ TEST_F(FastsoilTest, APointThatNobodyEnteredStaysEmpty)
     EXPECT_EQ(GetText(10), "1.0004000000");
 }
 
+TEST_F(FastsoilTest, ALookAtAnotherMethodKeepsTheTypedFactor)
+{
+    Start();
+    Act(R"([["Key", 0], ["Choose", 2, 2], ["Enter", 4, "500000"], ["Enter", 5, "4982950.4"], ["Enter", 8, "500"]])");
+    const std::string computed = GetText(10);
+    Act(R"([["Choose", 2, 0]])");
+    EXPECT_EQ(GetText(10), computed) << "to be rounded";
+    for (const char* look : {R"([["Choose", 2, 2]])", R"([["Choose", 2, 2], ["Escape"], ["Key", 0]])"}) {
+        Act(R"([["Enter", 10, "1.0004"]])");
+        Act(look);
+        EXPECT_EQ(GetText(10), computed);
+        Act(R"([["Choose", 2, 0]])");
+        EXPECT_EQ(GetText(10), "1.0004000000");
+    }
+}
+
 TEST_F(FastsoilTest, SaysHowManyPointsKeepTheirNumbers)
 {
     const auto getQuestion = [](const char* system) {
