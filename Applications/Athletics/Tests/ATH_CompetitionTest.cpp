@@ -542,7 +542,11 @@ TEST_F(CompetitionTest, TheCentreCanBeMeasuredAndChecked)
     EXPECT_EQ(GetText(3), "1.0700");
     Press(GUI::F3);
     EXPECT_EQ(CountInLog(" Measured circle radius: \t 1.070000 \r\n"), 1);
-    Act(R"([["Key", 3], ["Item", 3], ["Enter", 1, "7"]])");
+    Measure(1021.07, 1020.0);
+    GetMessages();
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetMessages(), 0) << "a check may be left as it is";
+    Act(R"([["Item", 3], ["Enter", 1, "7"]])");
     Measure(1020.0, 1071.0681);
     EXPECT_EQ(GetMark(), "50.00");
 }

@@ -6,6 +6,9 @@
 #include "ODM_DbApplication.h"
 #include "TBL_SurveyModel.h"
 
+#include <optional>
+#include <vector>
+
 namespace OCL {
 
 /// A rod that lies with one end on the hidden point. The reflector rod touches it at point 1 and at its far end.
@@ -66,10 +69,10 @@ public:
     std::vector<ODM::DbTechnicalPointRefC> FindReflectors(const StringC& id) const;
     /// Deletes the measured reflectors from the job, inside the caller's transaction.
     void DelAuxPointsFromDatabase() const;
-    /// By how much another length was typed for the rod since it stood at the first place of the auxiliary one.
-    double GetTypedLengthening() const;
-    /// It is no correction: at the first place the rod was so much shorter.
-    void LengthenRod(double length) { m_dLengthened += length; }
+    /// Another length was typed than the rod had at the first place of the auxiliary one, and nobody has said why.
+    bool IsLengthOpen() const;
+    /// It is a correction, which counts for both places, or the rod was made longer or shorter in between.
+    void SetLengthAnswer(bool isCorrection);
     /// The tips of the rods from what is measured so far.
     void Calculate();
     /// Redraws what shows the rods.
@@ -88,7 +91,7 @@ private:
     int m_iChosenMode = MD_HiddenPoint;  ///< holds as long as the settings have an auxiliary rod
     bool m_bHasHeights = true;           ///< or the station has none, and those of the rod begin at its foot
     std::vector<RodC> m_rods;
-    double m_dLengthened = 0.0;  ///< the rod, between its two places
+    std::optional<double> m_firstLength;  ///< of a rod that was made longer or shorter between its two places
     RodC m_auxRod;
 };
 

@@ -35,7 +35,7 @@ private:
     bool PrepareInstrument();
     void UpdateRodPointInfo();
     void ReturnToReflector();
-    void FollowRodLength();
+    bool FollowRodLength();
     void GoOn();
     void UpdateUserPage();
     void OnSurveyDialogAction();

@@ -50,7 +50,7 @@ void OCLModelC::ResetRods(const StringC& firstId)
 {
     m_rods.assign(1, RodC());
     m_rods.back().m_points.emplace_back().m_strId = firstId;
-    m_dLengthened = 0.0;
+    m_firstLength.reset();
     m_auxRod = RodC();
     m_bCodeTyped = false;
     m_subject.Notify(NF_Reset);
@@ -125,7 +125,7 @@ bool OCLModelC::StepBack()
         m_rods.back().m_points.pop_back();
         if (m_rods.back().m_points.empty()) {
             m_rods.pop_back();
-            m_dLengthened = 0.0;
+            m_firstLength.reset();
         }
     }
     RodPointC& reflector = m_rods.back().m_points.back();
@@ -163,9 +163,18 @@ void OCLModelC::DelAuxPointsFromDatabase() const
     }
 }
 
-double OCLModelC::GetTypedLengthening() const
+bool OCLModelC::IsLengthOpen() const
 {
-    return m_rods.size() < 2 ? 0.0 : GetSettings().m_rod.m_dTip - m_dLengthened - m_rods.front().m_lengths.m_dTip;
+    constexpr double rounding = 0.001;  // of a length typed as it was shown
+    const auto isTyped = [this](const RodC& rod) {
+        return std::abs(GetSettings().m_rod.m_dTip - rod.m_lengths.m_dTip) > rounding;
+    };
+    return m_rods.size() == 2 && isTyped(m_rods.front()) && isTyped(m_rods.back());
+}
+
+void OCLModelC::SetLengthAnswer(bool isCorrection)
+{
+    m_firstLength = isCorrection ? std::nullopt : std::optional(m_rods.front().m_lengths.m_dTip);
 }
 
 void OCLModelC::Calculate()
@@ -180,7 +189,9 @@ void OCLModelC::Calculate()
     };
     for (RodC& rod : m_rods) {
         rod.m_lengths = GetSettings().m_rod;
-        rod.m_lengths.m_dTip -= &rod == &m_rods.back() ? 0.0 : m_dLengthened;
+        if (&rod != &m_rods.back()) {
+            rod.m_lengths.m_dTip = m_firstLength.value_or(rod.m_lengths.m_dTip);
+        }
         calculate(rod);
     }
 

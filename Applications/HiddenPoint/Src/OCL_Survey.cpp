@@ -28,8 +28,6 @@
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
 
-#include <cmath>
-
 namespace OCL {
 namespace {
 
@@ -126,9 +124,6 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
     const int chosen = id == CTL_Tools && exitCode == EC_KEY_CONT
                            ? static_cast<ToolsMenuControllerC*>(GetController(CTL_Tools))->GetChosen()
                            : -1;
-    if (id == CTL_AuxRod && exitCode == EC_KEY_CONT) {
-        GetOclModel().Calculate();
-    }
     TabbedControllerC::OnActiveControllerClosed(id, exitCode);
     if (chosen == ToolsMenuControllerC::MI_ResetBacksight) {
         ResetBacksight();
@@ -167,17 +162,23 @@ void SurveyControllerC::ReturnToReflector()
     UpdateDisplay(GetMeasState());
 }
 
-/// A length typed between the two places of the rod puts a wrong one right, or the rod was lengthened.
-void SurveyControllerC::FollowRodLength()
+/// A length typed between the two places of the rod puts a wrong one right, or the rod was lengthened. False without an
+/// answer: it is asked once more before the next reflector is measured.
+bool SurveyControllerC::FollowRodLength()
 {
+    using enum GUI::MessageDialogC::MessageBoxResultT;
     constexpr unsigned question = 5312;
-    constexpr double rounding = 0.001;  // of a length typed as it was shown
     OCLModelC& model = GetOclModel();
-    const double lengthening = model.GetTypedLengthening();
-    if (std::abs(lengthening) > rounding && !GUI::Ask(question, StringC(APP_ID, M_OCL_SAME_LENGTH))) {
-        model.LengthenRod(lengthening);
+    if (model.IsLengthOpen()) {
+        const int answer = GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, question,
+                                               StringC(APP_ID, M_OCL_SAME_LENGTH), MBR_Yes | MBR_No | MBR_Cancel);
+        if (answer == MBR_Cancel) {
+            return false;
+        }
+        model.SetLengthAnswer(answer == MBR_Yes);
     }
     model.Calculate();
+    return true;
 }
 
 void SurveyControllerC::UpdateUserPage()
@@ -249,7 +250,8 @@ void SurveyControllerC::UpdateDisplay(int state)
     RefreshKeys();
 }
 
-/// False, after telling the user, while the lengths of the rod don't fit, or when he doesn't want this station.
+/// False, after telling the user, while the lengths of the rod don't fit or aren't certain, or when he doesn't want
+/// this station.
 bool SurveyControllerC::PrepareInstrument()
 {
     const auto& settings = GetOclModel().GetSettings();
@@ -257,7 +259,7 @@ bool SurveyControllerC::PrepareInstrument()
     if (fault) {
         ShowRodFault(*fault);
     }
-    return !fault && MayMeasure();
+    return !fault && FollowRodLength() && MayMeasure();
 }
 
 void SurveyControllerC::OnF1Pressed()

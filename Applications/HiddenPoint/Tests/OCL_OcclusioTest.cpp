@@ -637,15 +637,19 @@ TEST_F(OcclusioTest, GivesUpTheAuxiliaryRodWhenTheSettingsSaySo)
 
 TEST_F(OcclusioTest, ALengthTypedInBetweenCountsWhereTheRodHadIt)
 {
+    using enum GUI::MessageDialogC::MessageBoxResultT;
     const struct {
         const char* m_szName;
-        double m_dBefore;  ///< in the settings
-        const char* m_szTyped;
-        double m_dLonger;  ///< at the second place
-        int m_iAnswer;
+        double m_dBefore;                                  ///< in the settings
+        double m_dFirst, m_dSecond;                        ///< the rod is longer than 2 m at the two places
+        std::vector<std::pair<const char*, int>> m_typed;  ///< with the answers; 0: not asked
     } cases[] = {
-        {"a wrong one put right", 2.1, "2", 0.0, GUI::MessageDialogC::MBR_Yes},
-        {"the rod was lengthened", 2.0, "2.1", 0.1, GUI::MessageDialogC::MBR_No},
+        {"a wrong one put right", 2.1, 0.0, 0.0, {{"2", MBR_Yes}}},
+        {"the rod was lengthened", 2.0, 0.0, 0.1, {{"2.1", MBR_No}}},
+        {"lengthened, after a slip", 2.0, 0.0, 0.1, {{"3.1", MBR_No}, {"2.1", MBR_No}}},
+        {"put right, after a slip", 2.0, 0.1, 0.1, {{"3.1", MBR_No}, {"2.1", MBR_Yes}}},
+        {"only a slip", 2.0, 0.0, 0.0, {{"3", MBR_No}, {"2", 0}}},
+        {"a swipe is no answer", 2.0, 0.1, 0.1, {{"2.1", MBR_Cancel}}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_szName);
@@ -655,13 +659,21 @@ TEST_F(OcclusioTest, ALengthTypedInBetweenCountsWhereTheRodHadIt)
         StoreSettings(settings);
         Start();
         Act(R"([["Item", 2]])");
-        PlaceRod(-0.5);
+        PlaceRod(-0.5, 0.0, c.m_dFirst);
         Measure("R1");
         Measure("R2");
-        GUI::ScreenC::Instance()->AnswerNext(c.m_iAnswer);
-        Act(R"([["Enter", 1, "1.5"], ["Enter", 2, "0.5"], ["Key", 0], ["Enter", 1, ")" + std::string(c.m_szTyped) +
-            R"("], ["Key", 11], ["Escape"]])");  // asked once, whatever is looked at
-        PlaceRod(0.5, 0.0, c.m_dLonger);
+        Act(R"([["Enter", 1, "1.5"], ["Enter", 2, "0.5"], ["Key", 0]])");
+        for (const auto& [length, answer] : c.m_typed) {
+            if (answer != 0) {
+                GUI::ScreenC::Instance()->AnswerNext(answer);
+            }
+            Act(R"([["Enter", 1, ")" + std::string(length) + R"("]])");
+        }
+        if (c.m_typed.back().second == MBR_Cancel) {
+            GUI::ScreenC::Instance()->AnswerNext(MBR_Yes);
+        }
+        Act(R"([["Key", 11], ["Escape"]])");  // asked once, whatever is looked at
+        PlaceRod(0.5, 0.0, c.m_dSecond);
         Measure("R1");
         Measure("R2");
         EXPECT_EQ(GetText(HptResultPageDialogC::LN_Easting), "1019.000");

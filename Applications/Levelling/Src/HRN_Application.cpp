@@ -70,8 +70,7 @@ void HeightrunApplicationC::OnInitApplication()
 
 bool HeightrunApplicationC::ConfirmClose(int)
 {
-    GetHeightrunModel().AskForStationBefore();
-    return true;
+    return GetHeightrunModel().ConfirmStationBefore();
 }
 
 void HeightrunApplicationC::OnApplicationClosed(int exitCode)
@@ -164,8 +163,8 @@ void HeightrunApplicationC::LeaveFirstScreen(int exitCode)
 {
     if (exitCode == EC_KEY_ESC && m_jobSpaceCheck.IsJobSpaceNeeded()) {
         Show(CTL_JobSpace);
-    } else {
-        Close(exitCode);
+    } else if (!Close(exitCode)) {
+        ShowFirstScreen();
     }
 }
 

@@ -647,11 +647,12 @@ TEST_F(StreetTest, StationWithoutForesightIsMeasuredAgain)
     End();
     TakeMessages();
 
-    for (const int answer : {int{No}, 2}) {  // the instrument was carried on
-        GUI::ScreenC::Instance()->AnswerNext(answer);
-    }
+    GUI::ScreenC::Instance()->AnswerNext(No);  // the instrument was carried on
     GoOnWithLine();
-    EXPECT_EQ(TakeMessages(), (std::vector{8223U, 8213U}));
+    EXPECT_EQ(TakeMessages(), std::vector{8223U});
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    Act(R"([["Escape"], ["Key", 0]])");  // later there is only something to tell
+    EXPECT_EQ(TakeMessages(), std::vector{8213U});
     EXPECT_EQ(GetText(LN_BsId), "BM1");
     EXPECT_NEAR(GetValue(LN_BsElevation), 100.0, 1e-9);
     MeasureBacksight(1028, "BM1");
@@ -676,8 +677,8 @@ TEST_F(StreetTest, AStationWithAnIntermediateSightCanBeLeftForLater)
         Act(R"([["Enter", 8, "TP1"], ["Enter", 9, "1.5"]])");
         Measure("TP1", faces);
         ActRefused(R"([["Escape"]])");
-        GUI::ScreenC::Instance()->AnswerNext(Yes);                                  // it still stands there
-        Act(R"([["Toggle", 4], ["Key", 6], ["Escape"], ["Key", 0], ["Key", 0]])");  // after a look at the settings
+        GUI::ScreenC::Instance()->AnswerNext(Yes);                   // it still stands there
+        Act(R"([["Key", 6], ["Escape"], ["Key", 0], ["Key", 0]])");  // after a look at the settings
         EXPECT_EQ(GetTitle(), "Levelling: foresight");
         EXPECT_EQ(TakeMessages().back(), 8223U);
     }
@@ -1116,10 +1117,35 @@ TEST_F(StreetTest, AStationFromWhichTheInstrumentWasCarriedToTheLineIsGone)
     m_world.SetUpStation("S1");
     StartLine();
     MeasureStation(1030, "BM1", "TP1");
+    constexpr int swipe = 1024;
+    GUI::ScreenC::Instance()->AnswerNext(swipe);
+    Act(R"([["Escape"], ["Escape"], ["Escape"]])");
+    EXPECT_EQ(GetTitle(), "Heightrun") << "that is no answer";
     GUI::ScreenC::Instance()->AnswerNext(No);
     End();
     TPI::InstrumentSetupC inForce;
     EXPECT_FALSE(inForce.Get());
+}
+
+TEST_F(StreetTest, ALookAtAnUnfinishedStationLeavesThePresentOne)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
+    Measure("Kerb");
+    Store({No});
+    ActRefused(R"([["Escape"]])");
+    Act(R"([["Key", 0]])");  // it is gone on with later
+    End();
+    m_world.SetUpStation("S1");
+    GUI::ScreenC::Instance()->AnswerNext(2);
+    GoOnWithLine();
+    TakeMessages();
+    TPI::InstrumentSetupC inForce;
+    EXPECT_TRUE(inForce.Get());
+    EXPECT_EQ(inForce.GetStationId(), L"S1");
+    End();
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
 }
 
 }  // namespace

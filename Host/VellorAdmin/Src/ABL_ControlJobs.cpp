@@ -101,9 +101,7 @@ void TakeUp(ModeT mode)
     const JobIdT chosen = ControlJobsC::FindFor(job, mode);
     const bool isControl = mode == JobsT::JM_DataJob;
     if (!isControl && chosen == JobsT::Instance()->GetJobId(mode)) {
-        if (!chosen.m_strName.IsEmpty()) {
-            Keep(job, chosen, mode);  // another choice in another job is none for this one
-        }
+        Keep(job, chosen, mode);  // another choice in another job is none for this one
     } else if (!JobsT::Instance()->ActivateJob(chosen, mode)) {
         GUI::ShowInfoText(GUI::FormatText(0, HT_NotOpened, chosen.m_strName));
         JobsT::Instance()->ActivateJob(isControl ? job : JobIdT(), mode);

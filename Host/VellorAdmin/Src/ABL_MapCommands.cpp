@@ -172,7 +172,8 @@ public:
     bool Execute() override
     {
         IfcFeedC::Get().Hide(GetIds());
-        GetSelection()->Clear(GSV::OT_Ifc);  // nobody means what he doesn't see
+        GetSelection()->Clear(GSV::OT_Ifc);                    // nobody means what he doesn't see,
+        GetSelection()->GetSubject()->Notify(0, GSV::OT_Ifc);  // nor wants to read about it
         return true;
     }
 };

@@ -683,6 +683,7 @@ TEST_F(AdminTest, EachJobComesWithItsOwnRoad)
     EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DtmJob), StringC("Mill Lane")) << "put back before the job";
 
     ASSERT_TRUE(Activate("Site", AppSystemInfoC::JM_MeasJob));
+    EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DtmJob), StringC()) << "it had none, whatever another one has";
     std::filesystem::remove_all((GetJobsFolder() + "Day 1").ToUtf8());
     ABL::JobModelC model(AppSystemInfoC::eInternalMemory, L"Day 1");
     ASSERT_TRUE(ABL::JobManagementControllerC::CreateNewJob(&model));

@@ -24,6 +24,10 @@ public:
     /// @param sensorKind whose display masks belong to the model; 0 = those of the active sensor
     explicit SurveyModelC(int sensorKind = 0) : m_iSensorKind(sensorKind) {}
 
+    /// The next point keeps its code and its notes, too.
+    void GoOnFrom(const SurveyModelC& former);
+    using PointIdModelC::GoOnFrom;
+
     /// 0 to 3. Written to the next stored point and then emptied.
     StringC GetAnnotation(int index) const;
     void SetAnnotation(int index, const StringC& text);

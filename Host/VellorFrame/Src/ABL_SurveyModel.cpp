@@ -7,6 +7,13 @@
 
 namespace ABL {
 
+void SurveyModelC::GoOnFrom(const SurveyModelC& former)
+{
+    m_annotations = former.m_annotations;
+    m_strCode = former.m_strCode;
+    PointIdModelC::GoOnFrom(former);
+}
+
 StringC SurveyModelC::GetAnnotation(int index) const
 {
     return VERIFY(index >= 0 && index < ANNOTATION_COUNT) ? m_annotations[index] : StringC();

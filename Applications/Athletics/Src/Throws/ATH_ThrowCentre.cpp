@@ -146,8 +146,9 @@ void ThrowCentreControllerC::ProcessMeasurement()
     if (point.IsEmpty()) {
         return;
     }
-    m_bUnsaved = true;
-    if (m_pDialog->GetActivePage() == PG_Check) {
+    const bool isCheck = m_pDialog->GetActivePage() == PG_Check;
+    m_bUnsaved = !isCheck;  // that is only read
+    if (isCheck) {
         GetThrowModel().ComputeMark(point);
         m_pDialog->GetPage(PG_Check)->RefreshControls();
     }
@@ -183,10 +184,10 @@ void ThrowCentreControllerC::OnF3Pressed()
     }
 }
 
-/// One that was measured again and not stored. A check is only read.
+/// One that was measured again and not stored.
 bool ThrowCentreControllerC::MayDropCentre()
 {
-    return m_pDialog->GetActivePage() == PG_Check || BaseCONFControllerC::ConfirmClose(true);
+    return BaseCONFControllerC::ConfirmClose(true);
 }
 
 void ThrowCentreControllerC::OnF4Pressed()

@@ -5,7 +5,6 @@
 #include "ABL_ApplicationCommandFactory.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_JobSpaceController.h"
-#include "ABL_PointIdModel.h"
 #include "ABL_RunApplication.h"
 #include "ABL_SurveyModel.h"
 #include "ABL_SystemState.h"
@@ -132,10 +131,10 @@ std::unique_ptr<GUI::ControllerC> Application::CreateController(int id)
 
 void Application::SetActiveController(int id, bool run)
 {
-    ABL::PointIdModelC ids;  // of the former instrument's screen
+    ABL::SurveyModelC former;  // of the other instrument's screen
     if (id == CTL_Survey && IsSurveyOutdated()) {
         if (!std::exchange(m_bOtherJob, false)) {
-            ids.GoOnFrom(*dynamic_cast<SurveyController&>(*GetResults()).GetSurveyModel());
+            former.GoOnFrom(*dynamic_cast<SurveyController&>(*GetResults()).GetSurveyModel());
         }
         RemoveController(CTL_Survey);
     }
@@ -145,7 +144,7 @@ void Application::SetActiveController(int id, bool run)
             return;
         }
         if (auto* const survey = dynamic_cast<SurveyController*>(controller.get())) {
-            survey->GetSurveyModel()->GoOnFrom(ids);
+            survey->GetSurveyModel()->GoOnFrom(former);
         }
         controller->SetApplication(this);
         VERIFY(controller->SetModel(GetModel()));

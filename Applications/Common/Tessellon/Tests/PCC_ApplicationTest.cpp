@@ -277,17 +277,21 @@ TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
     }
 }
 
-TEST_F(ApplicationTest, AnotherInstrumentGoesOnWithTheTypedPointId)
+TEST_F(ApplicationTest, AnotherInstrumentGoesOnWithWhatWasTypedForTheNextPoint)
 {
-    const auto getIds = [this] {
+    const auto getNext = [this] {
         return dynamic_cast<PCC::SurveyController&>(*m_application.GetController(A::CTL_Survey)).GetSurveyModel();
     };
     Act(R"([["Key", 3]])");
-    getIds()->SetPointId("Sill 4");
+    getNext()->SetPointId("Sill 4");
+    getNext()->SetCode("SILL");
+    getNext()->SetAnnotation(0, "cracked");
     ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
     m_clock.Pass(0);
     Act(R"([["Key", 3]])");
-    EXPECT_EQ(getIds()->GetPointId(), StringC("Sill 4"));
+    EXPECT_EQ(getNext()->GetPointId(), StringC("Sill 4"));
+    EXPECT_EQ(getNext()->GetCodeName(), StringC("SILL"));
+    EXPECT_EQ(getNext()->GetAnnotation(0), StringC("cracked"));
 }
 
 TEST_F(ApplicationTest, AnotherInstrumentAsksForAnOccupiedPoint)

@@ -83,6 +83,7 @@ private:
 
     unsigned m_uVersion;
     int m_iKind;
+    StringC m_strCodeBefore;  ///< for the next point, while items at the place of the last one have other codes
     GSV::GeospatialViewCtrlC* m_pMap = nullptr;  ///< held by its page
 };
 

@@ -25,6 +25,8 @@
 #include "TLY_Model.h"
 #include "TLY_SamePlace.h"
 
+#include <utility>
+
 namespace TLY {
 
 SurveyControllerC::SurveyControllerC(InventoryModelC* model, const ABL::AppConfigModelC* config, int kind)
@@ -99,6 +101,7 @@ void SurveyControllerC::OnSHF4Pressed()
         return;
     }
     Tell(8449, M_SamePlace, model.m_refBatchBaseTP->GetName());
+    m_strCodeBefore = model.m_strLastCode;
     model.m_refItemTP = {};
     model.m_strBatchPointId = GetSurveyModel()->GetPointId();
     model.m_pBatchPointIdGenerator = GetIdGenerator();
@@ -134,7 +137,7 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
             GUI::ShowInfoText(GUI::FormatText(TEXTS, M_StoredWithoutCode, model.m_refItemTP->GetName()));
         }
         if (!model.m_refBatchBaseTP.IsNull()) {
-            model.m_strLastCode = StringC();  // the next point is like the one before it, not like what stands there
+            model.m_strLastCode = std::exchange(m_strCodeBefore, StringC());
         }
         model.m_refItemTP = model.m_refBatchBaseTP = {};
         model.m_pBatchPointIdGenerator = nullptr;

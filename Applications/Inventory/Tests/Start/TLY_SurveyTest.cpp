@@ -130,6 +130,9 @@ TEST_P(SurveyScreen, TheNextPointIsOfferedTheCodeOfTheOneBefore)
     Act(R"([["Escape"]])");
     Measure(1020.0);
     EXPECT_EQ(GetText(104), "Sign");
+    Act(R"([["Escape"], ["Key", 9], ["Escape"]])");
+    Measure(1030.0);
+    EXPECT_EQ(GetText(104), "Sign") << "nothing was stored meanwhile";
 }
 
 /// He has agreed to go on with the item, and then stored nothing.

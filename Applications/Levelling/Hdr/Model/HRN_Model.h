@@ -74,6 +74,10 @@ public:
     /// foresight keeps its sights, and the new one begins at the same backsight: the instrument may have been moved.
     /// Sights that a power cut has left open are there again. False when there is no backsight with a height.
     bool StartStation();
+    /// The instrument still stands where a stored backsight was measured, and its foresight comes from there.
+    void ReturnToStation();
+    /// The one before has lost its foresight.
+    bool IsStationMeasuredAgain() const { return m_station.m_bMeasuredAgain; }
     LevelPointC& GetBacksightPoint() { return m_station.m_oBacksightPoint; }
     LevelPointC& GetForesightPoint() { return m_station.m_oForesightPoint; }
     LevelPointC& GetIntermediateSightPoint() { return m_station.m_oIntermediatePoint; }
@@ -105,8 +109,8 @@ public:
 
     // Levelled stations stand on a made-up line, so no other application may measure from one.
     void ResumeStation();  ///< the job's last one, when the instrument has none
-    /// Whether the instrument was carried to the first station of a line, nobody else knows.
-    void AskForStationBefore();
+    /// Whether the instrument was carried to the first station of a line, nobody else knows. False without an answer.
+    bool ConfirmStationBefore();
     void ReleaseStation();  ///< brings back what was in force before, unless a station was set up since then
 
     // Help with points.
@@ -164,6 +168,7 @@ private:
         StringC m_strStationId;
         ODM::DbTechnicalPointRefC m_refStationPoint;
         double m_dInstrumentElevation = 0.0;
+        bool m_bMeasuredAgain = false;
     };
 
     bool IsJobPresent() const;
@@ -180,7 +185,6 @@ private:
     bool CreateNextStationId();
     bool StoreSights(LevelPointC& sight, void (ModelC::*store)());
     void PutInForce(const ODM::DbOPTInstrumentSetupRefC& station);
-    void BorrowStation();
     void DropStationBefore();
 
     // Inside the transaction of StoreSights. They throw what the job throws.
@@ -210,7 +214,7 @@ private:
     SightKindT m_sightKind = SK_None;
     StationT m_station;
     TPI::BorrowedC m_stationBefore{TPI::BorrowedC::BS_Station};
-    StringC m_strStationBefore;  ///< empty when there was none
+    StringC m_strStationBefore;  ///< empty when none was in force, or it is gone
     StringC m_strOwnStationId;
 
     WelcomeChoiceT m_welcomeChoice = WC_NewLine;

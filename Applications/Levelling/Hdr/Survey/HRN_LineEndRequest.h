@@ -14,7 +14,8 @@ class ModelC;
 /// the answer.
 class LineEndRequestDialogC : public GUI::StandardDialogC {
 public:
-    explicit LineEndRequestDialogC(ModelC& model);
+    /// @param isLeaving a station without its foresight: that is then offered
+    LineEndRequestDialogC(ModelC& model, bool isLeaving);
 
     void OnInitDialog() override;
     void UpdateData() override;
@@ -22,6 +23,7 @@ public:
 
 private:
     ModelC& m_model;
+    const bool m_bLeaving;
     GUI::RadioButtonCtrlC* m_pKeepPoints = nullptr;  ///< held by the page
 };
 

@@ -52,7 +52,7 @@ private:
     void GoOnWithIntermediateSights();
     void EnterIntermediateMode();
     void LeaveIntermediateMode();
-    void AskForLineEnd();
+    void AskForLineEnd(bool isLeaving);
     bool MayClear() const;
     bool MayDropSights() const;
 

@@ -191,13 +191,20 @@ bool ModelC::TakeBacksight()
     backsight.m_strPointId = point->GetName();
     backsight.m_dElevation = position->GetHeight();
     UpdateHeights();
-    if (HasIntermediateResults()) {
-        PutInForce(measurement->GetSetup());
-    } else if (isForesightMissing && !isTakenUp) {
-        constexpr unsigned number = 8213;
-        GUI::Tell(number, Text(TX_UnfinishedStation), GUI::MessageDialogC::MT_Error);
-    }
+    m_station.m_bMeasuredAgain = isForesightMissing && !isTakenUp;
     return true;
+}
+
+void ModelC::ReturnToStation()
+{
+    if (!HasIntermediateResults()) {
+        return;
+    }
+    try {
+        PutInForce(FindMeasurement(GetBacksightPoint().m_refPR)->GetSetup());
+    } catch (const ODM::DbErrorC& error) {
+        ABL::ReportDbError(error);
+    }
 }
 
 bool ModelC::CreateNextStationId()

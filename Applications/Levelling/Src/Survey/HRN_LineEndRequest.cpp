@@ -9,7 +9,10 @@
 
 namespace HRN {
 
-LineEndRequestDialogC::LineEndRequestDialogC(ModelC& model) : StandardDialogC(Text(TX_LineEnd)), m_model(model) {}
+LineEndRequestDialogC::LineEndRequestDialogC(ModelC& model, bool isLeaving)
+    : StandardDialogC(Text(TX_LineEnd)), m_model(model), m_bLeaving(isLeaving)
+{
+}
 
 void LineEndRequestDialogC::OnInitDialog()
 {
@@ -23,12 +26,12 @@ void LineEndRequestDialogC::OnInitDialog()
     AddCtrl(m_pKeepPoints, 1);
     AddCtrl(new GUI::RadioButtonCtrlC(Text(TX_DeleteLastStation), ModelC::LE_DeleteLastStation), 2);
     AddCtrl(last, 3);
-    if (isForesightMissing) {  // Escape leads here then
+    if (isForesightMissing) {
         last = new GUI::RadioButtonCtrlC(Text(TX_GoOnLater), ModelC::LE_GoOnLater);
         AddCtrl(last, 4);
     }
     VERIFY(Group(m_pKeepPoints, last));
-    m_pKeepPoints->SetSelected();
+    (m_bLeaving ? last : m_pKeepPoints)->SetSelected();  // a line that was ended by mistake loses its last station
 
     SetKey(F1, StringC(0, HT_Continue));
     for (const int key : {F2, F3, F4, F5, F6, SHIFT_F2, SHIFT_F3, SHIFT_F4, SHIFT_F5, SHIFT_F6}) {

@@ -7,7 +7,6 @@
 #include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
 #include "GUI_Format.h"
-#include "GUI_FunctionKey.h"
 #include "GUI_Message.h"
 #include "HRN_Model.h"
 #include "HRN_Records.h"
@@ -147,8 +146,10 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
         const auto last = m_application->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);
         if (!last.IsAtEnd() && last.Get()->GetTimeStamp() >= setupBefore.GetTime()) {  // carried since
             DropStationBefore();
+        } else if (isFirst) {
+            m_strStationBefore = setupBefore.GetStationId();
         }
-        BorrowStation();
+        m_stationBefore.Borrow();
     }
     TBL::StationSetupC setup;
     const bool isStored = StoreInJob([&] {
@@ -331,40 +332,33 @@ void ModelC::PutInForce(const ODM::DbOPTInstrumentSetupRefC& station)
 {
     TBL::OptJobContextC::Get(GetMeasJobDatabase())->SetSetup(station);
     TPI::InstrumentSetupC setup(station->GetSetupData());
-    BorrowStation();
+    m_stationBefore.Borrow();
     if (setup.Activate()) {
         m_strOwnStationId = setup.GetStationId();
     }
 }
 
-void ModelC::BorrowStation()
-{
-    if (!m_stationBefore.IsBorrowed()) {
-        m_strStationBefore = TPI::Sensor()->GetSetup().GetStationId();
-    }
-    m_stationBefore.Borrow();
-}
-
 void ModelC::DropStationBefore()
 {
+    m_strStationBefore = StringC();
     m_stationBefore.Keep();
     TPI::InstrumentSetupC().PutInForce();
 }
 
-void ModelC::AskForStationBefore()
+bool ModelC::ConfirmStationBefore()
 {
+    using enum GUI::MessageDialogC::MessageBoxResultT;
     constexpr unsigned number = 8225;
-    if (!m_stationBefore.IsBorrowed() || m_strStationBefore.IsEmpty() ||
-        TPI::Sensor()->GetSetup().GetStationId() != m_strOwnStationId) {
-        return;
+    if (m_strStationBefore.IsEmpty() || TPI::Sensor()->GetSetup().GetStationId() != m_strOwnStationId) {
+        return true;
     }
-    using MessageT = GUI::MessageDialogC;
-    const StringC question = GUI::FormatText(APPLICATION_ID, TX_StationBefore, m_strStationBefore);
-    auto* message = new MessageT(MessageT::MT_Question, number, question, MessageT::MBR_Yes | MessageT::MBR_No);
-    message->Show();
-    if (message->GetKey() == GUI::F6) {  // "No": a swipe from the edge is no answer
+    const int answer = GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, number,
+                                           GUI::FormatText(APPLICATION_ID, TX_StationBefore, m_strStationBefore),
+                                           MBR_Yes | MBR_No | MBR_Cancel);
+    if (answer == MBR_No) {
         DropStationBefore();
     }
+    return answer != MBR_Cancel;  // which is a swipe from the edge, too
 }
 
 void ModelC::ReleaseStation()

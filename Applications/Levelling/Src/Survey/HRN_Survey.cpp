@@ -57,6 +57,9 @@ void SurveyControllerC::OnControllerActivated()
         }
         if (m_model.HasOpenSights() || m_model.HasIntermediateResults()) {
             m_openSights.Post(0);  // once they can be seen
+        } else if (m_model.IsStationMeasuredAgain()) {
+            constexpr unsigned number = 8213;
+            GUI::Tell(number, Text(TX_UnfinishedStation), GUI::MessageDialogC::MT_Error);
         }
     }
     ControllerC::OnControllerActivated();
@@ -70,16 +73,19 @@ void SurveyControllerC::GoOnWithSights()
     const bool isWhole =
         !IsIntermediate() && m_model.GetBacksightPoint().HasBothFaces() && m_model.GetForesightPoint().HasBothFaces();
     if (isWhole && CanStore() && ConfirmStation()) {
+        m_model.ReturnToStation();
         StoreSight();
         return;
     }
     using enum GUI::MessageDialogC::MessageBoxResultT;
     const int answer = GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, number, Text(TX_StillThere),
                                            MBR_Yes | MBR_No | MBR_Cancel);
-    if (answer == MBR_No) {
+    if (answer == MBR_Yes) {
+        m_model.ReturnToStation();
+    } else if (answer == MBR_No) {
         m_model.ResetSights();
         StartStation(m_model.GetPointId());
-    } else if (answer == MBR_Cancel) {
+    } else {
         Close(EC_KEY_ESC);  // they wait on, as they do when the program ends meanwhile
     }
 }
@@ -402,14 +408,14 @@ void SurveyControllerC::OnSHF6Pressed()
     if (m_model.HasNoResults()) {
         Close(EC_KEY_ESC, true);
     } else {
-        AskForLineEnd();
+        AskForLineEnd(false);
     }
 }
 
-void SurveyControllerC::AskForLineEnd()
+void SurveyControllerC::AskForLineEnd(bool isLeaving)
 {
     RemoveDialog(DLG_LineEndRequest);
-    VERIFY(AddDialog(DLG_LineEndRequest, new LineEndRequestDialogC(m_model), true));
+    VERIFY(AddDialog(DLG_LineEndRequest, new LineEndRequestDialogC(m_model, isLeaving), true));
 }
 
 void SurveyControllerC::OnActiveDialogClosed(int id, int exitCode)
@@ -457,7 +463,7 @@ bool SurveyControllerC::ConfirmClose(bool leaving)
     if (m_model.HasIntermediateResults()) {
         const bool isAsked = GetActiveDialogID() == DLG_LineEndRequest;  // who quits there goes on later
         if (!isAsked) {
-            AskForLineEnd();
+            AskForLineEnd(true);
         }
         return isAsked;
     }

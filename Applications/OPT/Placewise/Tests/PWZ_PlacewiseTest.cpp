@@ -471,6 +471,15 @@ TEST_F(PlacewiseTest, SaysWhichPrismsAreOneTooMany)
     EXPECT_EQ(GetTitle(), RESULTS);
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8006});
     EXPECT_EQ(GetText(1), "1007.000");
+
+    // It takes the place of one that no longer counts.
+    const auto first = ODM::DbTechnicalPointC::Find(GetControlJob(), "N0", SDI::PositionC::CCF_Control);
+    SDI::PositionC position = first->GetPosition();
+    position.SetCoordinateClass(SDI::PositionC::CC_Measured);
+    first->SetPosition(position);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 6], ["Toggle", 2], ["Key", 0], ["Tab", 3]])");
+    EXPECT_EQ(GetCtrl("#0")["rows"].size(), 10U);
 }
 
 TEST_F(PlacewiseTest, AStationNeedsAnIdAndAnInstrumentHeight)

@@ -681,6 +681,23 @@ TEST_F(StakeScreenTest, ACheckLeavesWhatIsStaked)
     EXPECT_EQ(GetText(4), "Road surface 4.5");
 }
 
+TEST_F(StakeScreenTest, WhatAnOldCheckHasTypedIsNotStaked)
+{
+    Act(R"([["Item", 7], ["Key", 0], ["Escape"], ["Escape"]])");
+    ODM::DbDatabaseC* const job = WP::ConfigContainerC::Instance()->GetActiveJob();
+    ODM::DbTransactionC transaction(job);
+    transaction.Begin();
+    WP::DbRoadTaskAccessorC task;
+    task.Attach(GetResults(job).front());
+    task.SetDefVosStkRef(0.3);  // where staking has its own
+    task.SetManualHeight(101.0);
+    task.SetOffsetSwitches(1);
+    transaction.Commit();
+    Act(R"([["Item", 1], ["Key", 0]])");
+    StandAt(245.0, 0.0);
+    EXPECT_EQ(GetCutFill(), "Fill 0.000 m");
+}
+
 TEST_F(StakeScreenTest, BesideTheMiddleOfTheRoadTheUsersSideCounts)
 {
     constexpr double shift = 8.0;  // of the whole line
@@ -693,6 +710,19 @@ TEST_F(StakeScreenTest, BesideTheMiddleOfTheRoadTheUsersSideCounts)
             StandAt(distance - 0.5, shift + side * 5.0);
             EXPECT_NEAR(GetArrow("right"), side * 0.5, 0.01);
             EXPECT_NEAR(GetArrow("forward"), 0.5, 0.02);
+        }
+    }
+}
+
+TEST_F(StakeScreenTest, ASlopeFromTheMiddleOfTheRoadFallsToTheUsersSide)
+{
+    Act(R"([["Item", 2], ["Choose", 3, "Subgrade"], ["Choose", 4, "Subgrade 0.0"], ["Enter", 6, "2"], ["Key", 0]])");
+    for (const int distance : {250, 500, 1100}) {
+        Act(R"([["Enter", 5, ")" + std::to_string(1000 + distance) + R"("]])");
+        for (const double side : {-1.0, 1.0}) {
+            SCOPED_TRACE(distance * side);
+            StandAt(distance, side * 5.0, -1.0);  // 0.4 below the subgrade's middle
+            EXPECT_NEAR(GetArrow("right"), side * (0.8 - 5.0), 0.01);
         }
     }
 }

@@ -211,15 +211,15 @@ void RenewCovers(PipelineModelC& model)
         }
         return covers;
     });
-    if (!corrected.empty()) {
-        ODM::StoreWhole(model.GetJob(), "depths of cover", [&] {
-            for (CoverT cover : corrected) {
-                ReplaceCover(model, cover.m_weld, cover.m_computed, cover.m_dDepth);
-                cover.m_record.SetCover(cover.m_dGround, cover.m_dDepth, {});
-            }
-        });
+    const auto renew = [&] {
+        for (CoverT cover : corrected) {
+            ReplaceCover(model, cover.m_weld, cover.m_computed, cover.m_dDepth);
+            cover.m_record.SetCover(cover.m_dGround, cover.m_dDepth, {});
+        }
+    };
+    if (corrected.empty() || ODM::StoreWhole(model.GetJob(), "depths of cover", renew)) {
+        model.m_uCoversRevision = model.GetJob()->GetRevision();
     }
-    model.m_uCoversRevision = model.GetJob()->GetRevision();
 }
 
 }  // namespace DCW

@@ -9,6 +9,8 @@
 #include "TLY_SamePlace.h"
 #include "TST_Utm32.h"
 
+#include <sqlite3.h>
+
 namespace DCW {
 namespace {
 
@@ -212,6 +214,24 @@ TEST_F(ModelTestC, TheDepthOfCoverFollowsHeightsThatAreCorrected)
         move(ground, -c.m_dGroundUp);
         weld->Delete();
     }
+}
+
+TEST_F(ModelTestC, TheDepthOfCoverFollowsOnceTheJobCanBeWritten)
+{
+    const auto weld = StoreItem("1", 1001.0, "W1", "WELD", {{}, {}, {}, ToAttribute(1.4)});
+    AddRecord(weld).SetCover(100.0, 1.4, {});
+    sqlite3* file = nullptr;
+    ASSERT_EQ(sqlite3_open(GetJob()->GetPath().ToUtf8().c_str(), &file), SQLITE_OK);
+    const auto run = [&file](const char* sql) {
+        EXPECT_EQ(sqlite3_exec(file, sql, nullptr, nullptr, nullptr), SQLITE_OK);
+    };
+    run("CREATE TRIGGER refuse BEFORE INSERT ON field BEGIN SELECT RAISE(ABORT, 'refused'); END");
+    RenewCovers(m_model);
+    run("DROP TRIGGER refuse");
+    sqlite3_close(file);
+    EXPECT_EQ(ReadItemOfPoint(weld).GetValue("Cover").ToUtf8(), "1.4");
+    RenewCovers(m_model);
+    EXPECT_EQ(ReadItemOfPoint(weld).GetValue("Cover").ToUtf8(), "1.5");
 }
 
 TEST_F(ModelTestC, AWeldStaysTheSameWhenSomebodyMeasuresAtItsPeg)

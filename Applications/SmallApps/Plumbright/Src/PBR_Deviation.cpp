@@ -4,7 +4,6 @@
 #include "API_Log.h"
 #include "CVT_Converter.h"
 #include "CVT_Error.h"
-#include "GMAT_DateTime.h"
 #include "GMP_Undefined.h"
 #include "MAT_Angle.h"
 #include "MAT_Inverse.h"
@@ -24,7 +23,6 @@ PrismCalcResult::PrismCalcResult(const SDI::OPTMeasDataC& measurement, const SDI
       m_dY(prism.GetNorthing() - reference.GetNorthing()),
       m_dZ(prism.GetHeight() - reference.GetHeight())
 {
-    m_angles.SetTime(GMAT::Now());
 }
 
 void PrismCalcResult::Reset()

@@ -231,8 +231,12 @@ TEST_F(PlumbrightTest, MeasuresFromTheStation)
     // The reflector height that is corrected before the store counts.
     Act(R"([["Key", 1], ["Tab", 2]])");
     m_clock.Pass(1000);
-    Act(R"([["Enter", "#3", "0.5"], ["Tab", 1]])");
+    Act(R"([["Tab", 1]])");
+    const std::string measured = GetText(InfoDialog::LN_MeasTime);
+    m_clock.Pass(60000);
+    Act(R"([["Tab", 2], ["Enter", "#3", "0.5"], ["Tab", 1]])");
     EXPECT_EQ(GetText(InfoDialog::LN_DeltaZ), "29.500");
+    EXPECT_EQ(GetText(InfoDialog::LN_MeasTime), measured);
     Act(R"([["Tab", 2], ["Enter", "#3", "0.25"], ["Key", 2], ["Tab", 1]])");
     EXPECT_EQ(GetText(InfoDialog::LN_DeltaZ), "29.750");
     Act(R"([["Tab", 2], ["Enter", "#3", "0"], ["Tab", 1]])");

@@ -335,7 +335,7 @@ void AppModel::LoadColsMeasured()
         column->SetCenterDesign(FindDesignPoint(*column));
         column->CalculateOrKeep();
         const auto center = column->GetCenterMeasured();
-        if (column->GetCenter().Distance3DTo(GetPlace(center)) > samePlace) {  // a corner was corrected since
+        if (Line(column->GetCenter(), GetPlace(center)).Length() > samePlace) {  // a corner was corrected since
             AppDbResults().StoreCentre(center->GetApplication(), *column);
         }
         const auto design = column->GetCenterDesign();

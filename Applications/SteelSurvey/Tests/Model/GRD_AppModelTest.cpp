@@ -60,6 +60,15 @@ TEST_F(AppModelTest, ACorrectedCornerMovesItsColumnAfterAQuestion)
     }
     EXPECT_NEAR(MakeModel().GetMeasuredColumns()[0]->GetCenter().GetZ(), 99.9, 1e-6);
     EXPECT_NEAR(column->GetCenterMeasured()->GetPosition().GetHeight(), 99.9, 1e-6) << "also for other applications";
+
+    for (const auto& corner : column->GetCorners()->GetDbPoints()) {  // from a station without a height
+        SDI::PositionC position = corner->GetPosition();
+        position.SetCoordinates(
+            SDI::CoordinatePointC(position.GetNorthing(), position.GetEasting() + 0.01, GMP::UNDEFINED));
+        corner->SetPosition(position);
+    }
+    MakeModel();
+    EXPECT_NEAR(column->GetCenterMeasured()->GetPosition().GetEasting(), 1012.16, 1e-6);
 }
 
 TEST_F(AppModelTest, AColumnStaysOnItsSideOfACorrectedFace)

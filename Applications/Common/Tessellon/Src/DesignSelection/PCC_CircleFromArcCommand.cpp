@@ -77,10 +77,6 @@ bool CircleFromArcCommand::UseCenter(M& builderModel, const GMP::CircularArcC& a
 {
     constexpr double samePlace = 0.001;
 
-    const int itemId = builderModel.GetSelectedItemId();
-    if (!builderModel.ItemPointExist(itemId)) {
-        return false;
-    }
     ODM::DbDatabaseC* database = builderModel.GetJob().GetDatabase();
     GMP::Point3DC center = arc.GetCenter();
     center.SetZ((arc.GetFromPoint()->GetZ() + arc.GetToPoint()->GetZ()) / 2.0);
@@ -106,7 +102,7 @@ bool CircleFromArcCommand::UseCenter(M& builderModel, const GMP::CircularArcC& a
             }
         }
     }
-    return builderModel.SetItemPoint(itemId, point, database);
+    return builderModel.SetItemPoint(builderModel.GetPointItemId(), point, database);
 }
 
 StringC CircleFromArcCommand::GetCenterPointName(int attempt) const

@@ -3,6 +3,7 @@
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "GSV_Selection.h"
+#include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "IfcEngine.h"
 #include "IfcObject.h"
@@ -74,6 +75,7 @@ bool CmdCreateRefFromIfcs::Execute()
         return false;
     }
     m_iStatus = ST_Undecided;
+    m_iHiddenCount = 0;
     m_pReference = std::make_unique<ReferenceComposite>();
     {
         ProgressDialogC3D progress{StringC()};
@@ -116,7 +118,9 @@ void CmdCreateRefFromIfcs::ConvertAll(IfcConverter& converter, ProgressI& progre
     counter.Init(CountIfcObjects(m_ifcEngine->GetRoot()));
     IfcTreeWalker walker(m_ifcEngine->GetRoot());
     while (walker.Next() != nullptr) {
-        if (!m_ifcEngine->GetHidden().contains(walker.GetCurrent()->GetUniqueId())) {
+        if (m_ifcEngine->GetHidden().contains(walker.GetCurrent()->GetUniqueId())) {
+            ++m_iHiddenCount;
+        } else {
             ConvertIfcObject(converter, *walker.GetCurrent());
         }
         if (!counter.Step()) {
@@ -160,6 +164,8 @@ bool CmdCreateRefFromIfcs::Finish()
         const auto& element = static_cast<const IfcObject&>(*m_pReference->GetChildren().front());
         const StringC name = element.GetIfcObjectApi()->GetName();
         m_strName = name.IsEmpty() ? m_strName : name + L" (" + m_strName + L")";
+    } else if (m_iHiddenCount > 0) {  // perhaps days ago, on the map of another application
+        m_strName = GUI::FormatText(AT_AppId, P_PCC_REF_WITHOUT_HIDDEN_TOK, m_strName, m_iHiddenCount);
     }
     AssignDrawer(m_pReference.get(), ReferenceDrawerFactory());
     return true;

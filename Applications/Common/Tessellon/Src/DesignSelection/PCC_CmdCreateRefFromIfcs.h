@@ -52,6 +52,7 @@ private:
     IfcEngineI* m_ifcEngine;
     std::shared_ptr<const void> m_pModel = KeepIfcObjects();  ///< the progress runs the event loop
     mutable int m_iStatus = ST_Undecided;
+    int m_iHiddenCount = 0;  ///< of the objects that were left out
     std::unique_ptr<ReferenceComposite> m_pReference;
     StringC m_strName;
 };

@@ -7,7 +7,6 @@
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_CheckInputs.h"
 #include "GUI_EditValueCtrl.h"
-#include "GUI_Message.h"
 #include "GUI_StandardDialog.h"
 #include "PCC_Canvas.h"
 #include "PCC_PrimitiveBuilderGsvPage.h"
@@ -70,12 +69,6 @@ void PrimitiveBuilderController::OnControllerActivated()
             selection.Select(marked);
         }
     }
-}
-
-void PrimitiveBuilderController::OnControllerClosed(int exitCode)
-{
-    GUI::ShowInfoText(StringC());  // the prompt for a point
-    TabbedControllerC::OnControllerClosed(exitCode);
 }
 
 void PrimitiveBuilderController::OnF1Pressed()

@@ -29,7 +29,6 @@ public:
 
     void OnInitController() override;
     void OnControllerActivated() override;
-    void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;
 
     virtual void SetFunctionKeys();

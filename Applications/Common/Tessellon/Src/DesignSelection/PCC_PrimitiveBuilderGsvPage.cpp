@@ -4,7 +4,6 @@
 #include "API_HostTexts.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GSV_GeospatialViewDialog.h"
-#include "GUI_Message.h"
 #include "PCC_CircleFromArcCommand.h"
 #include "PCC_PrimitiveBuilderInputPage.h"
 #include "PCC_PrimitiveBuilderModel.h"
@@ -104,18 +103,14 @@ void PrimitiveBuilderGsvPage::AddArcCommand(bool useRadius, int id, int token)
     }
 }
 
-void PrimitiveBuilderGsvPage::OnModelItemChanged(int itemId)
+void PrimitiveBuilderGsvPage::FollowItem()
 {
     const PrimitiveBuilderModel* model = GetBuilderModel();
-    const int selectedItemId = model->GetSelectedItemId();
-    if (!model->ItemPointExist(selectedItemId)) {
-        return;
-    }
-    if (const unsigned uniqueId = model->GetItemPoint(selectedItemId).uniqueId; uniqueId > 0) {
+    const int itemId = model->GetPointItemId();
+    m_pGsv->SetInfoText(model->GetItemLabel(itemId));
+    m_pGsv->ShowInfoText(true);
+    if (const unsigned uniqueId = model->GetItemPoint(itemId).uniqueId; uniqueId > 0) {
         HighlightPoint(m_JobHelperRef.GetDatabase(), uniqueId);
-    }
-    if (itemId == PrimitiveBuilderModel::MI_SelectedItemId && IsActive()) {
-        ShowLabel();
     }
 }
 
@@ -123,19 +118,6 @@ void PrimitiveBuilderGsvPage::HighlightPoint(ODM::DbDatabaseC* database, unsigne
 {
     if (VERIFY(m_pGsv != nullptr)) {
         m_pGsv->GetSelection()->Select({database, GSV::OT_Point, uniqueId});
-    }
-}
-
-void PrimitiveBuilderGsvPage::OnGsvShowEvent(int, int)
-{
-    ShowLabel();
-}
-
-void PrimitiveBuilderGsvPage::ShowLabel()
-{
-    const PrimitiveBuilderModel* model = GetBuilderModel();
-    if (const int itemId = model->GetSelectedItemId(); model->ItemPointExist(itemId)) {
-        GUI::ShowInfoText(model->GetItemLabel(itemId));
     }
 }
 
@@ -149,14 +131,14 @@ void PrimitiveBuilderGsvPage::OnGsvSelectionEvent(int, int type)
 void PrimitiveBuilderGsvPage::HandleMapSelection()
 {
     PrimitiveBuilderModel* model = GetBuilderModel();
-    const int selectedItemId = model->GetSelectedItemId();
+    const int itemId = model->GetPointItemId();
     GSV::SelectionC* selection = m_pGsv->GetSelection();
-    if (!model->ItemPointExist(selectedItemId) || selection->GetItemCount() == 0) {
+    if (selection->GetItemCount() == 0) {
         return;
     }
     const GLL::SelectionItemC item = selection->GetItem(0);
-    const bool isTaken = model->ReadItemPoint(selectedItemId, item.GetUniqueId(), item.GetDatabase());
-    model->SetSelectedItemId(isTaken ? model->GetNextItemId() : selectedItemId);
+    const bool isTaken = model->ReadItemPoint(itemId, item.GetUniqueId(), item.GetDatabase());
+    model->SetSelectedItemId(isTaken ? model->GetNextItemId() : itemId);
     selection->Select(item.GetKey());  // the menu is for what was tapped, not for the point of the next input
     if (!isTaken) {
         ShowHeightMissing(item.GetName());

@@ -22,16 +22,14 @@ public:
 
     void InitGsv() override;
     void InitContextMenu() override;
-    void OnGsvShowEvent(int a, int b) override;
     void OnGsvSelectionEvent(int id, int type) override;
 
 private:
     PrimitiveBuilderModel* GetBuilderModel() const;
-    void OnModelItemChanged(int itemId);
-    void ShowLabel();
+    void FollowItem();
     void AddArcCommand(bool useRadius, int id, int token);
 
-    OBS::ObserverC m_modelObserver{[this](int itemId, int) { OnModelItemChanged(itemId); }};
+    OBS::ObserverC m_modelObserver{[this](int, int) { FollowItem(); }};
 };
 
 }  // namespace PCC

@@ -58,6 +58,7 @@ int PrimitiveBuilderModel::AddDistanceItem()
 
 void PrimitiveBuilderModel::SetSelectedItemId(int id)
 {
+    m_iPointItemId = ItemPointExist(id) ? id : m_iPointItemId;
     VERIFY(SetItemVal(MI_SelectedItemId, id));
 }
 
@@ -70,7 +71,7 @@ int PrimitiveBuilderModel::GetSelectedItemId() const
 
 int PrimitiveBuilderModel::GetNextItemId() const
 {
-    const int nextItemId = GetSelectedItemId() + 1;
+    const int nextItemId = GetPointItemId() + 1;
     return ItemPointExist(nextItemId) ? nextItemId : int{MI_Points};
 }
 

@@ -46,7 +46,9 @@ public:
 
     void SetSelectedItemId(int id);
     int GetSelectedItemId() const;
-    /// The point behind the selected one, the first after the last.
+    /// What the map fills: the point that is selected, or was before a distance.
+    int GetPointItemId() const { return m_iPointItemId; }
+    /// The point behind it, the first after the last.
     int GetNextItemId() const;
 
     bool ItemPointExist(int itemId) const;
@@ -78,6 +80,7 @@ private:
 
     ABL::JobHelperC m_job;
     std::vector<ItemPoint> m_points;
+    int m_iPointItemId = MI_Points;
     std::vector<StringC> m_labels;
 };
 

@@ -196,6 +196,16 @@ TEST_F(ShapeBuilderTest, TapsOnTheMapFillOneInputAfterTheOther)
     EXPECT_NEAR(Measure({600005, 5200005, 50}), 0.0, 1e-9);
 }
 
+TEST_F(ShapeBuilderTest, ARadiusTypedBetweenTheTapsChangesNothing)
+{
+    m_pModel->SetReferenceSource(PCC::RS_Cylinder);
+    Open<PCC::CylinderBuilderController>();
+    Act(R"([["Tab", 1], ["Tap", "#0", 600000, 5200010], ["Tab", 0], ["Enter", 50, "0.5"]])");
+    Act(R"([["Tab", 1], ["Tap", "#0", 600000, 5200000], ["Tab", 0]])");
+    EXPECT_EQ(GetText(2), "C");
+    EXPECT_EQ(GetText(3), "A");
+}
+
 TEST_F(ShapeBuilderTest, TheMapShowsTheShapeAndThePointOfTheSelectedInput)
 {
     m_pModel->SetReferenceSource(PCC::RS_PlaneVt);

@@ -408,13 +408,15 @@ TEST(IfcConversion, TakesSelectedObjectsOrTheWholeModel)
     auto whole = command.TakeResult();
     ASSERT_EQ(whole->GetChildren().size(), 2u);
     EXPECT_EQ(whole->GetChildren()[1]->GetId(), 2);
-    EXPECT_FALSE(command.GetReferenceName().IsEmpty());
+    const StringC name = command.GetReferenceName();
+    EXPECT_FALSE(name.IsEmpty());
     // The beam runs east from (1005, 2000, 403), the wall is a mesh.
     EXPECT_NEAR(whole->Project({1007, 2000, 403}).Distance, -0.0065 / 2, 1e-6);
 
     GetIfcEngine()->GetHidden() = {beam};
     ASSERT_TRUE(command.Execute());
     EXPECT_EQ(command.TakeResult()->GetChildren().size(), 1u);
+    EXPECT_NE(command.GetReferenceName(), name) << "a report of a part of the building has to say so";
 
     selection.Select({nullptr, GSV::OT_Ifc, beam});
     ASSERT_TRUE(command.Execute());

@@ -1,5 +1,6 @@
 #include "PCC_ResultsController.h"
 
+#include "ABL_MapCommandIds.h"
 #include "API_File.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_Screen.h"
@@ -248,7 +249,7 @@ TEST_F(ResultsTest, ATappedPointOfTheJobHasItsId)
     EXPECT_FALSE(IsShown(AppModel::MI_PointName));
 }
 
-TEST_F(ResultsTest, ALookAtAnotherScreenLeavesATappedPartOfTheBuilding)
+TEST_F(ResultsTest, ATappedPartOfTheBuildingIsShownUntilItIsHidden)
 {
     constexpr unsigned beam = 30;
 
@@ -259,7 +260,9 @@ TEST_F(ResultsTest, ALookAtAnotherScreenLeavesATappedPartOfTheBuilding)
     m_pView->GetGsv()->GetSelection()->Tap({nullptr, GSV::OT_Ifc, beam});
     EXPECT_EQ(m_pModel->GetItemWStr(AppModel::MI_IfcName), StringC("Beam 1"));
     m_pView->OnControllerActivated();
-    EXPECT_EQ(m_pModel->GetItemWStr(AppModel::MI_IfcName), StringC("Beam 1"));
+    EXPECT_EQ(m_pModel->GetItemWStr(AppModel::MI_IfcName), StringC("Beam 1")) << "after a look at another screen";
+    EXPECT_TRUE(Choose(ABL::CMD_HIDE_IFC_OBJECTS));
+    EXPECT_TRUE(m_pModel->IsItemEmpty(AppModel::MI_IfcName));
 }
 
 TEST_F(ResultsTest, ClearsThroughTheMenu)

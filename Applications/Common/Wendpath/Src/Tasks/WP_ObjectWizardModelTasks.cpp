@@ -137,6 +137,11 @@ void ReadSetoutData(DbRoadTaskAccessorC& record, SetoutModelC& model, const Conf
     const auto orZero = [](const RCL::DoubleC& value) { return value.IsValid() ? value : RCL::DoubleC(0.0); };
     const bool isCheck = configs.IsCheckSetoutActive();
     model.InitSetoutData(0);
+    if (!isCheck && !record.IsStaked()) {  // begins as a new task does: what old checks have typed isn't staked
+        model.SetOrientationReverse(false);
+        model.LoadCfgSetData();
+        return;
+    }
     if (!isCheck) {
         for (const int item : {MVI_DefSta, MVI_Sta47, MVI_Sta48}) {
             model.SetChainage(item, record.GetDefSta());

@@ -32,6 +32,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <utility>
 
 namespace FWT {
@@ -93,19 +94,22 @@ ODM::DbTechnicalPointRefC GetControlPoint(ODM::DbDatabaseC* job, const StringC& 
     return ODM::DbTechnicalPointC::Create(job, name, position, set);
 }
 
-/// Where another set watches the prism above this mark; without one, the mark.
-SDI::CoordinatePointC FindPrismAbove(const SDI::CoordinatePointC& mark, const ODM::DbAbstractPointRefC& id)
+/// Where another set watches the prism high above this mark; without one it stands on the mark.
+double FindPrismHeight(const ODM::DbAbstractPointRefC& id, double mark, double rodHeight)
 {
     const auto control = ODM::DbTechnicalPointC::Find(id.GetDatabase(), id->GetPointId(), SDI::PositionC::CCF_Control);
     if (control.IsNull()) {
         return mark;
     }
-    SDI::CoordinatePointC prism = mark;
+    double prism = mark;
     for (auto found = control->GetPointResults().Query(); !found.IsAtEnd(); found.Next()) {
         DbPositionAccessor position;
         position.Attach(*found.Get());
-        if (position.GetName() == id->GetPointId()) {
-            position.GetCoordinates(prism);
+        SDI::CoordinatePointC watched;
+        position.GetCoordinates(watched);
+        if (position.GetName() == id->GetPointId() &&
+            std::abs(watched.GetHeight() - mark) > std::abs(rodHeight) / 2.0) {
+            prism = watched.GetHeight();
         }
     }
     return prism;
@@ -407,10 +411,11 @@ int PositionSetModel::AddPoint(const ODM::DbTechnicalPointRefC& point, double pr
     if (!measured.IsNull() && !measured->GetMeasurement().IsNull()) {
         const SDI::OPTMeasDataC data = measured->GetMeasurement()->GetMeasData();
         position->SetReflectorName(data.GetReflectorName());
+        const auto rodHeight = static_cast<double>(data.GetReflectorHeight());
         if (measured->GetTimeStamp() >= prismsSince) {
-            target.SetHeight(target.GetHeight() + static_cast<double>(data.GetReflectorHeight()));
-        } else if (data.GetReflectorHeight() != 0.0F) {
-            target = FindPrismAbove(target, point->GetAbstractPoint());
+            target.SetHeight(target.GetHeight() + rodHeight);
+        } else if (rodHeight != 0.0) {
+            target.SetHeight(FindPrismHeight(point->GetAbstractPoint(), target.GetHeight(), rodHeight));
         }
     }
     position->SetCoordinates(target);

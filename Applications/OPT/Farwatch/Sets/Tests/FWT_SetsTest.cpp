@@ -169,6 +169,16 @@ TEST_F(FarwatchSets, ThePrismIsWatchedThatWasMeasuredForTheSet)
     EXPECT_EQ(wall.AddPoint(ODM::DbTechnicalPointC::Find(GetJob(), "Prism"), GMAT::Now()), MonitoringModel::E_OK);
     EXPECT_NEAR(Read("Wall")->GetCollection()->Find("Prism")->GetCoordinates().GetHeight(), 413.5, 1e-6)
         << "it is the same prism";
+
+    // The mark is measured again, 8 mm beside: the mean is offered, and its prism stands on it.
+    SDI::PositionC beside = mark->GetPosition();
+    beside.SetCoordinates({5200000.0, 600000.008, 412.0});
+    const auto again = measure("Mark");
+    again->SetPosition(beside);
+    const auto newMean = ABL::StorePointMean(again).m_record;
+    ASSERT_FALSE(newMean.IsNull());
+    EXPECT_EQ(wall.AddPoint(newMean, GMAT::Now()), MonitoringModel::E_OK);
+    EXPECT_NEAR(Read("Wall")->GetCollection()->Find("Mark")->GetCoordinates().GetEasting(), 600000.004, 1e-6);
 }
 
 TEST_F(FarwatchSets, TheCopyOfAMeasuredPointIsNobodyElses)

@@ -261,6 +261,12 @@ std::span<const TechnicalPointSearcher::FoundT> AppModel::GetCountingTargets() c
     return found.first(std::min(found.size(), ResectionResults::MAX_TARGETS));
 }
 
+bool AppModel::IsCounting(const ReflectorT& reflector) const
+{
+    const auto counting = GetCountingTargets();
+    return std::ranges::find(counting, reflector, &TechnicalPointSearcher::FoundT::m_pReflector) != counting.end();
+}
+
 void AppModel::CalculateStation()
 {
     ApplyConfigToResection();
@@ -311,7 +317,7 @@ void AppModel::RestoreReflectorsFromTargets()
     // Together by who they are: points of a job are often called 1, 2, 3, as the reflectors are.
     std::erase_if(m_reflectors, [this](const ReflectorT& reflector) {
         const ReflectorT target = FindTarget(reflector);
-        if (target == nullptr && IsFilterChanged() && !m_searcher.IsFound(reflector)) {
+        if (target == nullptr && IsFilterChanged() && !IsCounting(reflector)) {
             return false;
         }
         if (target == nullptr) {

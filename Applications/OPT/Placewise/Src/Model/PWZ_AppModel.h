@@ -58,8 +58,8 @@ public:
     bool IsFilterChanged() const;
     /// Two that differ in height, or three.
     bool HasEnoughKnownTargets() const;
-    /// The located reflectors that a station has room for, best first.
-    std::span<const TechnicalPointSearcher::FoundT> GetCountingTargets() const;
+    /// A station has room for some of those that are located.
+    bool IsCounting(const ReflectorT& reflector) const;
     void CalculateStation();
     /// The known points may have been corrected since, or deleted. True when the station was computed anew for that.
     bool FollowKnownPoints();
@@ -80,6 +80,8 @@ private:
     void AssumeStation();
     /// What it counts as in the station; null when it fits no known point, or the user took it out.
     ReflectorT FindTarget(const ReflectorT& reflector) const;
+    /// The located reflectors that a station has room for, best first.
+    std::span<const TechnicalPointSearcher::FoundT> GetCountingTargets() const;
     void LogReflector(const ResectionTarget& reflector) const;
 
     GUI::ModelHandlerC m_config;

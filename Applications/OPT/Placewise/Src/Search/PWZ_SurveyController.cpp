@@ -24,7 +24,6 @@
 #include "TPI_MeasData.h"
 #include "TPI_Sensor.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace PWZ {
@@ -599,9 +598,8 @@ void SurveyController::ShowLeftOut() const
     StringC text;
     StringC strangers;  // a monitored site has many
     int strangerCount = 0;
-    const auto counting = GetAppModel()->GetCountingTargets();
     for (const auto& reflector : GetAppModel()->GetReflectors()) {
-        if (std::ranges::find(counting, reflector, &TechnicalPointSearcher::FoundT::m_pReflector) == counting.end()) {
+        if (!GetAppModel()->IsCounting(reflector)) {
             const StringC distance = FormatDistance(*reflector);
             if (GetAppModel()->GetSearcher().IsFound(reflector)) {
                 text += text.IsEmpty() ? StringC() : StringC("\n");

@@ -6,7 +6,6 @@
 #include "WP_ConfigContainer.h"
 #include "WP_DefinedChainage.h"
 #include "WP_InfoPageConfig.h"
-#include "WP_RoadLayer.h"
 
 namespace RDT {
 
@@ -62,7 +61,7 @@ LineMethodC::PlaceT LineMethodC::Replace(const PlaceT& line) const
     return m_singlePoint ? PlaceT{m_singlePoint->m_offset, line.m_height} : line;
 }
 
-/// An offset to both sides counts away from the road. On its middle the user's own side of the line is meant.
+/// An offset to both sides counts away from the road.
 RCL::DoubleC LineMethodC::GetOffsetToStake(const PlaceT& line) const
 {
     SetoutModelC& model = *GetSetoutModel();
@@ -70,9 +69,7 @@ RCL::DoubleC LineMethodC::GetOffsetToStake(const PlaceT& line) const
     if (!model.GetBool(MVI_ApplyDefOff) || !model.GetBool(MVI_ApplyTogHos)) {
         return line.m_offset + offset;
     }
-    const RCL::DoubleC side = line.m_offset - model.GetDouble(MVI_ShiftHorz);
-    const RCL::DoubleC ownSide = model.GetDouble(MVI_ActHosPntCtl) - line.m_offset;
-    const bool isRight = !((side.Abs() < MIDDLE_OF_ROAD ? ownSide : side) < 0.0);
+    const bool isRight = IsOnTheRight(line);
     model.SetBool(MVI_RefSideRht, isRight);
     return isRight ? line.m_offset + offset : line.m_offset - offset;
 }

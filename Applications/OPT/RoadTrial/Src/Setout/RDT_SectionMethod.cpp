@@ -135,6 +135,14 @@ SectionMethodC::PlaceT SectionMethodC::GetPlaceAt(const StationT& station) const
                                                                 : Shift({node->GetOffset(), node->GetHeight()});
 }
 
+bool SectionMethodC::IsOnTheRight(const PlaceT& line) const
+{
+    const SetoutModelC& model = *GetSetoutModel();
+    const RCL::DoubleC side = line.m_offset - model.GetDouble(MVI_ShiftHorz);
+    const RCL::DoubleC ownSide = model.GetDouble(MVI_ActHosPntCtl) - line.m_offset;
+    return !((side.Abs() < MIDDLE_OF_ROAD ? ownSide : side) < 0.0);
+}
+
 GMP::Point3DC SectionMethodC::GetPoint(const StationT& station, const RCL::DoubleC& offset)
 {
     return offset.IsValid() ? RCL::PolarPoint(station.m_base, station.m_toTheRight, offset, 0.0) : GMP::Point3DC();

@@ -42,6 +42,8 @@ protected:
     /// than DP_Done, where the centreline has no such chainage.
     std::optional<StationT> FindDefinedStation(int& answer);
     PlaceT GetPlaceAt(const StationT& station) const;
+    /// Of the road, wherever the line is shifted to. Beside one along the middle the user's own side counts.
+    bool IsOnTheRight(const PlaceT& line) const;
 
     static GMP::Point3DC GetPoint(const StationT& station, const RCL::DoubleC& offset);
     void SetDefinedPoint(const GMP::Point3DC& plan, const RCL::DoubleC& height) const;

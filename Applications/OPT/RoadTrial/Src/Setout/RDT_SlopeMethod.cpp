@@ -14,16 +14,6 @@ namespace RDT {
 
 using namespace WP;
 
-namespace {
-
-/// Away from the road.
-double GetSide(const RCL::DoubleC& hingeOffset)
-{
-    return hingeOffset < 0.0 ? -1.0 : 1.0;
-}
-
-}  // namespace
-
 SlopeMethodC::SlopeMethodC()
 {
     SetInfoPageConfig(MakeStakeInfoPage(SO_StakeSlope, L_WP_LIST_INFO_STAKE_SLOPE_TOK));
@@ -34,6 +24,12 @@ SlopeMethodC::SlopeMethodC()
 LineRoleT SlopeMethodC::GetLineRole(const ObjectWizardModelC& wizard) const
 {
     return wizard.GetRefHingeLine() == RHL_Left ? LINE_LftSlope : LINE_RgtSlope;
+}
+
+/// Away from the road.
+double SlopeMethodC::GetSide(const PlaceT& hinge) const
+{
+    return IsOnTheRight(hinge) ? 1.0 : -1.0;
 }
 
 /// Metres out for one up or down.
@@ -47,7 +43,7 @@ double SlopeMethodC::GetRun(const RCL::DoubleC& hingeHeight) const
 RCL::DoubleC SlopeMethodC::GetCatchOffset(const PlaceT& hinge) const
 {
     const RCL::DoubleC rise = (GetSetoutModel()->GetDouble(MVI_ActHgt) - hinge.m_height).Abs();
-    return hinge.m_offset + rise * (GetSide(hinge.m_offset) * GetRun(hinge.m_height));
+    return hinge.m_offset + rise * (GetSide(hinge) * GetRun(hinge.m_height));
 }
 
 /// A peg beside the catch point is staked from that point on.
@@ -117,7 +113,7 @@ void SlopeMethodC::FollowLayer() const
 void SlopeMethodC::WriteSlopeResults(const PlaceT& hinge) const
 {
     SetoutModelC& model = *GetSetoutModel();
-    const double side = GetSide(hinge.m_offset);
+    const double side = GetSide(hinge);
     const RCL::DoubleC beside = model.GetDouble(MVI_ActHosPntCtl) - hinge.m_offset;
     const RCL::DoubleC above = model.GetDouble(MVI_ActHgt) - hinge.m_height;
     const double grade = (above > 0.0 ? 1.0 : -1.0) / GetRun(hinge.m_height);

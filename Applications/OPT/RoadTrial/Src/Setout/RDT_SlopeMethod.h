@@ -17,6 +17,7 @@ protected:
     WP::LineRoleT GetLineRole(const WP::ObjectWizardModelC& wizard) const override;
 
 private:
+    double GetSide(const PlaceT& hinge) const;
     double GetRun(const RCL::DoubleC& hingeHeight) const;
     /// Where the slope has the height of the measured point.
     RCL::DoubleC GetCatchOffset(const PlaceT& hinge) const;
