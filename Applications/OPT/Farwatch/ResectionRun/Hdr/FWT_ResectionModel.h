@@ -30,12 +30,12 @@ public:
     void StoreAsConfiguredSettings(const ResectionSetPtrT& set) const;
 
 protected:
+    bool IsProposal() const override;
     void ReadSetRecord(const ODM::DbApplicationRefC& entry, const SetPtrT& set) const override;
     std::unique_ptr<DbPositionSetAccessor> CreateSetAccessor(const SetPtrT& set) const override;
     StringC GetUseOfPoints(const PositionSet& set) const override;
 
 private:
-    bool IsProposal() const;
     bool CopyFromPreviousJob();
 
     std::vector<StringC> m_proposedPoints;  ///< the job had none of these

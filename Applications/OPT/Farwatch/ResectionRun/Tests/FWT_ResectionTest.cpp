@@ -131,6 +131,13 @@ TEST_F(FarwatchResectionSet, ANewJobGetsTheSetOfTheOneBeforeAndKeepsItsOwnPoints
     Open();
     Act(R"([["Escape"]])");
     EXPECT_EQ(CountPoints(), 1) << "it was a proposal";
+    Open();
+    Act(R"([["Tab", 2], ["Key", 2], ["Enter", 2, "950.518"], ["Key", 0]])");
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    ActRefused(R"([["Escape"]])");
+    EXPECT_EQ(GetRows(), "A B C") << "who corrected a point of it is asked before that is gone";
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Escape"]])");
     EXPECT_FALSE(FWT::ResectionModel().LoadStoredSet());
     Open();
     Act(R"([["Key", 0]])");

@@ -25,12 +25,11 @@ StringC Text(int token)
     return {AT_AppId, token};
 }
 
-/// One that a target followed without a pause leaves no room for.
+/// One that a target followed without a pause leaves no room for. The set keeps its own until tracking is stored.
 void ShowUnlessTracking(GUI::CheckBoxCtrlC& box, const MonitoringSet& set, bool value)
 {
-    const bool isTracking = set.GetMeasureMode() == MonitoringSet::MM_SynchroTrack;
-    box.SetCtrlState(isTracking ? GUI::CS_Disabled : GUI::CS_ReadWrite);
-    box.SetValue(!isTracking && value);
+    box.SetCtrlState(set.IsTracking() ? GUI::CS_Disabled : GUI::CS_ReadWrite);
+    box.SetValue(!set.IsTracking() && value);
 }
 
 }  // namespace
@@ -86,7 +85,9 @@ void MonitoringSetEditGeneralDialog::UpdateData()
     m_spSet->SetShowMeasErrors(m_pclShowMeasErrors->IsChecked());
     m_spSet->SetMeasErrorTimeout(TimeOutToSeconds(
         static_cast<MeasErrorHandler::TimeOut>(m_pclMeasErrorTimeout->GetComboBoxInputCtrl()->GetSelectedId())));
-    m_spSet->SetSleepOn(m_pclSleep->IsChecked());
+    if (!m_spSet->IsTracking()) {
+        m_spSet->SetSleepOn(m_pclSleep->IsChecked());
+    }
     m_spSet->SetSleepSeconds(GetTimeSpan(*m_pclSleepTime, m_spSet->GetSleepSeconds()));
     AlignmentAzimuth azimuth = m_spSet->GetAlignmentAz();
     if (!m_pclAlgAz->IsEmpty()) {  // cleared, then switched off
@@ -129,7 +130,9 @@ void MonitoringSetEditPositDialog::RefreshControls()
 
 void MonitoringSetEditPositDialog::UpdateData()
 {
-    m_spSet->SetUseTwoFaces(m_pclTwoFaces->IsChecked());
+    if (!m_spSet->IsTracking()) {
+        m_spSet->SetUseTwoFaces(m_pclTwoFaces->IsChecked());
+    }
     m_spSet->SetPositToLast(m_pclUseLatestPositions->IsChecked());
     m_spSet->SetAsSolid(m_pclAsSolid->IsChecked());
     m_spSet->SetUseBlander(m_pclUseBlender->IsChecked());
@@ -180,10 +183,6 @@ void MonitoringSetEditEdmDialog::UpdateData()
     m_spSet->SetDefaultReflector(GetReflector(*m_pclDefaultReflector));
     m_spSet->SetMeasureMode(m_pclMeasureMode->GetComboBoxInputCtrl()->GetSelectedId());
     m_spSet->SetLowVisMode(m_pclVisibility->GetComboBoxInputCtrl()->GetSelectedId());
-    if (m_spSet->GetMeasureMode() == MonitoringSet::MM_SynchroTrack) {
-        m_spSet->SetUseTwoFaces(false);
-        m_spSet->SetSleepOn(false);
-    }
 }
 
 }  // namespace FWT

@@ -32,15 +32,19 @@ bool MonitoringSetEditorTabbedController::CheckSet()
     if (!VERIFY(set != nullptr)) {
         return false;
     }
-    if (set->GetMeasureMode() == MonitoringSet::MM_SynchroTrack && !set->CanBeTracked()) {
-        GUI::Tell(number, StringC(AT_AppId, M_FWT_TRACKING_NOT_POSIBLE), GUI::MessageDialogC::MT_Error);
-        SetActivePage(distancePage);
-        return false;
-    }
     if (set->GetAsSolid() && set->GetMasterReflects().IsEmpty()) {
         GUI::Tell(number, StringC(AT_AppId, M_FWT_NO_MASTER_REFLECTOR), GUI::MessageDialogC::MT_Error);
         ShowPoints();
         return false;
+    }
+    if (set->IsTracking()) {
+        if (set->GetCollection()->Count() > 1) {
+            GUI::Tell(number, StringC(AT_AppId, M_FWT_TRACKING_NOT_POSIBLE), GUI::MessageDialogC::MT_Error);
+            SetActivePage(distancePage);
+            return false;
+        }
+        set->SetUseTwoFaces(false);  // the pages have shown both as off
+        set->SetSleepOn(false);
     }
     return true;
 }

@@ -79,7 +79,7 @@ bool PositionSetEditorTabbedController::ConfirmClose(bool leaving)
         return false;
     }
     const PositionSetModel* const model = GetSetModel();
-    const bool losesPoints = model != nullptr && model->IsNew() && model->GetSet()->GetCollection()->Count() > 0;
+    const bool losesPoints = model != nullptr && model->LosesPoints();
     return !leaving || GUI::ConfirmLeaving(*GetTabbedDialog(), m_bTyped || losesPoints);
 }
 

@@ -233,6 +233,11 @@ TEST_F(FarwatchSetScreens, AStoredPointStaysWhenItsSetIsLeft)
     EXPECT_EQ(set->GetMasterReflects(), "A");
     EXPECT_EQ(set->GetCollection()->Find("A")->GetReflectorName(), "SMALL");
     EXPECT_NEAR(set->GetCollection()->Find("B")->GetCoordinates().GetEasting(), 1000.018, 1e-9);
+
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 2], ["Tab", 3], ["Choose", "#0", "A"], ["Key", 3]])");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(Load("Wall")->GetMasterReflects(), "") << "it was removed";
 }
 
 TEST_F(FarwatchSetScreens, WhoLeavesIsAskedOnlyWhenSomethingIsLost)
@@ -272,6 +277,25 @@ TEST_F(FarwatchSetScreens, WhoLeavesIsAskedOnlyWhenSomethingIsLost)
         }
         EXPECT_EQ(GetRows(), "Wall");
     }
+}
+
+TEST_F(FarwatchSetScreens, OnlyTrackingThatIsStoredTakesThePauseAndTheOtherFace)
+{
+    Open();
+    MakeSet("Wall");
+    Act(R"([["Key", 2], ["Toggle", 4], ["Tab", 2], ["Choose", 1, 3], ["Tab", 0]])");
+    EXPECT_FALSE(GetCtrl(4)["value"]);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Tab", 1], ["Tab", 2], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector{CHECK_SET}) << "there are two points";
+    Act(R"([["Choose", 1, 1], ["Key", 0]])");
+    EXPECT_TRUE(Load("Wall")->GetSleepOn());
+    EXPECT_TRUE(Load("Wall")->GetUseTwoFaces());
+
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 2], ["Tab", 3], ["Choose", "#0", "A"], ["Key", 3], ["Tab", 2], ["Choose", 1, 3], ["Key", 0]])");
+    EXPECT_FALSE(Load("Wall")->GetSleepOn());
+    EXPECT_FALSE(Load("Wall")->GetUseTwoFaces());
 }
 
 TEST_F(FarwatchSetScreens, APointHasItsOwnDirectionUntilItIsSwitchedOff)

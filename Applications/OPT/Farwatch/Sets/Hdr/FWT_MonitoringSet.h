@@ -24,7 +24,8 @@ public:
     void SetBlander(float metres) { m_fBlander = metres; }
     int GetMeasureMode() const { return m_iMeasureMode; }
     void SetMeasureMode(int mode) { m_iMeasureMode = mode; }
-    /// MM_SynchroTrack keeps the telescope on one prism; it may still have to be chosen.
+    bool IsTracking() const { return m_iMeasureMode == MM_SynchroTrack; }
+    /// It keeps the telescope on one prism, and may still have to be chosen.
     bool CanBeTracked() const { return GetCollection()->Count() <= 1 && !GetUseTwoFaces(); }
     int GetLowVisMode() const { return m_iLowVisMode; }
     void SetLowVisMode(int mode) { m_iLowVisMode = mode; }
@@ -43,6 +44,7 @@ public:
     bool IsMasterReflector(const StringC& positionName) const;
     StringC GetMasterReflects() const;  ///< names with commas between them
     void SetMasterReflects(const StringC& names);
+    void DropMissingMasters();  ///< those that are no positions of the set
 
 private:
     std::vector<StringC> m_MasterCollection;

@@ -43,11 +43,12 @@ public:
     void SaveSet(const SetPtrT& set, const StringC& appId);
     /// A new set without positions, stored at once. Without a name it gets that of the job, with a number if need be.
     void NewSet(const StringC& name = StringC());
-    bool IsNew() const { return m_bNew; }  ///< made by NewSet, and not updated since
     /// Writes the present set into its entry. E_NO_SET for an empty name.
     int UpdateSet();
     /// The same for its positions alone. False, and told, when they can't be stored.
     bool UpdatePositions();
+    /// Points were added or changed that go with the set, which nobody has stored yet.
+    bool LosesPoints() const { return m_bPointsChanged && IsProposal(); }
     // Job points become positions of the present set, stored at once.
     /// @param prismsSince date-time; what was measured since then was measured for this set: the prism is watched, not
     /// the mark below it
@@ -62,6 +63,7 @@ public:
     static bool CreateNewMeasJob();
 
 protected:
+    virtual bool IsProposal() const { return m_bNew; }  ///< the user may still refuse it
     virtual void ReadSetRecord(const ODM::DbApplicationRefC& entry, const SetPtrT& set) const = 0;
     virtual void ReadPosition(const ODM::DbPointResultRefC& record, const PositionPtrT& position) const;
     virtual std::unique_ptr<DbPositionSetAccessor> CreateSetAccessor(const SetPtrT& set) const = 0;
@@ -86,7 +88,8 @@ private:
 
     SetPtrT m_spSet;
     ODM::DbApplicationRefC m_ApplicationRef;
-    bool m_bNew = false;
+    bool m_bNew = false;            ///< made by NewSet
+    bool m_bPointsChanged = false;  ///< since the set was made, read or updated
 };
 
 }  // namespace FWT

@@ -124,6 +124,7 @@ void MonitoringModel::ReadSetRecord(const ODM::DbApplicationRefC& entry, const S
     accessor.Attach(*entry);
     ReadSetFields(accessor, *monitoring);
     VisitValues([&](auto, auto take, auto load, auto) { std::invoke(take, *monitoring, std::invoke(load, accessor)); });
+    monitoring->DropMissingMasters();  // removed from the set, or deleted in the job
     // Older records have none, and the instrument would measure as the last user left it.
     const int mode = monitoring->GetMeasureMode();
     if (mode < MonitoringSet::MM_Standard || mode > MonitoringSet::MM_SynchroTrack) {

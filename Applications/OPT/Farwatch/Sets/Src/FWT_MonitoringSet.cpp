@@ -48,4 +48,9 @@ void MonitoringSet::SetMasterReflects(const StringC& names)
     }
 }
 
+void MonitoringSet::DropMissingMasters()
+{
+    std::erase_if(m_MasterCollection, [this](const StringC& name) { return !GetCollection()->Contains(name); });
+}
+
 }  // namespace FWT

@@ -184,7 +184,7 @@ int PositionSetModel::ReadSet(const ODM::DbApplicationRefC& entry)
     set->SetPointsCount(static_cast<unsigned short>(set->GetCollection()->Count()));
     m_ApplicationRef = entry;
     m_spSet = set;
-    m_bNew = false;
+    m_bNew = m_bPointsChanged = false;
     return E_OK;
 }
 
@@ -338,6 +338,7 @@ void PositionSetModel::NewSet(const StringC& name)
     set->SetName(name.IsEmpty() ? MakeSetName() : name);
     m_spSet = set;
     m_bNew = true;
+    m_bPointsChanged = false;
     ODM::DbApplicationRefC entry;
     if (ODM::StoreWhole(job, [&] { entry = CreateSetRecord(job, GetAppId()); })) {
         m_ApplicationRef = set->m_refApplication = entry;
@@ -357,13 +358,15 @@ int PositionSetModel::UpdateSet()
         WriteSetRecord(m_ApplicationRef);
         WritePositions();
     });
-    m_bNew = m_bNew && !isStored;
+    m_bPointsChanged = m_bPointsChanged && !isStored;
     return isStored ? E_OK : E_FAILED;
 }
 
 bool PositionSetModel::UpdatePositions()
 {
-    return ODM::StoreWhole(m_ApplicationRef.GetDatabase(), [this] { WritePositions(); });
+    const bool isStored = ODM::StoreWhole(m_ApplicationRef.GetDatabase(), [this] { WritePositions(); });
+    m_bPointsChanged = m_bPointsChanged || isStored;
+    return isStored;
 }
 
 void PositionSetModel::WritePositions() const
@@ -428,6 +431,7 @@ int PositionSetModel::AddPoint(const ODM::DbTechnicalPointRefC& point, double pr
     if (isStored) {
         m_spSet->GetCollection()->Add(position);
         m_spSet->SetPointsCount(static_cast<unsigned short>(m_spSet->GetCollection()->Count()));
+        m_bPointsChanged = true;
     }
     return isStored ? E_OK : E_FAILED;
 }
