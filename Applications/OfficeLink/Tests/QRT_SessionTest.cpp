@@ -947,12 +947,13 @@ TEST_F(QuarrantTest, AnOccupiedPointIsStoredBeforeTheOfficeGoesOn)
         GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     };
     occupy("O1", 0.81);
-    Say("gnss", "POINTINFO=NAME G1;AH 1.8;AHT 1.8;");
+    Say("gnss", "POINTINFO=NAME G1;AH 2.0;AHT 2.0;");
     Say("gnss", "MEASURE=YES", 5000);
     Say("gnss", "MEASURE=NO");
     Say("command", MakeRequest("P1", "0"));  // of the other instrument: refused
     Say("command", MakeReceiverRequest("G1"));
     EXPECT_NEAR(GetPosition(L"O1", 0).GetNorthing(), 0.81, 1e-9);
+    EXPECT_NEAR(GetPosition(L"O1", 0).GetHeight(), 450.0, 1e-4) << "with the antenna height that it was occupied with";
     EXPECT_NEAR(GetPosition(L"G1", 0).GetNorthing(), 0.85, 1e-9);
 
     occupy("O2", 0.82);

@@ -154,7 +154,6 @@ void GpsSurveyControllerC::OnF1Pressed()
         BeginOccupation();
     } else if (GetMeasState() == MS_Occupying) {
         StopOccupation();
-        m_strOccupied = GetSurveyModel()->GetPointId();
     } else {
         StoreMeasurement();
     }
@@ -207,19 +206,33 @@ void GpsSurveyControllerC::HandleDriverEvent(int event)
     }
 }
 
-/// What the surveyor has occupied himself is stored under its own name: the office program has named the next one.
+/// What the surveyor has occupied himself is stored under its own name, with the antenna height that it had: the office
+/// program has told those of the next one.
 bool GpsSurveyControllerC::MakeRoomForNext()
 {
     if (GetMeasState() != MS_Occupied) {
         return true;
     }
-    const StoreRequestC next{ABL::SystemStateC::SK_Gnss, GetSurveyModel()->GetPointId(), {}};
-    GetSurveyModel()->SetPointId(m_strOccupied);
+    GBL::SurveyModelC& survey = *GetSurveyModel();
+    const StoreRequestC next{ABL::SystemStateC::SK_Gnss, survey.GetPointId(), {}};
+    const SDI::AntennaC antennaOfNext = survey.GetAntenna();
+    survey.SetPointId(m_strOccupied);
+    survey.SetAntenna(m_antennaOccupied);
     if (!ConfirmClose(false)) {
         return false;
     }
-    next.SetPointId(*GetSurveyModel());
+    next.SetPointId(survey);
+    survey.SetAntenna(antennaOfNext);
     return true;
+}
+
+bool GpsSurveyControllerC::StopOccupation()
+{
+    if (GetMeasState() == MS_Occupying) {
+        m_strOccupied = GetSurveyModel()->GetPointId();
+        m_antennaOccupied = GetSurveyModel()->GetAntenna();
+    }
+    return MeasurementC::StopOccupation();
 }
 
 void GpsSurveyControllerC::BeginOccupation()

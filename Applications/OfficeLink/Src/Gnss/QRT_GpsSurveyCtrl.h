@@ -34,6 +34,7 @@ public:
 
     void UpdateDisplay(int state) override;
     void OnPositionUpdate(int code, int data) override;
+    bool StopOccupation() override;
 
 private:
     /// What the office program was told at the end of an occupation. It gives the point its name later.
@@ -58,7 +59,8 @@ private:
     MapViewCtrlC* m_pMapCtrl = nullptr;
     bool m_bInfoSent = false;
     bool m_bStreaming = false;
-    StringC m_strOccupied;  ///< name of the point that the surveyor has occupied himself
+    StringC m_strOccupied;  ///< name of the point that was occupied last
+    SDI::AntennaC m_antennaOccupied;
     std::shared_ptr<ReportedT> m_reported;
     OBS::ObserverC m_driverObserver{[this](int event, int) { HandleDriverEvent(event); }};
     OBS::ObserverC m_commandObserver{[this](int event, int data) { HandleCommandEvent(event, data); }};

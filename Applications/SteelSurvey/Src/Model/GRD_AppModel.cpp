@@ -335,7 +335,9 @@ void AppModel::LoadColsMeasured()
         column->SetCenterDesign(FindDesignPoint(*column));
         column->CalculateOrKeep();
         const auto center = column->GetCenterMeasured();
-        if (Line(column->GetCenter(), GetPlace(center)).Length() > samePlace) {  // a corner was corrected since
+        const Line move(GetPlace(center), column->GetCenter());
+        const bool hasNewHeight = move.GetStart().Is2D() && move.GetEnd().Is3D() && !move.IsEmpty();
+        if (move.Length() > samePlace || hasNewHeight) {  // a corner was corrected since
             AppDbResults().StoreCentre(center->GetApplication(), *column);
         }
         const auto design = column->GetCenterDesign();

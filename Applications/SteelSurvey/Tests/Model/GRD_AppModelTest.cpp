@@ -69,6 +69,14 @@ TEST_F(AppModelTest, ACorrectedCornerMovesItsColumnAfterAQuestion)
     }
     MakeModel();
     EXPECT_NEAR(column->GetCenterMeasured()->GetPosition().GetEasting(), 1012.16, 1e-6);
+
+    for (const auto& corner : column->GetCorners()->GetDbPoints()) {  // the station got it afterwards
+        SDI::PositionC position = corner->GetPosition();
+        position.SetHeight(99.9);
+        corner->SetPosition(position);
+    }
+    MakeModel();
+    EXPECT_NEAR(column->GetCenterMeasured()->GetPosition().GetHeight(), 99.9, 1e-6);
 }
 
 TEST_F(AppModelTest, AColumnStaysOnItsSideOfACorrectedFace)
