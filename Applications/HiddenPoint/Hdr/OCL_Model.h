@@ -85,6 +85,8 @@ public:
     bool m_bCodeTyped = false;  ///< it was, while this one's reflectors were measured
 
 private:
+    void TakeLengths();  ///< from the settings
+
     GUI::ModelHandlerC m_config;
     OBS::SubjectC m_subject;
     int m_iMode = MD_HiddenPoint;

@@ -6,6 +6,7 @@
 #include "ODM_StoreWhole.h"
 #include "TPI_InstrumentSetup.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace OCL {
@@ -175,6 +176,17 @@ bool OCLModelC::IsLengthOpen() const
 void OCLModelC::SetLengthAnswer(bool isCorrection)
 {
     m_firstLength = isCorrection ? std::nullopt : std::optional(m_rods.front().m_lengths.m_dTip);
+    TakeLengths();
+}
+
+void OCLModelC::TakeLengths()
+{
+    for (RodC& rod : m_rods) {
+        rod.m_lengths = GetSettings().m_rod;
+        if (&rod != &m_rods.back()) {
+            rod.m_lengths.m_dTip = m_firstLength.value_or(rod.m_lengths.m_dTip);
+        }
+    }
 }
 
 void OCLModelC::Calculate()
@@ -187,13 +199,10 @@ void OCLModelC::Calculate()
             CalcPolarValues(rod.m_tip->m_point, station);
         }
     };
-    for (RodC& rod : m_rods) {
-        rod.m_lengths = GetSettings().m_rod;
-        if (&rod != &m_rods.back()) {
-            rod.m_lengths.m_dTip = m_firstLength.value_or(rod.m_lengths.m_dTip);
-        }
-        calculate(rod);
+    if (!IsLengthOpen()) {  // an instrument that tracks measures on while the question is up
+        TakeLengths();
     }
+    std::ranges::for_each(m_rods, calculate);
 
     m_auxRod = RodC();
     if (m_rods.size() == 2 && m_rods[0].m_tip && m_rods[1].m_tip) {

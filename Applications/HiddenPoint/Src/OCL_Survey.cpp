@@ -170,6 +170,9 @@ bool SurveyControllerC::FollowRodLength()
     constexpr unsigned question = 5312;
     OCLModelC& model = GetOclModel();
     if (model.IsLengthOpen()) {
+        if (!(model.GetSettings().m_rod.m_dTip > 0.0)) {
+            return false;  // only emptied so far
+        }
         const int answer = GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, question,
                                                StringC(APP_ID, M_OCL_SAME_LENGTH), MBR_Yes | MBR_No | MBR_Cancel);
         if (answer == MBR_Cancel) {

@@ -649,6 +649,7 @@ TEST_F(OcclusioTest, ALengthTypedInBetweenCountsWhereTheRodHadIt)
         {"lengthened, after a slip", 2.0, 0.0, 0.1, {{"3.1", MBR_No}, {"2.1", MBR_No}}},
         {"put right, after a slip", 2.0, 0.1, 0.1, {{"3.1", MBR_No}, {"2.1", MBR_Yes}}},
         {"only a slip", 2.0, 0.0, 0.0, {{"3", MBR_No}, {"2", 0}}},
+        {"emptied before", 2.0, 0.0, 0.1, {{"", 0}, {"2.1", MBR_No}}},
         {"a swipe is no answer", 2.0, 0.1, 0.1, {{"2.1", MBR_Cancel}}},
     };
     for (const auto& c : cases) {
@@ -680,6 +681,42 @@ TEST_F(OcclusioTest, ALengthTypedInBetweenCountsWhereTheRodHadIt)
         EXPECT_EQ(GetText(HptResultPageDialogC::LN_Height), "100.200");
         End();
     }
+}
+
+TEST_F(OcclusioTest, ALengthWaitsForItsAnswerWhileTheInstrumentTracks)
+{
+    auto settings = MakeSettings();
+    settings.m_bAuxiliaryRod = true;
+    StoreSettings(settings);
+    Start();
+    Act(R"([["Item", 2]])");
+    PlaceRod(-0.5);
+    Measure("R1");
+    Measure("R2");
+    Act(R"([["Enter", 1, "1.5"], ["Enter", 2, "0.5"], ["Key", 0]])");
+    m_world.SetTimes(0.2, 0.2, 0.0);
+    TPI::MeasDataC config;
+    config.Get();
+    config.SetEdmModeTracking();
+    config.SetATRMode(TPI::MeasDataC::AM_Off);
+    config.Activate();
+    PlaceRod(0.5, 0.0, 0.1);
+    m_world.AimAt("R1");
+    Act(R"([["Key", 1]])");
+    m_clock.Pass(1000);
+    OS::EventLoopC::Get().Post([this] {
+        m_clock.Pass(1000);
+        Act(R"([["Answer", 8]])");
+    });
+    Act(R"([["Enter", 1, "2.1"]])");
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(1000);
+    m_world.AimAt("R2");
+    m_clock.Pass(1000);
+    Act(R"([["Key", 2]])");
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Easting), "1019.000");
+    EXPECT_EQ(GetText(HptResultPageDialogC::LN_Height), "100.200");
 }
 
 TEST_F(OcclusioTest, AsksForTheLengthsOfTheRodFirst)

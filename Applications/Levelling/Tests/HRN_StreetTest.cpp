@@ -1148,4 +1148,25 @@ TEST_F(StreetTest, ALookAtAnUnfinishedStationLeavesThePresentOne)
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
 }
 
+TEST_F(StreetTest, WhoGoesOnWithAStationAndThenWithAnotherLineHasLeftTheStationBefore)
+{
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
+    Measure("Kerb");
+    Store({No});
+    End();
+    m_world.SetUpStation("S1");
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    GoOnWithLine();
+    MeasureForesight("TP1");
+    Store();
+    Act(R"([["Escape"], ["Escape"], ["Toggle", 1], ["Key", 0], ["Enter", 1, "L2"], ["Key", 0], ["Key", 0]])");
+    Act(R"([["Enter", 1, "TP1"], ["Key", 0]])");
+    MeasureStation(1090, "TP1", "TP2");
+    End();
+    TPI::InstrumentSetupC inForce;
+    EXPECT_FALSE(inForce.Get()) << inForce.GetStationId().ToUtf8();
+}
+
 }  // namespace

@@ -144,7 +144,11 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
     const bool isFirst = !m_stationBefore.IsBorrowed();
     if (isStationNew) {
         const auto last = m_application->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);
-        if (!last.IsAtEnd() && last.Get()->GetTimeStamp() >= setupBefore.GetTime()) {  // carried since
+        const bool isCarried = !last.IsAtEnd() && last.Get()->GetTimeStamp() >= setupBefore.GetTime();
+        // After a station of another line was gone on with: nobody was asked whether that before still counts.
+        const bool isReturned =
+            !isFirst && m_strStationBefore.IsEmpty() && setupBefore.GetStationId() == m_strOwnStationId;
+        if (isCarried || isReturned) {
             DropStationBefore();
         } else if (isFirst) {
             m_strStationBefore = setupBefore.GetStationId();
