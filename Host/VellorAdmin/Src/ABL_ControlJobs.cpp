@@ -87,6 +87,9 @@ void KeepFormer(ModeT mode)
         }
     }
     Store(jobs, mode);
+    if (!isControl) {
+        Keep(JobsT::Instance()->GetJobId(JobsT::JM_MeasJob), chosen, mode);  // also that it has none
+    }
 }
 
 bool IsCardOut(const JobIdT& job)

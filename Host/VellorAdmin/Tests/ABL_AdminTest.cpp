@@ -662,6 +662,7 @@ TEST_F(AdminTest, EachJobComesWithItsOwnRoad)
     const ABL::ControlJobsC controlJobs;
     ASSERT_TRUE(Activate("Day 1", AppSystemInfoC::JM_MeasJob));
     ASSERT_TRUE(Activate("Mill Lane", AppSystemInfoC::JM_RoadJob));
+    ASSERT_TRUE(Activate("Mill Lane", AppSystemInfoC::JM_TunnelJob));
     MakeJob("Day 3");
     for (const auto& [job, road] : {std::pair("Day 3", "Mill Lane"),
                                     {"Site", "High Street"},
@@ -684,6 +685,7 @@ TEST_F(AdminTest, EachJobComesWithItsOwnRoad)
 
     ASSERT_TRUE(Activate("Site", AppSystemInfoC::JM_MeasJob));
     EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_DtmJob), StringC()) << "it had none, whatever another one has";
+    EXPECT_EQ(system->GetJobName(AppSystemInfoC::JM_TunnelJob), StringC()) << "nor one when the program began";
     std::filesystem::remove_all((GetJobsFolder() + "Day 1").ToUtf8());
     ABL::JobModelC model(AppSystemInfoC::eInternalMemory, L"Day 1");
     ASSERT_TRUE(ABL::JobManagementControllerC::CreateNewJob(&model));

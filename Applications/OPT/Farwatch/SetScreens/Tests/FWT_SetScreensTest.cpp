@@ -277,6 +277,11 @@ TEST_F(FarwatchSetScreens, WhoLeavesIsAskedOnlyWhenSomethingIsLost)
         }
         EXPECT_EQ(GetRows(), "Wall");
     }
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 1], ["Tab", 3], ["Key", 1], ["Mark", "#0", "A"], ["Key", 0], ["Key", 3]])");
+    TakeMessages();
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>()) << "the point was removed again";
 }
 
 TEST_F(FarwatchSetScreens, OnlyTrackingThatIsStoredTakesThePauseAndTheOtherFace)

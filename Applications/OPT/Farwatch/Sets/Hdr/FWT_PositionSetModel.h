@@ -48,7 +48,7 @@ public:
     /// The same for its positions alone. False, and told, when they can't be stored.
     bool UpdatePositions();
     /// Points were added or changed that go with the set, which nobody has stored yet.
-    bool LosesPoints() const { return m_bPointsChanged && IsProposal(); }
+    bool LosesPoints() const { return m_bPointsChanged && GetSet()->GetCollection()->Count() > 0 && IsProposal(); }
     // Job points become positions of the present set, stored at once.
     /// @param prismsSince date-time; what was measured since then was measured for this set: the prism is watched, not
     /// the mark below it

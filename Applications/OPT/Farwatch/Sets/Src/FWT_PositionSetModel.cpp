@@ -94,22 +94,24 @@ ODM::DbTechnicalPointRefC GetControlPoint(ODM::DbDatabaseC* job, const StringC& 
     return ODM::DbTechnicalPointC::Create(job, name, position, set);
 }
 
-/// Where another set watches the prism high above this mark; without one it stands on the mark.
-double FindPrismHeight(const ODM::DbAbstractPointRefC& id, double mark, double rodHeight)
+/// Where another set watches the prism high above this mark; without one it stands on the mark. Sets from the office
+/// may have another point of this id.
+double FindPrismHeight(const ODM::DbAbstractPointRefC& id, const Point& mark, double rodHeight)
 {
     const auto control = ODM::DbTechnicalPointC::Find(id.GetDatabase(), id->GetPointId(), SDI::PositionC::CCF_Control);
+    double prism = mark.GetZ();
     if (control.IsNull()) {
-        return mark;
+        return prism;
     }
-    double prism = mark;
     for (auto found = control->GetPointResults().Query(); !found.IsAtEnd(); found.Next()) {
         DbPositionAccessor position;
         position.Attach(*found.Get());
-        SDI::CoordinatePointC watched;
-        position.GetCoordinates(watched);
-        if (position.GetName() == id->GetPointId() &&
-            std::abs(watched.GetHeight() - mark) > std::abs(rodHeight) / 2.0) {
-            prism = watched.GetHeight();
+        SDI::CoordinatePointC place;
+        position.GetCoordinates(place);
+        const Point watched(place);
+        if (position.GetName() == id->GetPointId() && watched.Distance2DTo(mark) <= ABL::BESIDE_IT &&
+            std::abs(watched.GetZ() - mark.GetZ()) > std::abs(rodHeight) / 2.0) {
+            prism = watched.GetZ();
         }
     }
     return prism;
@@ -415,7 +417,7 @@ int PositionSetModel::AddPoint(const ODM::DbTechnicalPointRefC& point, double pr
         if (measured->GetTimeStamp() >= prismsSince) {
             target.SetHeight(target.GetHeight() + rodHeight);
         } else if (rodHeight != 0.0) {
-            target.SetHeight(FindPrismHeight(point->GetAbstractPoint(), target.GetHeight(), rodHeight));
+            target.SetHeight(FindPrismHeight(point->GetAbstractPoint(), target, rodHeight));
         }
     }
     position->SetCoordinates(target);

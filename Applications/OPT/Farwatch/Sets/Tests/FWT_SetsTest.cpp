@@ -179,6 +179,11 @@ TEST_F(FarwatchSets, ThePrismIsWatchedThatWasMeasuredForTheSet)
     ASSERT_FALSE(newMean.IsNull());
     EXPECT_EQ(wall.AddPoint(newMean, GMAT::Now()), MonitoringModel::E_OK);
     EXPECT_NEAR(Read("Wall")->GetCollection()->Find("Mark")->GetCoordinates().GetEasting(), 600000.004, 1e-6);
+
+    const auto here = measure("P1");
+    MonitoringModel().SaveSet(MakeSet("Office"), FWT::DB_APPL_MONITORING_SET);  // has a P1 elsewhere
+    EXPECT_EQ(wall.AddPoint(here, GMAT::Now()), MonitoringModel::E_OK);
+    EXPECT_NEAR(Read("Wall")->GetCollection()->Find("P1")->GetCoordinates().GetHeight(), 412.0, 1e-6);
 }
 
 TEST_F(FarwatchSets, TheCopyOfAMeasuredPointIsNobodyElses)
