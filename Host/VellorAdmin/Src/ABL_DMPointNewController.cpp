@@ -38,7 +38,7 @@ enum LineT {
 
 class PageC : public GUI::StandardDialogC {
 public:
-    explicit PageC(DMPointNewModelC& model) : m_model(model) {}
+    PageC(const GUI::ControllerC& controller, DMPointNewModelC& model) : m_controller(controller), m_model(model) {}
 
     void OnInitDialog() override
     {
@@ -62,18 +62,12 @@ public:
         id->SetFocus();
     }
 
+    /// After a look at another screen, what was typed stands on the page alone.
     void RefreshControls() override
     {
-        GetLine(LN_PointId).SetText(m_model.GetPointId());
-        SDI::PositionC position = m_model.GetPosition();
-        if (!ShowInGrid(position)) {
-            GUI::ShowInfoText(StringC(0, HT_NotConverted));
-            position = SDI::PositionC();
+        if (!m_controller.IsReturning()) {
+            ShowModel();
         }
-        m_model.SetPosition(position);
-        GetLine(LN_Easting).SetValue(position.GetEasting());
-        GetLine(LN_Northing).SetValue(position.GetNorthing());
-        GetLine(LN_Height).SetValue(position.GetHeight());
         StandardDialogC::RefreshControls();
     }
 
@@ -93,6 +87,21 @@ public:
     GUI::ComboLineCtrlC& GetLine(int id) const { return static_cast<GUI::ComboLineCtrlC&>(*GetCtrl(id)); }
 
 private:
+    void ShowModel()
+    {
+        GetLine(LN_PointId).SetText(m_model.GetPointId());
+        SDI::PositionC position = m_model.GetPosition();
+        if (!ShowInGrid(position)) {
+            GUI::ShowInfoText(StringC(0, HT_NotConverted));
+            position = SDI::PositionC();
+        }
+        m_model.SetPosition(position);
+        GetLine(LN_Easting).SetValue(position.GetEasting());
+        GetLine(LN_Northing).SetValue(position.GetNorthing());
+        GetLine(LN_Height).SetValue(position.GetHeight());
+    }
+
+    const GUI::ControllerC& m_controller;
     DMPointNewModelC& m_model;  ///< held by the controller
 };
 
@@ -121,18 +130,13 @@ void DMPointNewControllerC::OnInitController()
         SetModel(model);
     }
     SetKey(F1, StringC(0, HT_Store));
-    AddPage(new PageC(*GetNewModel()), StringC(0, HT_Point));
+    AddPage(new PageC(*this, *GetNewModel()), StringC(0, HT_Point));
 }
 
 void DMPointNewControllerC::OnControllerActivated()
 {
     DMPointNewModelC* model = GetNewModel();
-    if (model == nullptr) {
-        return;
-    }
-    if (IsReturning()) {
-        // The page is about to show the model again, and what was typed stands on the page alone.
-        GetTabbedDialog()->UpdateData();
+    if (model == nullptr || IsReturning()) {
         return;
     }
     IdGeneratorC ids(PointIdModelC::IK_Other, model);

@@ -278,7 +278,6 @@ TEST_F(AdminTest, AHalfFilledPointIsNotThrownAwayUnasked)
 
 TEST_F(AdminTest, WhatWasTypedIsThereAfterALookAtAnotherScreen)
 {
-    GUI::ScreenC::Instance()->SetAnswerAll(true);
     const auto point = StorePoint("P1");
     for (const bool isNew : {true, false}) {
         SCOPED_TRACE(isNew);
@@ -291,7 +290,11 @@ TEST_F(AdminTest, WhatWasTypedIsThereAfterALookAtAnotherScreen)
         other->AddDialog(1, new GUI::StandardDialogC, true);
         controller->AddController(settings, std::move(other));
         controller->SetActiveController(settings);
-        Act(R"([["Escape"], ["Key", 0]])");
+        Act(R"([["Escape"]])");
+        GUI::ScreenC::Instance()->AnswerNext(8);
+        ActRefused(R"([["Escape"]])");  // it isn't thrown away unasked either
+        GUI::ScreenC::Instance()->SetAnswerAll(true);
+        Act(R"([["Key", 0]])");
         const auto stored = ODM::DbTechnicalPointC::Find(GetJob(), L"P7");
         ASSERT_FALSE(stored.IsNull());
         EXPECT_EQ(stored->GetPosition().GetEasting(), 600002);
