@@ -67,6 +67,17 @@ protected:
         m_clock.Pass(1000);
     }
 
+    /// They come five times a second, of whatever the telescope points at.
+    void TrackDistances()
+    {
+        m_world.SetTimes(0.2, 0.2, 0.0);
+        TPI::MeasDataC config;
+        config.Get();
+        config.SetEdmModeTracking();
+        config.SetATRMode(TPI::MeasDataC::AM_Off);
+        config.Activate();
+    }
+
     /// Without the station.
     static int CountMeasured() { return CountPoints() - 1; }
 
@@ -511,12 +522,7 @@ TEST_F(OcclusioTest, StoresWhatItTracks)
 {
     StoreSettings(MakeSettings());
     Start();
-    m_world.SetTimes(0.2, 0.2, 0.0);
-    TPI::MeasDataC config;
-    config.Get();
-    config.SetEdmModeTracking();
-    config.SetATRMode(TPI::MeasDataC::AM_Off);
-    config.Activate();
+    TrackDistances();
     m_world.AimAt("R1");
     Act(R"([["Key", 1]])");
     m_clock.Pass(1000);
@@ -694,12 +700,7 @@ TEST_F(OcclusioTest, ALengthWaitsForItsAnswerWhileTheInstrumentTracks)
     Measure("R1");
     Measure("R2");
     Act(R"([["Enter", 1, "1.5"], ["Enter", 2, "0.5"], ["Key", 0]])");
-    m_world.SetTimes(0.2, 0.2, 0.0);
-    TPI::MeasDataC config;
-    config.Get();
-    config.SetEdmModeTracking();
-    config.SetATRMode(TPI::MeasDataC::AM_Off);
-    config.Activate();
+    TrackDistances();
     PlaceRod(0.5, 0.0, 0.1);
     m_world.AimAt("R1");
     Act(R"([["Key", 1]])");

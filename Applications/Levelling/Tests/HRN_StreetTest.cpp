@@ -90,6 +90,14 @@ protected:
         Measure(prism);
     }
 
+    /// An intermediate sight, after which no other one follows.
+    void StoreKerb()
+    {
+        Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
+        Measure("Kerb");
+        Store({No});
+    }
+
     static void Store(std::initializer_list<int> answers = {Yes})
     {
         for (const int answer : answers) {
@@ -263,9 +271,7 @@ TEST_F(StreetTest, TheIdsOfALineGoOnAfterARestart)
     GoOnWithLine();
     EXPECT_EQ(GetText(LN_FsId), "TP3");
     MeasureBacksight(1090, "TP2");
-    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
-    Measure("Kerb");
-    Store({No});
+    StoreKerb();
     End();
     GUI::ScreenC::Instance()->AnswerNext(Yes);
     GoOnWithLine();
@@ -641,9 +647,7 @@ TEST_F(StreetTest, StationWithoutForesightIsMeasuredAgain)
 {
     StartLine();
     MeasureBacksight(1030, "BM1");
-    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
-    Measure("Kerb");
-    Store({No});
+    StoreKerb();
     End();
     TakeMessages();
 
@@ -670,9 +674,7 @@ TEST_F(StreetTest, AStationWithAnIntermediateSightCanBeLeftForLater)
 {
     StartLine();
     MeasureBacksight(1030, "BM1");
-    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
-    Measure("Kerb");
-    Store({No});
+    StoreKerb();
     for (const int faces : {0, 1}) {  // of the foresight
         Act(R"([["Enter", 8, "TP1"], ["Enter", 9, "1.5"]])");
         Measure("TP1", faces);
@@ -775,9 +777,7 @@ TEST_F(StreetTest, AForesightBehindIntermediateSightsOutlastsAPowerCut)
 {
     StartLine();
     MeasureBacksight(1030, "BM1");
-    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
-    Measure("Kerb");
-    Store({No});
+    StoreKerb();
     MeasureForesight("TP1");
     End();
     CPI::BorrowedC::GiveBackAll();
@@ -811,9 +811,7 @@ TEST_F(StreetTest, SightsThatAnEarlierVersionKeptStillCount)
     MeasureBacksight(1090, "TP1");
     update();
     EXPECT_EQ(GetTitle(), "Levelling: foresight");
-    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
-    Measure("Kerb");
-    Store({No});
+    StoreKerb();
     MeasureForesight("TP2");
     update();
     EXPECT_EQ(GetSights(), "B:BM1 F:TP1 B:TP1 I:Kerb F:TP2");
@@ -1131,9 +1129,7 @@ TEST_F(StreetTest, ALookAtAnUnfinishedStationLeavesThePresentOne)
 {
     StartLine();
     MeasureBacksight(1030, "BM1");
-    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
-    Measure("Kerb");
-    Store({No});
+    StoreKerb();
     ActRefused(R"([["Escape"]])");
     Act(R"([["Key", 0]])");  // it is gone on with later
     End();
@@ -1152,9 +1148,7 @@ TEST_F(StreetTest, WhoGoesOnWithAStationAndThenWithAnotherLineHasLeftTheStationB
 {
     StartLine();
     MeasureBacksight(1030, "BM1");
-    Act(R"([["Key", 4], ["Enter", 8, "Kerb"], ["Enter", 9, "1.5"]])");
-    Measure("Kerb");
-    Store({No});
+    StoreKerb();
     End();
     m_world.SetUpStation("S1");
     GUI::ScreenC::Instance()->AnswerNext(Yes);
