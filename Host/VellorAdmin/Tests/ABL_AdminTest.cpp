@@ -276,6 +276,17 @@ TEST_F(AdminTest, AHalfFilledPointIsNotThrownAwayUnasked)
     }
 }
 
+TEST_F(AdminTest, MillimetresThatTheScreenRoundsAreNotThrownAwayUnasked)
+{
+    UTL::UtilitySettingsC::Get().SetDistanceDecimals(2);
+    Run(new ABL::DMPointEditControllerC(new ABL::DMPointEditModelC(GetJob(), StorePoint("P1"))));
+    GUI::ScreenC::Instance()->TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Enter", 5114, "600000.003"], ["Escape"]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().size(), 1U);
+    UTL::UtilitySettingsC::Get().SetDistanceDecimals(3);
+}
+
 TEST_F(AdminTest, WhatWasTypedIsThereAfterALookAtAnotherScreen)
 {
     const auto point = StorePoint("P1");

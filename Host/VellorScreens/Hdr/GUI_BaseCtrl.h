@@ -26,6 +26,8 @@ public:
     virtual void SetInputChanged(bool changed = true) { m_bInputChanged = changed; }
     /// Whoever puts back what was there has changed nothing that could be lost.
     bool HasOtherInput() const;
+    /// False for a value that was typed finer than the screen shows it.
+    virtual bool IsWhollyShown() const { return true; }
     void RememberInput();  ///< before the user changes it
 
     void Describe(nlohmann::json& state, int firstRow, int rows) const override;

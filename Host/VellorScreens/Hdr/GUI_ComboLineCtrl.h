@@ -87,6 +87,7 @@ public:
     void OnFocusLost() override;
     bool IsInputChanged() const override;
     void SetInputChanged(bool changed = true) override;
+    bool IsWhollyShown() const override { return m_pInput->IsWhollyShown(); }
     void SetEmptyAllowed(bool allowed) override;
     bool IsEmptyAllowed() const override;
     bool IsEmpty() const override;

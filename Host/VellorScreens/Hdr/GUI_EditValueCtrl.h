@@ -19,6 +19,7 @@ public:
     double GetValue() const { return GetValueStd(); }
     void SetEmpty();
     bool IsEmpty() const override;
+    bool IsWhollyShown() const override;
 
     /// Limits included. What is typed outside is refused with a notice and raises no event; code may set anything.
     bool SetRangeStd(double min, double max);

@@ -25,7 +25,7 @@ std::string GetShown(const BaseCtrlC& ctrl)
 
 bool BaseCtrlC::HasOtherInput() const
 {
-    return IsInputChanged() && (m_strRemembered.empty() || GetShown(*this) != m_strRemembered);
+    return IsInputChanged() && (m_strRemembered.empty() || !IsWhollyShown() || GetShown(*this) != m_strRemembered);
 }
 
 void BaseCtrlC::RememberInput()

@@ -43,6 +43,11 @@ bool EditValueCtrlC::IsEmpty() const
     return GMP::IsNAN(m_dValue);
 }
 
+bool EditValueCtrlC::IsWhollyShown() const
+{
+    return IsEmpty() || Parse(Format(m_dValue)) == m_dValue;
+}
+
 bool EditValueCtrlC::SetRangeStd(double min, double max)
 {
     if (!(min <= max)) {
