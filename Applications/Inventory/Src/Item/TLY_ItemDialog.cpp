@@ -173,20 +173,9 @@ void ItemDialogC::EnterItemId(const StringC& id)
 /// Without those of the item that was found before.
 void ItemDialogC::ShowTypedValues()
 {
-    std::vector<std::pair<StringC, ODM::DbVariantC>> typed;
-    for (const ABL::CodeAttributeLineC* line : GetAttributeLines()) {
-        if (line->AcceptsFocus() && line->IsInputChanged()) {  // what is measured is filled in, and fixed
-            typed.emplace_back(line->GetLabel(), line->GetAttributeValue());
-        }
-    }
+    const auto entered = GetEnteredValues();
     ShowItem(GetCode());
-    for (ABL::CodeAttributeLineC* line : GetAttributeLines()) {
-        line->Show(AdaptAttribute(*line));  // those before decide about it
-        const auto value = std::ranges::find(typed, line->GetLabel(), &std::pair<StringC, ODM::DbVariantC>::first);
-        if (value != typed.end()) {
-            line->EnterValue(value->second);
-        }
-    }
+    EnterValues(entered);
 }
 
 void ItemDialogC::TakeItemIdFromAnnotation3(const StringC& annotation)
