@@ -143,9 +143,7 @@ void ItemDialogC::SetItemId(const StringC& text)
 /// Whoever only taps the line and confirms it keeps what he has typed below.
 void ItemDialogC::OnItemIdEntered(const StringC& id)
 {
-    const ItemT& item = m_model.m_item;
-    const bool isKnown = !item.m_strItemData.IsEmpty() || !item.m_refItemCodeInstance.IsNull();
-    if (!isKnown || TrimItemId(id) != item.m_strItemID) {
+    if (TrimItemId(id) != m_model.m_item.m_strItemID) {
         EnterItemId(id);
     }
 }
