@@ -132,9 +132,12 @@ std::unique_ptr<GUI::ControllerC> Application::CreateController(int id)
 void Application::SetActiveController(int id, bool run)
 {
     ABL::SurveyModelC former;  // of the other instrument's screen
+    int measuringPage = SurveyController::NO_PAGE;
     if (id == CTL_Survey && IsSurveyOutdated()) {
         if (!std::exchange(m_bOtherJob, false)) {
-            former.GoOnFrom(*dynamic_cast<SurveyController&>(*GetResults()).GetSurveyModel());
+            auto& survey = dynamic_cast<SurveyController&>(*GetResults());
+            former.GoOnFrom(*survey.GetSurveyModel());
+            measuringPage = survey.GetMeasuringPage();
         }
         RemoveController(CTL_Survey);
     }
@@ -151,6 +154,9 @@ void Application::SetActiveController(int id, bool run)
         AddController(id, std::move(controller));
     }
     VERIFY(ApplicationC::SetActiveController(id, run));
+    if (measuringPage != SurveyController::NO_PAGE) {
+        dynamic_cast<SurveyController&>(*GetResults()).GoOnMeasuring(measuringPage);
+    }
 }
 
 void Application::CreateConfigController(int id)

@@ -56,6 +56,10 @@ protected:
     }
 
     AppModel& GetModel() { return *m_application.GetAppModel(); }
+    PCC::SurveyController& GetSurvey()
+    {
+        return dynamic_cast<PCC::SurveyController&>(*m_application.GetController(A::CTL_Survey));
+    }
 
     /// Smallest and largest deviation in mm, and how many lie in each class of the colour scale; of the points, and as
     /// the statistics tell them.
@@ -107,7 +111,10 @@ protected:
         m_world.PlaceRover(600010, 5200010, 402.25);
         ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
         m_clock.Pass(1000);
-        Act(R"([["Key", 3], ["Key", 0]])");
+        if (GetSurvey().GetMeasuringPage() == PCC::SurveyController::NO_PAGE) {
+            Act(R"([["Key", 3]])");
+        }
+        Act(R"([["Key", 0]])");
         m_clock.Pass(3000);
         Act(R"([["Key", 0]])");
     }
@@ -279,16 +286,14 @@ TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
 
 TEST_F(ApplicationTest, AnotherInstrumentGoesOnWithWhatWasTypedForTheNextPoint)
 {
-    const auto getNext = [this] {
-        return dynamic_cast<PCC::SurveyController&>(*m_application.GetController(A::CTL_Survey)).GetSurveyModel();
-    };
-    Act(R"([["Key", 3]])");
+    const auto getNext = [this] { return GetSurvey().GetSurveyModel(); };
+    Act(R"([["Key", 3], ["Tab", 2]])");
     getNext()->SetPointId("Sill 4");
     getNext()->SetCode("SILL");
     getNext()->SetAnnotation(0, "cracked");
     ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
     m_clock.Pass(0);
-    Act(R"([["Key", 3]])");
+    EXPECT_EQ(GetSurvey().GetMeasuringPage(), 2);
     EXPECT_EQ(getNext()->GetPointId(), StringC("Sill 4"));
     EXPECT_EQ(getNext()->GetCodeName(), StringC("SILL"));
     EXPECT_EQ(getNext()->GetAnnotation(0), StringC("cracked"));

@@ -222,11 +222,7 @@ void ResultsController::ShowIfcObjectInfo()
         model.SetItemVal(AppModel::MI_IfcName, ifcObject->GetName());
         model.SetItemVal(AppModel::MI_IfcClass, ifcObject->GetClassName());
     }
-    ReferenceSurveyPage* info = GetValuesPage();
-    if (VERIFY(info != nullptr)) {
-        info->UpdateValueLine(AppModel::MI_IfcName);
-        info->UpdateValueLine(AppModel::MI_IfcClass);
-    }
+    GetValuesPage()->UpdateValueLines();
 }
 
 ProjectionData ResultsController::ComputePointProjection(const Point& point, const StringC& name,
@@ -312,7 +308,7 @@ void ResultsController::ClearValues()
     m_canvas->RemoveProposedArrow();
     m_canvas->ClearLayer("Proj");
     GetAppModel()->ClearPointResult();
-    GetValuesPage()->UpdateValueLine(AppModel::MI_PointName);
+    GetValuesPage()->UpdateValueLines();
     GetValuesPage()->ShowInGrey(false);
     m_lastProjection = ProjectionData();
 }

@@ -143,6 +143,16 @@ void SurveyController::OnF4Pressed()
     }
 }
 
+void SurveyController::GoOnMeasuring(int page)
+{
+    if (!m_bMeasureMode) {
+        OnF4Pressed();
+    }
+    if (m_bMeasureMode) {
+        SetActivePage(page);
+    }
+}
+
 void SurveyController::UpdateSwitchKey()
 {
     SetKey(F4, StringC(AT_AppId, m_bMeasureMode ? K_PCC_SWITCH_COMP_TOK : K_PCC_SWITCH_MEAS_TOK));

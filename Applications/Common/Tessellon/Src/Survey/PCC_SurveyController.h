@@ -42,6 +42,12 @@ public:
     virtual void SwitchToResults();
     virtual void OnPositionChanged(int, int);
 
+    static constexpr int NO_PAGE = -1;
+    /// Which one is in front; none while it shows results.
+    int GetMeasuringPage() const { return m_bMeasureMode ? GetActivePage() : NO_PAGE; }
+    /// As the screen of the other instrument did.
+    void GoOnMeasuring(int page);
+
 protected:
     enum PageT { DLG_DisplayMask1 = 4, DLG_DisplayMask2 = 5, DLG_DisplayMask3 = 6, DLG_Coding = 7 };
     enum GuardT { CTL_MeasStart = 1 };
