@@ -361,6 +361,21 @@ TEST_F(ApplicationTest, ADistanceShowsItsDeviationFromWhatIsComparedNow)
     EXPECT_FALSE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));
 }
 
+TEST_F(ApplicationTest, AStoredPointShowsItsDeviationAfterALookAtTheSettingsToo)
+{
+    m_world.PlacePrism("T1", 1010, 1000, 100.02);
+    m_world.PlacePrism("T2", 1000, 1010, 100.01);
+    m_world.AimAt("T1");
+    Act(R"([["Key", 3], ["Key", 0]])");
+    m_clock.Pass(5000);
+    m_world.AimAt("T2");
+    m_clock.Pass(1000);
+    Act(R"([["Key", 6], ["Escape"]])");
+    double deviation = 0.0;
+    EXPECT_TRUE(GetModel().GetItemVal(AppModel::MI_DistDiff, deviation));
+    EXPECT_NEAR(deviation, 0.02, 1e-6);
+}
+
 TEST_F(ApplicationTest, APointTappedWhileMeasuringCanBeTappedAgainInTheResults)
 {
     Act(R"([["ShowView", "#0", 0]])");

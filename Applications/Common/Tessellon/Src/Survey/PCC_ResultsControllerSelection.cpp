@@ -255,7 +255,6 @@ ProjectionData ResultsController::ComputePointProjection(const Point& point, con
         projection = m_lastProjection;
     } else {
         ShowProjection(projection, point, name);
-        m_lastPoint = point;
         m_lastProjection = projection;
     }
     m_canvas->ShowProposedArrow(projection.GetProjectedPoint(), point, GetColorText(projection));
@@ -281,6 +280,7 @@ void ResultsController::CorrectProjection(ProjectionData& projection, const Poin
 
 void ResultsController::ShowProjection(const ProjectionData& projection, const Point& point, const StringC& name)
 {
+    m_lastPoint = point;
     AppModel& model = *GetAppModel();
     model.ClearPointResult();
     if (!name.IsEmpty()) {

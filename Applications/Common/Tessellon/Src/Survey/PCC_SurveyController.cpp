@@ -101,6 +101,11 @@ void SurveyController::OnControllerActivated()
     ResultsController::OnControllerActivated();
     if (IsReturning() && IsFollowingPosition() && (wasShown || !ShowsPointBefore())) {
         ProjectMeasuredPosition();  // by the settings, and on the reference, that may have changed
+        if (wasShown && GetAppModel()->IsItemEmpty(AppModel::MI_Easting)) {
+            // It was stored, and the telescope has moved on since.
+            ComputePointProjection(m_lastPoint, {});
+            GetValuesPage()->ShowInGrey(true);
+        }
     }
 }
 
