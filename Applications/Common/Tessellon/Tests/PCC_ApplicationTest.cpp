@@ -279,9 +279,13 @@ TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
             Act(R"([["Escape"]])");
         }
         EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
-        EXPECT_NE(m_application.GetController(A::CTL_Survey), before);
+        EXPECT_EQ(m_application.GetController(A::CTL_Survey), before);  // with its map, and what is tapped there
         EXPECT_EQ(GetFromStatistics(), "-10 to 30");
     }
+    Act(R"([["Key", 3]])");
+    EXPECT_FALSE(m_application.HasOtherInstrument());
+    EXPECT_NE(GetSurvey().GetMeasuringPage(), PCC::SurveyController::NO_PAGE);
+    EXPECT_EQ(GetFromStatistics(), "-10 to 30");
 }
 
 TEST_F(ApplicationTest, AnotherInstrumentGoesOnWithWhatWasTypedForTheNextPoint)

@@ -44,7 +44,7 @@ public:
 
     static constexpr int NO_PAGE = -1;
     /// Which one is in front; none while it shows results.
-    int GetMeasuringPage() const { return m_bMeasureMode ? GetActivePage() : NO_PAGE; }
+    int GetMeasuringPage() const { return m_bMeasureMode || m_bMakesWay ? GetActivePage() : NO_PAGE; }
     /// As the screen of the other instrument did.
     void GoOnMeasuring(int page);
 
@@ -72,6 +72,8 @@ private:
     bool IsFollowingPosition() const;
     bool ShowsPointBefore();
     void AddMeasurePages();
+    bool HasOtherInstrument() const;
+    bool CanMeasure() { return HasOtherInstrument() || IsSensorAvailable(); }
     void OfferResults();
     void FollowSensor();
     ProjectionData ProjectPosition(SDI::PositionC position, Point& point);
@@ -80,6 +82,7 @@ private:
 
     bool m_bStartInMeasureMode = false;
     bool m_bMeasureMode = false;
+    bool m_bMakesWay = false;  ///< for the screen that measures with another instrument
     bool m_bPrepared = false;
     ABLEx::DisplayMaskPagesBuilder m_pagesBuilder;
     OBS::ObserverC m_positionObserver{[this](int a, int b) { OnPositionChanged(a, b); }};
