@@ -265,6 +265,15 @@ TEST_F(ApplicationTest, TheColourScaleStepChangesTheHistogram)
     EXPECT_NE(GetModel().m_Histogram.size(), before);
 }
 
+TEST_F(ApplicationTest, AColourScaleIsEditedOnAfterALookAtAnotherPage)
+{
+    Act(R"([["Key", 6], ["Tab", 2], ["Key", 2], ["Enter", 1238, "0.1"], ["Tab", 0], ["Tab", 2], ["Enter", 1238, "0.2"]])");
+    Act(R"([["Tab", 0], ["Key", 0]])");
+    EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
+    EXPECT_NEAR(GetModel().GetConfigModel()->m_ColorScale->m_Stops.back().m_dValue, 0.2, 1e-9);
+    EXPECT_EQ(PCC::LoadUserTemplates(PCC::AT_AppId).size(), 1u);
+}
+
 TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
 {
     for (const char* screen : {"", R"(["Key", 6])", R"(["Key", 11])"}) {
