@@ -26,7 +26,8 @@ public:
     /// shown a length knows it.
     void SetLength() { m_bLength = true; }
 
-    /// Some of the attribute's choices, where another attribute decides which ones; a choice that is left stays.
+    /// Some of the attribute's choices, where another attribute decides which ones; a choice that is left stays, and
+    /// one that comes back is chosen again.
     void SetChoices(const std::vector<StringC>& choices);
     /// Also where the job's attribute may stay empty.
     void SetMandatory(bool mandatory);
@@ -39,6 +40,7 @@ private:
     ODM::DbCodeAttributeDescriptorRefC m_attribute;
     int m_iValueType;
     bool m_bLength = false;
+    StringC m_strDropped;  ///< was chosen until another attribute allowed it no longer
 };
 
 }  // namespace ABL

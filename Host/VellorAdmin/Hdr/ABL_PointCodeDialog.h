@@ -7,6 +7,7 @@
 #include "ODM_DbTechnicalPoint.h"
 #include "ODM_DbVariant.h"
 
+#include <map>
 #include <vector>
 
 namespace ABL {
@@ -53,6 +54,7 @@ protected:
     const std::vector<CodeAttributeLineC*>& GetAttributeLines() const { return m_attributeLines; }
 
 private:
+    void OnCodeChosen();
     void RebuildAttributeLines();
     void AdaptAttributes();
     void FillValues(void (CodeAttributeLineC::*enter)());
@@ -62,11 +64,9 @@ private:
     StringC m_strOpeningCode;
     GUI::ModelHandlerC m_codeModel;  ///< behind the line for the code
     std::vector<CodeAttributeLineC*> m_attributeLines;
+    std::map<unsigned, ODM::DbVariantC> m_typed;  ///< by attribute, for codes that were left
     bool m_bFocusAttribute = false;
-    OBS::ObserverC m_codeObserver{[this](int, int) {
-        RebuildAttributeLines();
-        FocusFirstAttribute();  // the next Enter would store without them
-    }};
+    OBS::ObserverC m_codeObserver{[this](int, int) { OnCodeChosen(); }};
     OBS::ObserverC m_attributeObserver{[this](int, int) { AdaptAttributes(); }};
 };
 

@@ -131,12 +131,15 @@ void CodeAttributeLineC::EnterDefaultValue()
 void CodeAttributeLineC::SetChoices(const std::vector<StringC>& choices)
 {
     if (GUI::ComboBoxCtrlC* box = GetComboBoxInputCtrl(); VERIFY(box != nullptr)) {
-        const StringC selected = box->GetSelectedStr();
+        const StringC none = FormatAttributeValue({});
+        const StringC wanted = box->GetSelectedStr() == none ? m_strDropped : box->GetSelectedStr();
         const bool isChanged = IsInputChanged();
         box->Clear();
         FillChoices(*box, choices);
-        if (!box->SetSelectedStr(selected)) {
-            box->SetSelectedStr(FormatAttributeValue({}));
+        const bool isThere = box->SetSelectedStr(wanted);
+        m_strDropped = isThere ? StringC() : wanted;
+        if (!isThere) {
+            box->SetSelectedStr(none);
         }
         SetInputChanged(isChanged);  // what the user has chosen is still to be stored
     }

@@ -65,7 +65,20 @@ StringC PointCodeDialogC::GetCode() const
 void PointCodeDialogC::ShowCode(const StringC& code)
 {
     static_cast<SurveyModelC&>(*m_codeModel.GetModel()).SetCode(code);
+    m_typed.clear();
     RebuildAttributeLines();
+}
+
+/// Of another code. Whoever comes back to this one finds what he has typed.
+void PointCodeDialogC::OnCodeChosen()
+{
+    for (const CodeAttributeLineC* line : m_attributeLines) {
+        if (line->AcceptsFocus() && line->IsInputChanged()) {
+            m_typed[line->GetAttribute().GetUniqueId()] = line->GetAttributeValue();
+        }
+    }
+    RebuildAttributeLines();
+    FocusFirstAttribute();  // the next Enter would store without them
 }
 
 void PointCodeDialogC::RebuildAttributeLines()
@@ -80,7 +93,12 @@ void PointCodeDialogC::RebuildAttributeLines()
         const auto attributes =
             code.IsNull() ? std::vector<ODM::DbCodeAttributeDescriptorRefC>() : code->GetAttributeDescriptors();
         for (const auto& attribute : attributes) {
-            auto* line = new CodeAttributeLineC(attribute, GetPresentValue(attribute));
+            const auto typed = m_typed.find(attribute.GetUniqueId());
+            const bool isTyped = typed != m_typed.end();
+            auto* line = new CodeAttributeLineC(attribute, isTyped ? typed->second : GetPresentValue(attribute));
+            if (isTyped) {
+                line->SetInputChanged();
+            }
             m_attributeLines.push_back(line);
             AddCtrl(line, static_cast<int>(m_attributeLines.size()));
             m_attributeObserver.Attach(line->GetSubject());

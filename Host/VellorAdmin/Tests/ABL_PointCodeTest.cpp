@@ -122,6 +122,10 @@ TEST_F(PointCodeScreenTest, AttributesDependOnEachOther)
     Act(R"([["Choose", 1, "Steel"], ["Choose", 2, "80"], ["Choose", 3, "Tar"], ["Choose", 1, "Clay"]])");
     EXPECT_EQ(GetText(2), "-----") << "clay has no such diameter";
     EXPECT_EQ(GetText(3), "hidden");
+    Act(R"([["Choose", 1, "Steel"]])");
+    EXPECT_EQ(GetText(2), "80") << "clay was a mistake";
+    EXPECT_EQ(GetText(3), "Tar");
+    Act(R"([["Choose", 1, "Clay"]])");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(TakeMessages().size(), 1U);
     Act(R"([["Choose", 2, "150"], ["Key", 0]])");
@@ -160,6 +164,25 @@ TEST_F(PointCodeScreenTest, EveryPageForCodesOffersTheChoices)
     const auto point = StorePoint("1");
     EXPECT_TRUE(page.CheckAndStore() && page.Store(point));
     EXPECT_EQ(GetValues("1"), "Steel ");
+}
+
+TEST_F(PointCodeScreenTest, WhoeverComesBackToACodeFindsWhatHeHasTyped)
+{
+    const auto group = ODM::DbCodeGroupC::Create(GetJob(), L"G");
+    AttributeT::Create(ODM::DbCodeDescriptorC::Create(GetJob(), L"LAMP", group), L"Pole", ODM::DbVariantC::VT_WString);
+    AttributeT::Create(ODM::DbCodeDescriptorC::Create(GetJob(), L"TREE", group), L"Kind", ODM::DbVariantC::VT_WString);
+    StringC lastCode;
+    Run(new PointCodeControllerC(new PointCodeDialogC("Code", StorePoint("1"), lastCode)));
+    Act(R"([["Choose", 104, "LAMP"], ["Enter", 1, "Steel"], ["Choose", 104, "TREE"]])");
+    EXPECT_EQ(GetText(1), "");
+    Act(R"([["Choose", 104, "LAMP"], ["Key", 0]])");
+    EXPECT_EQ(GetValues("1"), "Steel ");
+
+    CodeControllerConfigC page;
+    Run(page.CreatePage(nullptr, ODM::DbTechnicalPointC::Find(GetJob(), L"1")));
+    Act(R"([["Choose", 5488, "TREE"], ["Choose", 5488, "LAMP"]])");
+    EXPECT_EQ(GetText(1), "Steel");
+    EXPECT_FALSE(page.IsChanged());
 }
 
 TEST_F(PointCodeScreenTest, LastValuesLeaveAFixedAttributeAsItIs)
