@@ -118,17 +118,23 @@ public:
             return;
         }
         SurveyModelC& model = *GetModel();
+        auto id = std::make_shared<ABL::PointIdModelC>();
+        id->GoOnFrom(model);
         OS::EventLoopC::Get().Post([weak = weak_from_this(), state = m_iState, occupation = std::move(m_occupation),
-                                    mean = model.m_mean, measurement = model.m_meanMeasurement] {
+                                    mean = model.m_mean, measurement = model.m_meanMeasurement, id] {
             const auto engine = weak.lock();
             if (engine != nullptr && engine->m_bActive && engine->m_iState == MS_Ready) {
                 engine->m_occupation = occupation;
                 engine->GetModel()->m_mean = mean;
                 engine->GetModel()->m_meanMeasurement = measurement;
+                engine->GetModel()->GoOnFrom(*id);
                 engine->SetState(state);
             }
         });
         m_pOwner->Reset();
+        if (!model.IsIndividualId() || !m_pIdGenerator->ToggleIndividual()) {
+            model.SetPointId(m_pIdGenerator->GetNext(model.GetPointId()));
+        }
     }
 
     void EndOccupation(OccupationC::MeanT (OccupationC::*getMean)() const)
