@@ -270,7 +270,11 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
                 RemoveController(CTL_Survey);
                 OpenColourScale();
             } else {
+                const bool hadResults = GetAppModel()->HasKeptResults();
                 GetAppModel()->BringBackComparison();
+                if (hadResults) {
+                    CalculateAgain();  // the settings may have changed meanwhile
+                }
                 GetAppModel()->KeepComparison();  // the next screen does so only when it is opened anew
                 SetActiveController(CTL_ReferenceSelection, true);
             }

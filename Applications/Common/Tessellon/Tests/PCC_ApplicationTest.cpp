@@ -189,6 +189,19 @@ TEST_F(ApplicationTest, ALookAtAnotherReferenceKeepsTheResults)
     }
 }
 
+TEST_F(ApplicationTest, ResultsThatComeBackFollowTheSettings)
+{
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Escape"], ["Toggle", 47], ["Key", 0]])");
+    EXPECT_EQ(GetFromPoints(), "-60 to -20");
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Escape"], ["Escape"], ["Escape"], ["Escape"]])");
+    ChooseFile("1099 999 100\n1101 999 100\n1099 1001 100\n1101 1001 100\n");
+    Change(AppConfigModel::MI_InvertProjectionSign, true);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetFromPoints(), "-80 to -40");  // the shift goes to the other side
+}
+
 TEST_F(ApplicationTest, NoFigureCountsWhatWasDeleted)
 {
     std::vector<ODM::DbTechnicalPointRefC> stored;
