@@ -76,8 +76,8 @@ public:
     virtual void ReportAveraging() {}
     /// Once for each position of the receiver, in every state. Overrides call the base first.
     virtual void OnPositionUpdate(int, int);
-    /// Once for each receiver event, in order; code 1. What is being occupied stands aside, so that a store takes the
-    /// position of this moment, and goes on afterwards. Overrides call the base first.
+    /// Once for each receiver event, in order; code 1. What is being occupied stands aside with its id, so that a store
+    /// takes the position of this moment and another id, and goes on afterwards. Overrides call the base first.
     virtual void OnReceiverEvent(int code, int input);
 
 private:

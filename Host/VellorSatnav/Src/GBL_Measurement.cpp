@@ -24,6 +24,7 @@ namespace GBL {
 namespace {
 
 constexpr int HT_NoGnssPosition = 20074;  // There is no GNSS position.
+constexpr int HT_PoleMoved = 20125;       // The pole has moved. Measure again.
 
 /// Lies before a survey screen and closes at once; without a receiver it says so.
 class MeasStartControllerC : public GUI::ControllerC {
@@ -118,17 +119,23 @@ public:
             return;
         }
         SurveyModelC& model = *GetModel();
+        auto id = std::make_shared<ABL::PointIdModelC>();
+        id->GoOnFrom(model);
         OS::EventLoopC::Get().Post([weak = weak_from_this(), state = m_iState, occupation = std::move(m_occupation),
-                                    mean = model.m_mean, measurement = model.m_meanMeasurement] {
+                                    mean = model.m_mean, measurement = model.m_meanMeasurement, id] {
             const auto engine = weak.lock();
             if (engine != nullptr && engine->m_bActive && engine->m_iState == MS_Ready) {
                 engine->m_occupation = occupation;
                 engine->GetModel()->m_mean = mean;
                 engine->GetModel()->m_meanMeasurement = measurement;
+                engine->GetModel()->GoOnFrom(*id);
                 engine->SetState(state);
             }
         });
         m_pOwner->Reset();
+        if (!model.IsIndividualId() || !m_pIdGenerator->ToggleIndividual()) {
+            model.SetPointId(m_pIdGenerator->GetNext(model.GetPointId()));
+        }
     }
 
     void EndOccupation(OccupationC::MeanT (OccupationC::*getMean)() const)
@@ -351,6 +358,7 @@ void MeasurementC::OnPositionUpdate(int, int)
     const SDI::PositionC& position = GetSurveyModel()->m_position;
     if (GetMeasState() == MS_Occupied && m_pEngine->m_occupation.IsGivenUp(position)) {
         Reset();  // or the next point would be stored where that one lies
+        GUI::ShowInfoText(StringC(0, HT_PoleMoved));
     }
     if (GetMeasState() != MS_Occupying) {
         return;

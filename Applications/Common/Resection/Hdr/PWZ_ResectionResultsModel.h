@@ -14,6 +14,7 @@ class SurveyModelC;
 namespace PWZ {
 
 class Resection;
+class ResectionTargetList;
 
 /// What the results screens show of a resection and let the user choose, and the way from there to a station that is
 /// stored and in force: PrepareComputedSetup, Store, ActivateComputedSetup.
@@ -120,6 +121,10 @@ public:
     bool ActivateComputedSetup();
     /// Also done by Store.
     bool ApplyComputedScale();
+
+protected:
+    /// Whatever was measured from here: instrument height and scale are those of all.
+    virtual ResectionTargetList GetMeasured() const;
 
 private:
     bool GetSwitch(int item) const;

@@ -152,9 +152,14 @@ void ResectionResultsModel::SetInstrumentHeight(float height)
     survey->SetSetup(setup);
     if (Resection* const resection = GetResection()) {
         const double before = resection->GetSetupOld().GetInstrumentHeight();
-        resection->Targets()->ShiftInstrumentHeight(height - before);
+        GetMeasured().ShiftInstrumentHeight(height - before);
         resection->SetSetupOld(setup);
     }
+}
+
+ResectionTargetList ResectionResultsModel::GetMeasured() const
+{
+    return *GetResection()->Targets();
 }
 
 void ResectionResultsModel::ReadInstrumentHeight()
@@ -302,7 +307,7 @@ std::optional<double> ResectionResultsModel::OnCurrentScaleChanged()
     if (GetResection() == nullptr || std::abs(before - now) <= sameScale) {
         return std::nullopt;
     }
-    m_pResection->Targets()->ScaleDistances(now / before);
+    GetMeasured().ScaleDistances(now / before);
     CalculateResults();
     return now / before;
 }

@@ -58,6 +58,7 @@ enum TextT : int {
     M_PWZ_SEVERAL_WAYS = 48,
     I_PWZ_COMPUTED_ANEW = 49,
     I_PWZ_OTHER_FACE = 50,
+    M_PWZ_ASK_TAKE_BACK = 51,
 };
 
 }  // namespace PWZ

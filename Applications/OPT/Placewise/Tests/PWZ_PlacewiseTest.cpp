@@ -248,7 +248,12 @@ TEST_F(PlacewiseTest, LeavingHalfwayKeepsTheOldStation)
     Wait();
     Act(R"([["Key", 4]])");  // back to measuring, with four prisms to throw away
     EXPECT_EQ(GetTitle(), "Prism 5");
-    for (int i = 0; i < 4; ++i) {
+    for (const int answer : {GUI::MessageDialogC::MBR_No, GUI::MessageDialogC::MBR_Yes}) {
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+        ActRefused(R"([["Escape"]])");
+        EXPECT_EQ(GetTitle(), answer == GUI::MessageDialogC::MBR_No ? "Prism 5" : "Prism 4");
+    }
+    for (int i = 0; i < 3; ++i) {
         ActRefused(R"([["Escape"]])");
     }
     EXPECT_EQ(GetTitle(), "Prism 1");
@@ -819,12 +824,21 @@ TEST_F(PlacewiseTest, OtherPointsCountOnTheResultsAtOnce)
     Act(R"([["Key", 4]])");
     const std::string withAll = GetText(1);
     EXPECT_NE(withAll, "1007.000");
-    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);  // one fits no control point
-    for (const std::string& easting : {std::string("1007.000"), withAll}) {
-        Act(R"([["Key", 6], ["Toggle", 2], ["Key", 0]])");
-        EXPECT_EQ(GetTitle(), RESULTS);
-        EXPECT_EQ(GetText(1), easting);
-    }
+    const auto typeScale = [](const char* ppm) {
+        Act(R"([["Tab", 1], ["Focus", 8], ["Key", 3], ["Enter", 1, ")" + std::string(ppm) +
+            R"("], ["Key", 0], ["Tab", 0]])");
+    };
+    typeScale("300");
+    GUI::ScreenC::Instance()->SetAnswerAll(true);  // one fits no control point
+    Act(R"([["Key", 6], ["Toggle", 2], ["Key", 0]])");
+    typeScale("0");
+    EXPECT_EQ(GetText(1), "1007.000");
+    Act(R"([["Key", 4], ["Key", 4]])");  // as if there were another prism
+    EXPECT_EQ(GetText(1), "1007.000");
+    Act(R"([["Key", 6], ["Toggle", 2], ["Key", 0]])");
+    GUI::ScreenC::Instance()->SetAnswerAll(false);
+    EXPECT_EQ(GetTitle(), RESULTS);
+    EXPECT_EQ(GetText(1), withAll);
 }
 
 TEST_F(PlacewiseTest, HeightsThatAreTypedAfterwardsCount)
@@ -955,6 +969,7 @@ TEST_F(PlacewiseTest, PrismsMeasuredByHandOutlastAPowerCut)
         Act(R"([["Key", 0]])");
         MeasurePrism("S2", "0");
         EXPECT_EQ(GetTitle(), "Prism 2") << "nothing tells yet where the instrument stands";
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
         ActRefused(R"([["Escape"]])");  // the prism is taken back
         MeasurePrism("Near", "0");
         EXPECT_EQ(GetTitle(), c.m_szTitle);

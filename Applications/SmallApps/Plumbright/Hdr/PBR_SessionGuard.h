@@ -20,8 +20,8 @@ public:
     void SetApplication(Application* application);
     /// State 1 while automatic measuring runs, else 0.
     void Save(int state, const AppModel& model);
-    /// The prism of the interrupted session, with its height.
-    void PutPrismInForce(TBL::SurveyModelC& survey) const;
+    /// The prism of the interrupted session with its height, and what its next point gets.
+    void PutInForce(TBL::SurveyModelC& survey) const;
     void Close();  ///< a regular end: there is nothing to go on with
     /// An interrupted session waits for its job, or for the station, until automatic measuring starts anew.
     bool IsWaiting() const { return m_bIsRestoring; }
@@ -47,13 +47,15 @@ private:
         StringC m_strJob;  ///< empty in archives of earlier versions
         float m_fPrismHeight = 0.0F;
         StringC m_strPrism;
+        StringC m_strPointId;  ///< empty in archives of earlier versions, too
+        StringC m_strCode;
 
         template <class VisitT>
         bool Visit(VisitT visit)
         {
             return visit(m_bActive) && visit(m_uState) && visit(m_strReferenceId) && visit(m_dX) && visit(m_dY) &&
                    visit(m_dZ) && visit(m_iReferenceKind) && visit(m_iReferenceRecord) && visit(m_strJob) &&
-                   visit(m_fPrismHeight) && visit(m_strPrism);
+                   visit(m_fPrismHeight) && visit(m_strPrism) && visit(m_strPointId) && visit(m_strCode);
         }
     };
 

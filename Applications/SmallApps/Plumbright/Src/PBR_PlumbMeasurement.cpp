@@ -274,6 +274,9 @@ bool PlumbMeasurement::Store()
     if (isNamedAfterLine) {
         UpdateNextPointId();  // counted on, it would name another reference point
     }
+    if (IsAutomatic()) {
+        SessionGuard::Instance().Save(1, model);
+    }
     UpdateDisplay(GetMeasState());
     return true;
 }
@@ -322,7 +325,7 @@ void PlumbMeasurement::StartAutomatic()
 void PlumbMeasurement::RestoreAutomatic()
 {
     if (IsAutomaticStored()) {
-        SessionGuard::Instance().PutPrismInForce(*GetSurveyModel());
+        SessionGuard::Instance().PutInForce(*GetSurveyModel());
         m_interval.Resume();
         GetAppModel().SetNextMeasTime(m_interval.GetNextTime());
         SessionGuard::Instance().Save(1, GetAppModel());

@@ -117,12 +117,16 @@ void SessionGuard::Restore(Application& application)
     application.RunController(Application::CID_VerticalPlumb);
 }
 
-void SessionGuard::PutPrismInForce(TBL::SurveyModelC& survey) const
+void SessionGuard::PutInForce(TBL::SurveyModelC& survey) const
 {
     TPI::MeasDataC config = survey.GetMeasConfig();
     config.SetReflector(m_values.m_strPrism.c_str());
     config.SetReflectorHeight(m_values.m_fPrismHeight, TPI::MeasDataC::DS_UserSpecified);
     survey.SetMeasConfig(config, false, true);
+    if (!m_values.m_strPointId.IsEmpty()) {
+        survey.SetPointId(m_values.m_strPointId);
+    }
+    survey.SetCode(m_values.m_strCode);
 }
 
 void SessionGuard::Save(int state, const AppModel& model)
@@ -143,7 +147,9 @@ void SessionGuard::Save(int state, const AppModel& model)
                 .m_iReferenceRecord = model.GetReferenceRecordId(),
                 .m_strJob = GetJob(),
                 .m_fPrismHeight = config.GetReflectorHeight(),
-                .m_strPrism = config.GetReflectorName()};
+                .m_strPrism = config.GetReflectorName(),
+                .m_strPointId = model.GetSurveyModel()->GetPointId(),
+                .m_strCode = model.GetSurveyModel()->GetCodeName()};
     VERIFY(Write());
 }
 

@@ -647,6 +647,7 @@ TEST_F(PlumbrightTest, GoesOnAfterThePowerFailed)
 {
     Application* application = Start();
     Act(R"([["Key", 0]])");
+    application->GetAppModel()->GetSurveyModel()->SetPointId(L"N1");
     Act(R"([["Key", 4]])");
     m_clock.Pass(10'000);
     EXPECT_EQ(CountOffsets(), 1);
@@ -659,6 +660,7 @@ TEST_F(PlumbrightTest, GoesOnAfterThePowerFailed)
         EXPECT_EQ(application->GetAppModel()->GetReferenceId(), StringC("S1"));
         m_clock.Pass(10'000);
         EXPECT_EQ(CountOffsets(), stored);
+        EXPECT_FALSE(ODM::DbTechnicalPointC::Find(GetJob(), StringC("N" + std::to_string(stored))).IsNull());
         EXPECT_NEAR(GetTarget()["offsetX"], 0.003, 1e-9);
         End(EC_KEY_QUIT);
     }

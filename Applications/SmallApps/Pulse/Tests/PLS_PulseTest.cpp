@@ -82,20 +82,23 @@ TEST_F(PulseTest, StoresAnEventWhateverTheSurveyorIsDoing)
     EXPECT_EQ(GetText(101), "1");
     Act(R"([["Key", 0]])");
 
-    // An occupied point waits for the key that stores it, while the antenna has moved on.
-    Act(R"([["Key", 0]])");
+    // An occupied point waits under its id for the key that stores it, while the antenna has moved on.
+    Act(R"([["Enter", 150, "MAST"], ["Key", 0]])");
     m_clock.Pass(2000);
     Act(R"([["Key", 0]])");
     SIM::WorldC::Get().PlaceRover(1050.0, 2000.0, 100.0);
     m_clock.Pass(2000);
-    RaiseEvent(2, 2000);
+    SIM::WorldC::Get().RaiseEvent(1, 2, 2011, 2000, 123270);
+    RaiseEvent(3, 2001);
+    Act(R"([["Key", 0]])");
     Act(R"([["Key", 0]])");
     Act(R"([["Key", 0]])");
     const auto getEasting = [](const char* point) {
         return ODM::DbTechnicalPointC::Find(GetJob(), point)->GetPosition().GetEasting();
     };
-    EXPECT_NEAR(getEasting("2"), 1050.0, 1e-6);
-    EXPECT_NEAR(getEasting("3"), 1000.0, 1e-6);
+    EXPECT_NEAR(getEasting("MAST1"), 1050.0, 1e-6);
+    EXPECT_NEAR(getEasting("MAST2"), 1050.0, 1e-6);
+    EXPECT_NEAR(getEasting("MAST"), 1000.0, 1e-6);
 }
 
 TEST_F(PulseTest, StoresAnEventWhereItHappenedWhateverItsIdMeans)

@@ -94,6 +94,17 @@ void AppModel::ResetUseSameReflectorData()
     VERIFY(SetItemVal(MI_UseSameReflectorDataForNextTarget, false));
 }
 
+ResectionTargetList AppModel::GetMeasured() const
+{
+    // On the results the targets are copies of those reflectors that count.
+    ResectionTargetList measured = ResectionResultsModel::GetMeasured();
+    for (const ReflectorT& reflector : m_reflectors) {
+        measured.Remove(reflector);
+        measured.Add(reflector);
+    }
+    return measured;
+}
+
 void AppModel::AddReflector(const ReflectorT& reflector)
 {
     StringC name;
@@ -316,19 +327,16 @@ void AppModel::RestoreReflectorsFromTargets()
 {
     // Together by who they are: points of a job are often called 1, 2, 3, as the reflectors are.
     std::erase_if(m_reflectors, [this](const ReflectorT& reflector) {
-        const ReflectorT target = FindTarget(reflector);
-        if (target == nullptr && IsFilterChanged() && !IsCounting(reflector)) {
+        if (const ReflectorT target = FindTarget(reflector)) {
+            reflector->SetUsage(target->GetUsage());
+            reflector->SetSourcePosition(target->GetSourcePosition());  // it may get the height that it lacks
             return false;
         }
-        if (target == nullptr) {
+        const bool isTakenOut = IsCounting(reflector);
+        if (isTakenOut) {
             reflector->GetImages().DeleteImages();
-            return true;
         }
-        reflector->SetUsage(target->GetUsage());
-        reflector->SetSourcePosition(target->GetSourcePosition());  // it may get the height that it lacks
-        // Its scale and instrument height may be others by now.
-        reflector->GetMeasurement() = target->GetMeasurement();
-        return false;
+        return isTakenOut;
     });
     m_resection.Targets()->Clear();
     for (const ReflectorT& reflector : m_reflectors) {

@@ -64,13 +64,15 @@ public:
     /// The known points may have been corrected since, or deleted. True when the station was computed anew for that.
     bool FollowKnownPoints();
     void ApplyConfigToResection();
-    /// On the way back to measuring: only located reflectors stay, used as the user has chosen. Where other points
-    /// count by now, the others may stand on one.
+    /// On the way back to measuring: used as the user has chosen, and without those that he took out.
     void RestoreReflectorsFromTargets();
 
     /// The station from before the run is in force again, or none.
     void RestoreSetup() { m_setupBefore.GiveBack(); }
     bool ActivateComputedSetup();
+
+protected:
+    ResectionTargetList GetMeasured() const override;
 
 private:
     void KeepReflectors() const;  ///< on disk, until the run ends

@@ -107,6 +107,7 @@ void SurveyController::OnInitController()
 
 void SurveyController::OnControllerActivated()
 {
+    m_bTakesBack = false;
     UpdateTitle();
     if (m_bManualMode) {
         ShowHint();
@@ -134,6 +135,8 @@ void SurveyController::OnControllerClosed(int exitCode)
 /// Each time one step back: the measurement that runs, then prism after prism.
 bool SurveyController::ConfirmClose(bool leaving)
 {
+    constexpr unsigned number = 8008;
+
     if (leaving && (IsMeasuring() || IsOtherFaceDue())) {
         m_firstFace.reset();
         StopMeasurement();
@@ -141,6 +144,12 @@ bool SurveyController::ConfirmClose(bool leaving)
         return false;
     }
     if (leaving && GetAppModel()->GetReflectorCount() > 0) {
+        // Once: whoever leaves halfway has many.
+        m_bTakesBack = m_bTakesBack || GUI::Ask(number, GUI::FormatText(APP_ID, M_PWZ_ASK_TAKE_BACK,
+                                                                        GetAppModel()->GetReflectorCount()));
+        if (!m_bTakesBack) {
+            return false;
+        }
         GUI::ShowInfoText(GUI::FormatText(APP_ID, I_PWZ_TAKEN_BACK, GetAppModel()->GetReflectorCount()));
         UndoLastReflector();
         return false;
@@ -445,6 +454,7 @@ bool SurveyController::Store()
         }
         GetAppModel()->AddReflector(reflector);
     }
+    m_bTakesBack = false;
     AfterStore();
     return true;
 }

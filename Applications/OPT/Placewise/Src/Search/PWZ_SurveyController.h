@@ -96,6 +96,7 @@ private:
     int m_iPendingMessage = 0;      ///< for when the telescope has turned; 0 for none
     bool m_bSkipPending = false;
     bool m_bAlreadyMeasured = false;
+    bool m_bTakesBack = false;                     ///< the user wants to, prism after prism
     std::optional<SDI::OPTMeasDataC> m_firstFace;  ///< of a target aimed at by hand, until the other one is there
     bool m_bManualMode = false;
     OBS::SubjectC m_events;
