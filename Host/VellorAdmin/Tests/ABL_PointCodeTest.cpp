@@ -151,6 +151,12 @@ TEST_F(PointCodeScreenTest, WhoTakesTheWrongCodeFindsHisValuesWithTheRightOne)
     EXPECT_EQ(GetText(1), "") << "that one has a kind of its own";
     Act(R"([["Enter", 1, "Beech"], ["Enter", 104, "TREE"], ["Key", 0]])");
     EXPECT_EQ(GetValues("1"), "----- 1990 ");
+
+    CodeControllerConfigC page;
+    Run(page.CreatePage(nullptr, point));
+    Act(R"([["Choose", 5488, "HEDGE"], ["Choose", 5488, "TREE"]])");
+    EXPECT_EQ(GetText(2), "1990");
+    EXPECT_FALSE(page.IsChanged());
 }
 
 TEST_F(PointCodeScreenTest, AWholeNumberThatTheJobCannotKeepIsRefused)
