@@ -1293,6 +1293,8 @@ TEST_F(QuarrantTest, AStickBringsProjectsButNoJobs)
         EXPECT_EQ(GetText(2), project.empty() ? "" : project + ".qrd");
         EXPECT_EQ(GetText(4), project) << "the job is made from the project that is shown";
     }
+    Act(R"([["Enter", 4, "Bridge"], ["Choose", 3, 8], ["Choose", 3, 1]])");
+    EXPECT_EQ(GetText(4), "Bridge") << "nobody proposes another name for it";
 }
 
 TEST_F(QuarrantTest, AJobOnACardGetsItsProjectFromTheTemplateOfTheInstrument)

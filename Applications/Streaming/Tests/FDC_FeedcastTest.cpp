@@ -483,6 +483,7 @@ TEST_F(FeedcastTest, SettingsAreKeptAndAFileIsOnlyOverwrittenWhenAsked)
     CPI::Sensor()->GetPath(CPI::SensorC::DE_Internal, CPI::SensorC::ftUserAscii, folder);
     const std::filesystem::path trip = std::filesystem::path(folder.ToUtf8()) / "Trip.log";
     std::ofstream(trip) << "yesterday\r";
+    std::ofstream(std::filesystem::path(trip).replace_filename("Walk.log")) << "yesterday\r";
     TakeMessages();
 
     // A port that there is not would send nothing, and nobody would know why.
@@ -497,6 +498,9 @@ TEST_F(FeedcastTest, SettingsAreKeptAndAFileIsOnlyOverwrittenWhenAsked)
     Act(R"([["Key", 0]])");
     EXPECT_EQ(TakeMessages(), std::vector{8570u});
     EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_ExistingFile), "Trip.log");
+    Act(R"([["Choose", 127, "Walk.log"], ["Choose", 10, 4], ["Choose", 10, 7]])");
+    EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_ExistingFile), "Walk.log") << "after a look at TCP";
+    Act(R"([["Choose", 127, "Trip.log"]])");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Measure");
     EXPECT_EQ(std::filesystem::file_size(trip), 10u);

@@ -7,6 +7,7 @@
 #include "API_Assert.h"
 #include "API_Export.h"
 #include "API_HostTexts.h"
+#include "GBL_SurveyModel.h"
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "QRT_BeginPanel.h"
@@ -20,6 +21,7 @@
 #include "QRT_Texts.h"
 #include "QRT_Utils.h"
 #include "TBL_StationSetup.h"
+#include "TBL_SurveyModel.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
 
@@ -95,6 +97,9 @@ void QuarrantApplicationC::RunSurvey()
     } else if (!isGnss()) {
         PutStationAside();
     }
+    // Proposed before the other instrument measured, they may be taken.
+    GetQuarrModel().GetOptSurveyModel()->RenewProposedId();
+    GetQuarrModel().GetGnssSurveyModel()->RenewProposedId();
     RunController(isGnss() ? CTL_SurveyGps : CTL_SurveyOpt);  // the office may have changed it while the user was asked
     if (isRefused) {
         GUI::ShowInfoText(StringC(0, HT_NoStationComputed));

@@ -143,6 +143,7 @@ public:
 
     std::function<bool()> m_isSurveying = [] { return false; };  ///< a survey screen is open, covered or not
     int m_iListeningSensor = 0;  ///< kind of the one whose survey screen does what the office program asks for, or 0
+    int m_iStationRequest = 0;   ///< what the office program asked the total station for last
     StringC m_strPictureFolder = L"C:\\";
     StringC m_strPointToShow;
     double m_dTargetHz = GMP::UNDEFINED;

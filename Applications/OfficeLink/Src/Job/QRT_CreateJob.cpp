@@ -26,6 +26,8 @@
 #include "QRT_Texts.h"
 #include "UTL_TextIncrementer.h"
 
+#include <utility>
+
 namespace QRT {
 namespace {
 
@@ -100,9 +102,13 @@ void CreateJobModelC::ProposeJobName()
         }
         name = next.GetText();
     }
-    SetItemVal(MI_strJobName, name);
-    SetItemVal(MI_strJobDesc1, file.Left(DESCRIPTION_LINE));
-    SetItemVal(MI_strJobDesc2, file.Mid(DESCRIPTION_LINE, DESCRIPTION_LINE));
+    for (const auto& [item, text] : {std::pair(MI_strJobName, name),
+                                     {MI_strJobDesc1, file.Left(DESCRIPTION_LINE)},
+                                     {MI_strJobDesc2, file.Mid(DESCRIPTION_LINE, DESCRIPTION_LINE)}}) {
+        if (GetItemWStr(item) == std::exchange(m_proposals[item], text)) {
+            SetItemVal(item, text);
+        }
+    }
 }
 
 CreateJobDialogC::CreateJobDialogC(CreateJobModelC* model)

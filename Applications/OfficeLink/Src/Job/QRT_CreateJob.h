@@ -6,6 +6,8 @@
 #include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
 
+#include <map>
+
 namespace ABL {
 class MemoryDeviceCtrlC;
 }
@@ -41,11 +43,13 @@ public:
     ABL::AppSystemInfoC::eDevicesT GetFileDevice() const { return GetDevice(MI_nFileDevice); }
     ABL::AppSystemInfoC::eDevicesT GetJobDevice() const { return GetDevice(MI_nJobDevice); }
 
-    /// Name and description after the file's name; counted up until no job has the name.
+    /// Name and description after the file's name; counted up until no job has the name. What was typed stays.
     void ProposeJobName();
 
 private:
     ABL::AppSystemInfoC::eDevicesT GetDevice(int item) const;
+
+    std::map<int, StringC> m_proposals;  ///< the last one of each item
 };
 
 class CreateJobDialogC : public GUI::StandardDialogC {

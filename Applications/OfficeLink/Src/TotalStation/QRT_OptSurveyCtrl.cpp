@@ -149,7 +149,8 @@ void OptSurveyCtrlC::OnActiveControllerClosed(int id, int exitCode)
 
 bool OptSurveyCtrlC::IsPictureWanted() const
 {
-    return m_iCurrentEvent == DriverOptC::OE_OverviewPicture || m_iCurrentEvent == DriverOptC::OE_TelescopePicture;
+    return m_model.m_iStationRequest == DriverOptC::OE_OverviewPicture ||
+           m_model.m_iStationRequest == DriverOptC::OE_TelescopePicture;
 }
 
 void OptSurveyCtrlC::UpdateDisplay(int state)
@@ -187,8 +188,9 @@ void OptSurveyCtrlC::OnF4Pressed()
         return;
     }
     TBL::MeasProgramC program;
-    program.Append(m_iCurrentEvent == DriverOptC::OE_OverviewPicture ? TBL::MeasProgramC::MP_OverviewPicture
-                                                                     : TBL::MeasProgramC::MP_TelescopePicture);
+    program.Append(m_model.m_iStationRequest == DriverOptC::OE_OverviewPicture
+                       ? TBL::MeasProgramC::MP_OverviewPicture
+                       : TBL::MeasProgramC::MP_TelescopePicture);
     m_bPictureTaken = false;
     RunProgram(program, 0.0, 0.0, false);
 }
@@ -216,10 +218,11 @@ void OptSurveyCtrlC::OnMeasurementEvent(int event, int state)
         if (m_model.IsStateBitSet(QuarrantModelC::SB_Tracking) && !TPI::Sensor()->IsTracking()) {
             m_model.ClearStateBits(QuarrantModelC::SB_Tracking, true);
         }
-    } else if (m_iCurrentEvent == DriverOptC::OE_VAndDistance || m_iCurrentEvent == DriverOptC::OE_Distance ||
-               m_iCurrentEvent == DriverOptC::OE_TrackingOn) {
+    } else if (m_model.m_iStationRequest == DriverOptC::OE_VAndDistance ||
+               m_model.m_iStationRequest == DriverOptC::OE_Distance ||
+               m_model.m_iStationRequest == DriverOptC::OE_TrackingOn) {
         m_model.GetCommunicator().GetDriverOpt().SendMeasurementValues(GetSurveyModel()->GetCurrentMeasurement(),
-                                                                       m_iCurrentEvent);
+                                                                       m_model.m_iStationRequest);
     }
 }
 
@@ -244,11 +247,11 @@ void OptSurveyCtrlC::OnSearchEvent(int event, int kind)
 void OptSurveyCtrlC::OnTargetPointMeasFinished(int result)
 {
     DriverOptC& driver = m_model.GetCommunicator().GetDriverOpt();
-    if (m_iCurrentEvent >= DriverOptC::OE_ChangeFace && m_iCurrentEvent <= DriverOptC::OE_Face2) {
+    if (m_model.m_iStationRequest >= DriverOptC::OE_ChangeFace && m_model.m_iStationRequest <= DriverOptC::OE_Face2) {
         driver.SendMessage(result == 0 ? "CHANGEFACE" : "CHANGEFACEERROR");
     } else if (IsPictureWanted() && result == 0 && std::exchange(m_bPictureTaken, false)) {
-        driver.SendPicture(GetLastImageFileName(), m_iCurrentEvent);
-        m_iCurrentEvent = 0;
+        driver.SendPicture(GetLastImageFileName(), m_model.m_iStationRequest);
+        m_model.m_iStationRequest = 0;
         UpdateDisplay(GetMeasState());
     }
 }

@@ -75,7 +75,6 @@ private:
     QuarrantModelC& m_model;
     MeasErrorHandlerC m_errorHandler;
     MapViewCtrlC* m_pMapCtrl = nullptr;  ///< held by its page
-    int m_iCurrentEvent = 0;             ///< what the office program asked for last
     int m_iReflectorType = 0;
     bool m_bPictureTaken = false;
     double m_dScanDefinition = 0.0;  ///< when it was begun

@@ -55,7 +55,7 @@ void OptSurveyCtrlC::HandleDriverEvent(int event)
     if (event == DriverCommonC::EVENT_BRING_TO_FRONT) {
         return;  // nothing to measure
     }
-    m_iCurrentEvent = event;
+    m_model.m_iStationRequest = event;
     switch (event) {
         case DriverOptC::OE_Hz:
         case DriverOptC::OE_V:
@@ -132,14 +132,14 @@ void OptSurveyCtrlC::MeasureDistance(int mode)
 void OptSurveyCtrlC::MeasureAngles()
 {
     using DataT = SDI::OPTMeasDataC;
-    const unsigned wanted = m_iCurrentEvent == DriverOptC::OE_Hz  ? unsigned(DataT::VF_Hz)
-                            : m_iCurrentEvent == DriverOptC::OE_V ? unsigned(DataT::VF_V)
-                                                                  : unsigned(DataT::VF_Hz) | DataT::VF_V;
+    const unsigned wanted = m_model.m_iStationRequest == DriverOptC::OE_Hz  ? unsigned(DataT::VF_Hz)
+                            : m_model.m_iStationRequest == DriverOptC::OE_V ? unsigned(DataT::VF_V)
+                                                                            : unsigned(DataT::VF_Hz) | DataT::VF_V;
     DriverOptC& driver = m_model.GetCommunicator().GetDriverOpt();
     SDI::OPTMeasDataC angles;
     if (TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), angles) &&
         (angles.GetValidity() & wanted) == wanted) {
-        driver.SendMeasurementValues(angles, m_iCurrentEvent);
+        driver.SendMeasurementValues(angles, m_model.m_iStationRequest);
     } else {
         driver.SendMeasurementOptError(TPI::ME_AngleGeneral);
     }
@@ -148,9 +148,9 @@ void OptSurveyCtrlC::MeasureAngles()
 void OptSurveyCtrlC::ChangeFace()
 {
     TBL::MeasProgramC program;
-    program.Append(m_iCurrentEvent == DriverOptC::OE_Face1   ? TBL::MeasProgramC::MP_TurnFace1
-                   : m_iCurrentEvent == DriverOptC::OE_Face2 ? TBL::MeasProgramC::MP_TurnFace2
-                                                             : TBL::MeasProgramC::MP_ChangeFace);
+    program.Append(m_model.m_iStationRequest == DriverOptC::OE_Face1   ? TBL::MeasProgramC::MP_TurnFace1
+                   : m_model.m_iStationRequest == DriverOptC::OE_Face2 ? TBL::MeasProgramC::MP_TurnFace2
+                                                                       : TBL::MeasProgramC::MP_ChangeFace);
     SDI::OPTMeasDataC last;
     TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), last);
     RunProgram(program, last.GetHz(), last.GetV(), false);

@@ -147,6 +147,7 @@ void TransformationControllerC::OnUserEvent(int event, int line)
         case M::MI_COMBINED_SCALE_FACTOR:
         case M::MI_COMBINED_PPM_FACTOR:
             m_calculation.SynchronizeFactors(line);
+            m_calculation.CalculateGroundShift();  // gives the point in the other coordinates, too
             break;
         case M::MI_HOLD_LOCAL_SITE:
             m_calculation.CalculateGroundShift();

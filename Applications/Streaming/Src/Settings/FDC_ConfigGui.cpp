@@ -433,6 +433,9 @@ void FDCConfigControllerC::OnUserEvent(int event, int ctrlId)
         SetUpFileControls();
     } else if (event == EV_Entered && ctrlId == CT_NewFile) {
         CompleteFileName();
+    } else if (event == EV_Chosen && ctrlId == CT_ExistingFile) {
+        const auto& files = static_cast<const GUIEx::FileComboLineCtrlC&>(*GetCtrl(ctrlId));
+        GetConfigModel()->SetItemVal(ModelT::MI_FileStream, files.GetComboBoxDynInputCtrl()->GetSelectedStr());
     }
 }
 

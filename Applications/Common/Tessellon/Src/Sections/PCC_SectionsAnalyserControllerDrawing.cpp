@@ -75,6 +75,7 @@ void SectionsAnalyserController::DrawAll()
 {
     API::Log("PCC_Tessellon", 3, "DrawAll...");
     m_canvas.m_Options.Read(GetAppModel());
+    const int selected = GetSectionsModel().m_SelectedPoint;
     ClearSelection();
     ProgressDialog progress;
     progress.SetText(StringC(AT_AppId, L_PCC_DRAWING_RESULTS_TOK));
@@ -85,6 +86,7 @@ void SectionsAnalyserController::DrawAll()
     DrawAxis();
     DrawPointClouds(progress);
     DrawCrossSection();
+    GetSectionsModel().m_SelectedPoint = selected;
     SelectCurrentPoint();
     API::Log("PCC_Tessellon", 3, "DrawAll ends");
 }
@@ -242,7 +244,9 @@ void SectionsAnalyserController::SelectCurrentPoint()
     const Section* section = GetCurrentSection();
     const int selected = GetSectionsModel().m_SelectedPoint;
     if (section != nullptr && selected >= 0 && section->m_Points.GetPointCount() > 0) {
-        Select(std::min(static_cast<unsigned>(selected), section->m_Points.GetPointCount() - 1));
+        const unsigned index = std::min(static_cast<unsigned>(selected), section->m_Points.GetPointCount() - 1);
+        m_canvas.SelectItem(m_vecSectionPointItems[index]);
+        Select(index);
     }
 }
 
