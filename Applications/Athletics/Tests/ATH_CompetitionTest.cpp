@@ -232,7 +232,8 @@ TEST_F(CompetitionTest, TheLastDeclarationOfAnAttemptCounts)
     SetUpCircle();
     Throw("101", 45.0);
     Throw("102", 44.0);
-    // The red flag came late.
+    // The red flag came late, and the menu was open meanwhile.
+    Act(R"([["Escape"], ["Item", 3]])");
     Press(GUI::SHIFT_F2);
     EXPECT_EQ(GetMark(), "44.00");
     Press(GUI::F5);

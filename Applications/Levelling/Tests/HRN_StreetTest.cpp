@@ -898,7 +898,9 @@ TEST_F(StreetTest, ATypedIdBringsItsOwnHeight)
         EXPECT_EQ(GetText(2), c.m_szHeight);
         EXPECT_EQ(GetScreen()["text"], c.m_szText);
     }
-    Act(R"([["Enter", 1, "BM1"], ["Enter", 2, "101.3"], ["Enter", 2, "101.250"], ["Key", 0]])");
+    Act(R"([["Enter", 1, "BM1"], ["Enter", 2, "101.3"], ["Enter", 1, "BM1"]])");
+    EXPECT_EQ(GetText(2), "101.300") << "the id was only entered once more";
+    Act(R"([["Enter", 2, "101.250"], ["Key", 0]])");
     EXPECT_EQ(ODM::DbTechnicalPointC::Find(GetJob(), L"BM1")->GetPosition().GetNumOfDimensions(), 3)
         << "who types the height again doesn't lose easting and northing";
 }

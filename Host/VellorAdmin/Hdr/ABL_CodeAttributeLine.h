@@ -17,7 +17,7 @@ public:
 
     const ODM::DbCodeAttributeDescriptorRefC& GetAttribute() const { return m_attribute; }
     ODM::DbVariantC GetAttributeValue() const;  ///< null when empty or hidden
-    /// As if the user had entered it; a value of another type changes nothing.
+    /// As if the user had entered it, or taken it away; a value of another type changes nothing.
     void EnterValue(const ODM::DbVariantC& value);
     void EnterLastValue();     ///< nothing happens without one
     void EnterDefaultValue();  ///< the same
@@ -26,7 +26,8 @@ public:
     /// shown a length knows it.
     void SetLength() { m_bLength = true; }
 
-    /// Some of the attribute's choices, where another attribute decides which ones; a choice that is left stays.
+    /// Some of the attribute's choices, where another attribute decides which ones; a choice that is left stays, and
+    /// one that was lost comes back with them.
     void SetChoices(const std::vector<StringC>& choices);
     /// Also where the job's attribute may stay empty.
     void SetMandatory(bool mandatory);
@@ -39,6 +40,7 @@ private:
     ODM::DbCodeAttributeDescriptorRefC m_attribute;
     int m_iValueType;
     bool m_bLength = false;
+    StringC m_strLostChoice;  ///< empty once the user has chosen another one
 };
 
 }  // namespace ABL

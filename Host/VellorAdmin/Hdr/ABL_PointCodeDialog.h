@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ABL_PointCode.h"
 #include "GUI_ModelHandler.h"
 #include "GUI_StandardDialog.h"
 #include "OBS_Observer.h"
@@ -51,8 +52,12 @@ protected:
     virtual void OnCodeChanged() {}  ///< the lines are those of the new code
 
     const std::vector<CodeAttributeLineC*>& GetAttributeLines() const { return m_attributeLines; }
+    /// What the user has entered himself, and null where he has taken a value away.
+    AttributeValuesT GetEnteredValues() const;
+    void EnterValues(const AttributeValuesT& values);  ///< as far as there are lines for them
 
 private:
+    void OnCodeEntered();
     void RebuildAttributeLines();
     void AdaptAttributes();
     void FillValues(void (CodeAttributeLineC::*enter)());
@@ -63,10 +68,8 @@ private:
     GUI::ModelHandlerC m_codeModel;  ///< behind the line for the code
     std::vector<CodeAttributeLineC*> m_attributeLines;
     bool m_bFocusAttribute = false;
-    OBS::ObserverC m_codeObserver{[this](int, int) {
-        RebuildAttributeLines();
-        FocusFirstAttribute();  // the next Enter would store without them
-    }};
+    AttributeValuesT m_valuesOfOtherCodes;  ///< whoever has taken the wrong code goes back to the first one
+    OBS::ObserverC m_codeObserver{[this](int, int) { OnCodeEntered(); }};
     OBS::ObserverC m_attributeObserver{[this](int, int) { AdaptAttributes(); }};
 };
 

@@ -87,9 +87,14 @@ bool CodeAttributeLineC::ShowAttributeValue(const ODM::DbVariantC& value)
 
 void CodeAttributeLineC::EnterValue(const ODM::DbVariantC& value)
 {
-    if (ShowAttributeValue(value)) {
-        SetInputChanged();
+    if (!ShowAttributeValue(value)) {
+        if (!value.IsNull()) {
+            return;
+        }
+        SetEmpty();
     }
+    m_strLostChoice = StringC();
+    SetInputChanged();
 }
 
 ODM::DbVariantC CodeAttributeLineC::GetAttributeValue() const
@@ -131,12 +136,16 @@ void CodeAttributeLineC::EnterDefaultValue()
 void CodeAttributeLineC::SetChoices(const std::vector<StringC>& choices)
 {
     if (GUI::ComboBoxCtrlC* box = GetComboBoxInputCtrl(); VERIFY(box != nullptr)) {
-        const StringC selected = box->GetSelectedStr();
+        const StringC none = FormatAttributeValue({});
+        const bool isLost = !m_strLostChoice.IsEmpty() && box->GetSelectedStr() == none;
+        const StringC selected = isLost ? m_strLostChoice : box->GetSelectedStr();
         const bool isChanged = IsInputChanged();
         box->Clear();
         FillChoices(*box, choices);
+        m_strLostChoice = StringC();
         if (!box->SetSelectedStr(selected)) {
-            box->SetSelectedStr(FormatAttributeValue({}));
+            box->SetSelectedStr(none);
+            m_strLostChoice = selected;
         }
         SetInputChanged(isChanged);  // what the user has chosen is still to be stored
     }

@@ -76,8 +76,10 @@ private:
     void OnCodeEvent(int event)
     {
         if (event == GUI::EV_Chosen && m_pCode->GetCode() != m_pState->m_strCode) {
-            m_pState->m_strCode = m_pCode->GetCode();
-            m_pState->m_values.clear();
+            const StringC left = m_pState->m_strCode;
+            Read();
+            m_left[left] = m_pState->m_values;
+            m_pState->m_values = m_left[m_pState->m_strCode];
             ShowCode();
         }
     }
@@ -111,6 +113,7 @@ private:
     std::shared_ptr<StateT> m_pState;
     CodeLineC* m_pCode;
     std::vector<std::pair<StringC, CodeAttributeLineC*>> m_lines;
+    std::map<StringC, typename StateT::ValuesT> m_left;  ///< by code: the user may come back to it
     OBS::ObserverC m_observer{[this](int event, int) { OnCodeEvent(event); }};
 };
 

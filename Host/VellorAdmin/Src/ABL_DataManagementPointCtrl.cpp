@@ -104,11 +104,13 @@ public:
                 return;
             }
         } else {
+            const bool isChanged = IsInputChanged();
             // It may have been renamed or deleted there, and the next one must not take its place unseen.
             if (m_strBefore.IsEmpty() || !GetPoints().SearchUnique(m_strBefore)) {
                 GetPoints().SelectNone();
             }
             ShowCurrent();
+            SetInputChanged(isChanged);  // what was chosen before this look is still to be stored
         }
         ControllerC::OnActiveControllerClosed(id, exitCode);
     }

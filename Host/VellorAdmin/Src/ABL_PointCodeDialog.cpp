@@ -64,8 +64,40 @@ StringC PointCodeDialogC::GetCode() const
 
 void PointCodeDialogC::ShowCode(const StringC& code)
 {
+    m_valuesOfOtherCodes.clear();
     static_cast<SurveyModelC&>(*m_codeModel.GetModel()).SetCode(code);
     RebuildAttributeLines();
+}
+
+void PointCodeDialogC::OnCodeEntered()
+{
+    std::ranges::copy(GetEnteredValues(), std::back_inserter(m_valuesOfOtherCodes));
+    RebuildAttributeLines();
+    EnterValues(m_valuesOfOtherCodes);
+    FocusFirstAttribute();  // the next Enter would store without them
+}
+
+AttributeValuesT PointCodeDialogC::GetEnteredValues() const
+{
+    AttributeValuesT values;
+    for (const CodeAttributeLineC* line : m_attributeLines) {
+        if (line->AcceptsFocus() && line->IsInputChanged()) {  // what is measured is filled in, and fixed
+            values.emplace_back(line->GetAttribute(), line->GetAttributeValue());
+        }
+    }
+    return values;
+}
+
+void PointCodeDialogC::EnterValues(const AttributeValuesT& values)
+{
+    for (CodeAttributeLineC* line : m_attributeLines) {
+        line->Show(AdaptAttribute(*line));  // those before decide about it
+        for (const auto& [attribute, value] : values) {
+            if (attribute == line->GetAttribute() && line->AcceptsFocus()) {
+                line->EnterValue(value);
+            }
+        }
+    }
 }
 
 void PointCodeDialogC::RebuildAttributeLines()

@@ -556,6 +556,7 @@ TEST_F(AdminTest, PointLinesStepAndOpenTheirList)
     Act(R"([["Open", 7]])");
     Act(R"([["Choose", "#0", 2], ["Escape"]])");
     EXPECT_EQ(shown->GetPointId(), StringC(L"2"));
+    EXPECT_TRUE(shown->IsInputChanged()) << "settings store what was chosen";
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Open", 7]])");
     Act(R"([["Key", 3]])");

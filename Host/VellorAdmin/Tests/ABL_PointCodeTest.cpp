@@ -122,7 +122,10 @@ TEST_F(PointCodeScreenTest, AttributesDependOnEachOther)
     Act(R"([["Choose", 1, "Steel"], ["Choose", 2, "80"], ["Choose", 3, "Tar"], ["Choose", 1, "Clay"]])");
     EXPECT_EQ(GetText(2), "-----") << "clay has no such diameter";
     EXPECT_EQ(GetText(3), "hidden");
-    Act(R"([["Key", 0]])");
+    Act(R"([["Choose", 1, "Steel"]])");
+    EXPECT_EQ(GetText(2), "80") << "it was steel after all";
+    EXPECT_EQ(GetText(3), "Tar");
+    Act(R"([["Choose", 1, "Clay"], ["Key", 0]])");
     EXPECT_EQ(TakeMessages().size(), 1U);
     Act(R"([["Choose", 2, "150"], ["Key", 0]])");
     EXPECT_EQ(GetValues("1"), StringC("Clay 150 ----- "));
@@ -131,6 +134,29 @@ TEST_F(PointCodeScreenTest, AttributesDependOnEachOther)
     Run(new PointCodeControllerC(new PipeDialogC("Code", StorePoint("2"), lastCode)));
     Act(R"([["Key", 3], ["Key", 0]])");
     EXPECT_EQ(GetValues("2"), StringC("Clay 150 ----- "));
+}
+
+TEST_F(PointCodeScreenTest, WhoTakesTheWrongCodeFindsHisValuesWithTheRightOne)
+{
+    const auto group = ODM::DbCodeGroupC::Create(GetJob(), L"G");
+    const auto tree = ODM::DbCodeDescriptorC::Create(GetJob(), L"TREE", group);
+    AttributeT::Create(tree, L"Kind", ODM::DbVariantC::VT_WString);
+    AttributeT::Create(tree, L"Planted", ODM::DbVariantC::VT_Long);
+    AttributeT::Create(ODM::DbCodeDescriptorC::Create(GetJob(), L"HEDGE", group), L"Kind", ODM::DbVariantC::VT_WString);
+    const auto point = StorePoint("1");
+    StorePointCode(point, "TREE", {{tree->GetAttributeDescriptors()[0], L"Oak"}});
+    StringC lastCode;
+    Run(new PointCodeControllerC(new PointCodeDialogC("Code", point, lastCode)));
+    Act(R"([["Enter", 1, ""], ["Enter", 2, "1990"], ["Enter", 104, "HEDGE"]])");
+    EXPECT_EQ(GetText(1), "") << "that one has a kind of its own";
+    Act(R"([["Enter", 1, "Beech"], ["Enter", 104, "TREE"], ["Key", 0]])");
+    EXPECT_EQ(GetValues("1"), "----- 1990 ");
+
+    CodeControllerConfigC page;
+    Run(page.CreatePage(nullptr, point));
+    Act(R"([["Choose", 5488, "HEDGE"], ["Choose", 5488, "TREE"]])");
+    EXPECT_EQ(GetText(2), "1990");
+    EXPECT_FALSE(page.IsChanged());
 }
 
 TEST_F(PointCodeScreenTest, AWholeNumberThatTheJobCannotKeepIsRefused)

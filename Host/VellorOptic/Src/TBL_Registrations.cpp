@@ -288,6 +288,7 @@ void ReflectorBoxC::RaiseEvent(int code)
 {
     if (code == GUI::EV_Chosen) {
         TakeOver(static_cast<ReflectorListC*>(GetListIterator())->GetType());
+        SetInputChanged();  // the model has shown it anew
     }
     ComboBoxDynCtrlC::RaiseEvent(code);
 }

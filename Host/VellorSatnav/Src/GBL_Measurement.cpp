@@ -24,6 +24,7 @@ namespace GBL {
 namespace {
 
 constexpr int HT_NoGnssPosition = 20074;  // There is no GNSS position.
+constexpr int HT_PoleMoved = 20125;       // The pole has moved. Measure again.
 
 /// Lies before a survey screen and closes at once; without a receiver it says so.
 class MeasStartControllerC : public GUI::ControllerC {
@@ -357,6 +358,7 @@ void MeasurementC::OnPositionUpdate(int, int)
     const SDI::PositionC& position = GetSurveyModel()->m_position;
     if (GetMeasState() == MS_Occupied && m_pEngine->m_occupation.IsGivenUp(position)) {
         Reset();  // or the next point would be stored where that one lies
+        GUI::ShowInfoText(StringC(0, HT_PoleMoved));
     }
     if (GetMeasState() != MS_Occupying) {
         return;

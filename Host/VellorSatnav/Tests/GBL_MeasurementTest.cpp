@@ -308,6 +308,7 @@ TEST_F(SatnavTest, AfterANoTheNextPointIsNotWhereTheLastOneWas)
     EXPECT_FALSE(m_pScreen->Store());
     m_clock.Pass(1000);
     EXPECT_EQ(m_pScreen->GetMeasState(), 1);
+    EXPECT_EQ(GetScreen()["info"], "The pole has moved. Measure again.");
 }
 
 TEST_F(SatnavTest, AnEventHasThePlaceOfItsOwnTime)

@@ -183,6 +183,7 @@ bool ComboBoxDynCtrlC::Operate(const std::string& call, const nlohmann::json& ar
                (list != nullptr && HasRows(*list) && list->SearchAnyCase(text) && Choose({GetPosition(*list)}));
     };
     const StringC before = GetSelectedStr(true);
+    const bool wasChanged = IsInputChanged();
     if (call == "Enter" ? !chooseTyped(GetText(arguments, 0)) : !Choose(arguments)) {
         error =
             call == "Enter" ? "The list has no \"" + GetText(arguments, 0).ToUtf8() + "\"." : "There is no such row.";
@@ -192,6 +193,8 @@ bool ComboBoxDynCtrlC::Operate(const std::string& call, const nlohmann::json& ar
     if (GetSelectedStr(true) != before) {
         SetInputChanged();
         RaiseEvent(EV_Chosen);
+    } else {
+        SetInputChanged(wasChanged);  // who chooses the same once more still wants it stored
     }
     return true;
 }

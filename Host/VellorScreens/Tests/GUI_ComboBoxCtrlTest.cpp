@@ -95,8 +95,10 @@ TEST(ComboBoxDyn, ShowsRowsOfItsList)
     EXPECT_EQ(events.Take(), "");
 
     EXPECT_EQ(Choose(box, 1), "");
+    EXPECT_EQ(Choose(box, 1), "");
     EXPECT_EQ(box.GetIterator()->GetUniqueStr(), StringC("b#2"));
     EXPECT_EQ(events.Take(), "1");
+    EXPECT_TRUE(box.IsInputChanged());
     EXPECT_NE(Choose(box, "-----"), "");
     EXPECT_TRUE(box.SetSelectedStr(""));
     EXPECT_EQ(box.CheckInput(), 1);

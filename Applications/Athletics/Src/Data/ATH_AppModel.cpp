@@ -24,7 +24,6 @@ void AppModelC::Reset()
     m_points.clear();
     m_currentPosition.Clear();
     m_Event = {};
-    m_EventSaved = {};
 }
 
 void AppModelC::SetState(int state)

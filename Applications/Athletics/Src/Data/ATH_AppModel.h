@@ -49,7 +49,7 @@ public:
     StringC GetEventName() const { return GetEventInfo(m_iEvent).m_szLogName; }
     int GetDecimals() const { return GetConfigModel().GetEventSettings(m_iEvent).m_nDecimals; }
 
-    /// What was measured and not declared is gone; the list of marks stays.
+    /// What was measured and not declared is gone. The list of marks stays, and the last attempt can still be put right.
     void Reset();
 
     int GetState() const { return m_iState; }

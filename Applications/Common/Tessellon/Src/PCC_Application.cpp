@@ -26,7 +26,6 @@
 #include "PCC_PointCloud.h"
 #include "PCC_PointCloudBuilderController.h"
 #include "PCC_ReferenceSelectionController.h"
-#include "PCC_ResultsController.h"
 #include "PCC_ScanSelection.h"
 #include "PCC_Surface.h"
 #include "PCC_SurveyGpsController.h"
@@ -68,9 +67,9 @@ AppModel* Application::GetAppModel() const
     return dynamic_cast<AppModel*>(GetModel());
 }
 
-ResultsController* Application::GetResults() const
+SurveyController* Application::GetSurvey() const
 {
-    return dynamic_cast<ResultsController*>(GetController(CTL_Survey));
+    return dynamic_cast<SurveyController*>(GetController(CTL_Survey));
 }
 
 void Application::OnInitApplication()
@@ -132,9 +131,11 @@ std::unique_ptr<GUI::ControllerC> Application::CreateController(int id)
 void Application::SetActiveController(int id, bool run)
 {
     ABL::SurveyModelC former;  // of the other instrument's screen
+    int measuringPage = SurveyController::NO_PAGE;
     if (id == CTL_Survey && IsSurveyOutdated()) {
         if (!std::exchange(m_bOtherJob, false)) {
-            former.GoOnFrom(*dynamic_cast<SurveyController&>(*GetResults()).GetSurveyModel());
+            former.GoOnFrom(*GetSurvey()->GetSurveyModel());
+            measuringPage = GetSurvey()->GetMeasuringPage();
         }
         RemoveController(CTL_Survey);
     }
@@ -151,6 +152,9 @@ void Application::SetActiveController(int id, bool run)
         AddController(id, std::move(controller));
     }
     VERIFY(ApplicationC::SetActiveController(id, run));
+    if (measuringPage != SurveyController::NO_PAGE) {
+        GetSurvey()->GoOnMeasuring(measuringPage);
+    }
 }
 
 void Application::CreateConfigController(int id)
@@ -262,10 +266,15 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
         case CTL_PointCloudBuilder:
             if (goesOn) {
                 GetAppModel()->ForgetComparison();
+                GetAppModel()->m_TappedElements.clear();  // who taps the next wall means that one alone
                 RemoveController(CTL_Survey);
                 OpenColourScale();
             } else {
+                const bool hadResults = GetAppModel()->HasKeptResults();
                 GetAppModel()->BringBackComparison();
+                if (hadResults) {
+                    CalculateAgain();  // the settings may have changed meanwhile
+                }
                 GetAppModel()->KeepComparison();  // the next screen does so only when it is opened anew
                 SetActiveController(CTL_ReferenceSelection, true);
             }
@@ -320,7 +329,7 @@ void Application::CalculateAgain()
     GetAppModel()->UpdateStatistics();
     GetAppModel()->UpdateHistogram();
     if (!isDone && GetActiveControllerID() == CTL_Survey) {
-        GetResults()->Close(EC_KEY_ESC, false);  // to the screen that starts it anew
+        GetSurvey()->Close(EC_KEY_ESC, false);  // to the screen that starts it anew
     }
 }
 
@@ -369,22 +378,23 @@ void Application::ApplyConfigurationChanges()
 /// The survey screen belongs to one kind.
 bool Application::HasOtherInstrument() const
 {
-    const ResultsController* results = GetResults();
+    const SurveyController* survey = GetSurvey();
     const bool isGnss = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
-    return results != nullptr && isGnss != (dynamic_cast<const SurveyGpsController*>(results) != nullptr);
+    return survey != nullptr && isGnss != (dynamic_cast<const SurveyGpsController*>(survey) != nullptr);
 }
 
+/// Results don't mind which instrument is chosen.
 bool Application::IsSurveyOutdated() const
 {
-    return m_bOtherJob || HasOtherInstrument();
+    return m_bOtherJob || (HasOtherInstrument() && GetSurvey()->GetMeasuringPage() != SurveyController::NO_PAGE);
 }
 
 /// Where something lies over the survey screen, another one takes its place as soon as it comes up. It may refuse, and
 /// keep its instrument, since it has a point that isn't stored yet.
 void Application::OnSystemEvent()
 {
-    if (HasOtherInstrument() && GetResults()->IsActive()) {
-        GetResults()->Close(EC_KEY_CONT, true);
+    if (HasOtherInstrument() && IsSurveyOutdated() && GetSurvey()->IsActive()) {
+        GetSurvey()->Close(EC_KEY_CONT, true);
     }
 }
 

@@ -10,7 +10,7 @@
 namespace PCC {
 
 class AppModel;
-class ResultsController;
+class SurveyController;
 
 /// Checks what was built against its design: job, reference, points, colours, calculation, results and survey, one
 /// screen after the other. Escape goes one back.
@@ -35,6 +35,7 @@ public:
     void SetActiveController(int id, bool run);
     void UpdateFunctionKeys() override;
     void ChooseReference() override { SetActiveController(CTL_ReferenceSelection, true); }
+    bool HasOtherInstrument() const override;
     bool IsSurveyOutdated() const override;
 
     void OnInitApplication() override;
@@ -56,8 +57,7 @@ private:
     void OnJobChanged(int event, int job);
     void CalculateAgain();
     void CompareWithNewReference();
-    ResultsController* GetResults() const;
-    bool HasOtherInstrument() const;
+    SurveyController* GetSurvey() const;
 
     std::vector<unsigned> m_markedScans;  ///< of the job, as they were before
     bool m_bOtherJob = false;             ///< than when the survey screen was made

@@ -56,6 +56,10 @@ protected:
     }
 
     AppModel& GetModel() { return *m_application.GetAppModel(); }
+    PCC::SurveyController& GetSurvey()
+    {
+        return dynamic_cast<PCC::SurveyController&>(*m_application.GetController(A::CTL_Survey));
+    }
 
     /// Smallest and largest deviation in mm, and how many lie in each class of the colour scale; of the points, and as
     /// the statistics tell them.
@@ -107,7 +111,10 @@ protected:
         m_world.PlaceRover(600010, 5200010, 402.25);
         ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
         m_clock.Pass(1000);
-        Act(R"([["Key", 3], ["Key", 0]])");
+        if (GetSurvey().GetMeasuringPage() == PCC::SurveyController::NO_PAGE) {
+            Act(R"([["Key", 3]])");
+        }
+        Act(R"([["Key", 0]])");
         m_clock.Pass(3000);
         Act(R"([["Key", 0]])");
     }
@@ -180,6 +187,19 @@ TEST_F(ApplicationTest, ALookAtAnotherReferenceKeepsTheResults)
         EXPECT_EQ(GetModel().m_ReferencePoints, std::vector{7U});
         EXPECT_EQ(GetFromPoints(), "-10 to 30");
     }
+}
+
+TEST_F(ApplicationTest, ResultsThatComeBackFollowTheSettings)
+{
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Escape"], ["Toggle", 47], ["Key", 0]])");
+    EXPECT_EQ(GetFromPoints(), "-60 to -20");
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Escape"], ["Escape"], ["Escape"], ["Escape"]])");
+    ChooseFile("1099 999 100\n1101 999 100\n1099 1001 100\n1101 1001 100\n");
+    Change(AppConfigModel::MI_InvertProjectionSign, true);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetFromPoints(), "-80 to -40");  // the shift goes to the other side
 }
 
 TEST_F(ApplicationTest, NoFigureCountsWhatWasDeleted)
@@ -258,6 +278,15 @@ TEST_F(ApplicationTest, TheColourScaleStepChangesTheHistogram)
     EXPECT_NE(GetModel().m_Histogram.size(), before);
 }
 
+TEST_F(ApplicationTest, AColourScaleIsEditedOnAfterALookAtAnotherPage)
+{
+    Act(R"([["Key", 6], ["Tab", 2], ["Key", 2], ["Enter", 1238, "0.1"], ["Tab", 0], ["Tab", 2], ["Enter", 1238, "0.2"]])");
+    Act(R"([["Tab", 0], ["Key", 0]])");
+    EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
+    EXPECT_NEAR(GetModel().GetConfigModel()->m_ColorScale->m_Stops.back().m_dValue, 0.2, 1e-9);
+    EXPECT_EQ(PCC::LoadUserTemplates(PCC::AT_AppId).size(), 1u);
+}
+
 TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
 {
     for (const char* screen : {"", R"(["Key", 6])", R"(["Key", 11])"}) {
@@ -272,23 +301,25 @@ TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
             Act(R"([["Escape"]])");
         }
         EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
-        EXPECT_NE(m_application.GetController(A::CTL_Survey), before);
+        EXPECT_EQ(m_application.GetController(A::CTL_Survey), before);  // with its map, and what is tapped there
         EXPECT_EQ(GetFromStatistics(), "-10 to 30");
     }
+    Act(R"([["Key", 3]])");
+    EXPECT_FALSE(m_application.HasOtherInstrument());
+    EXPECT_NE(GetSurvey().GetMeasuringPage(), PCC::SurveyController::NO_PAGE);
+    EXPECT_EQ(GetFromStatistics(), "-10 to 30");
 }
 
 TEST_F(ApplicationTest, AnotherInstrumentGoesOnWithWhatWasTypedForTheNextPoint)
 {
-    const auto getNext = [this] {
-        return dynamic_cast<PCC::SurveyController&>(*m_application.GetController(A::CTL_Survey)).GetSurveyModel();
-    };
-    Act(R"([["Key", 3]])");
+    const auto getNext = [this] { return GetSurvey().GetSurveyModel(); };
+    Act(R"([["Key", 3], ["Tab", 2]])");
     getNext()->SetPointId("Sill 4");
     getNext()->SetCode("SILL");
     getNext()->SetAnnotation(0, "cracked");
     ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
     m_clock.Pass(0);
-    Act(R"([["Key", 3]])");
+    EXPECT_EQ(GetSurvey().GetMeasuringPage(), 2);
     EXPECT_EQ(getNext()->GetPointId(), StringC("Sill 4"));
     EXPECT_EQ(getNext()->GetCodeName(), StringC("SILL"));
     EXPECT_EQ(getNext()->GetAnnotation(0), StringC("cracked"));
@@ -354,6 +385,21 @@ TEST_F(ApplicationTest, ADistanceShowsItsDeviationFromWhatIsComparedNow)
     Act(R"([["Key", 1]])");
     m_clock.Pass(5000);
     EXPECT_FALSE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));
+}
+
+TEST_F(ApplicationTest, AStoredPointShowsItsDeviationAfterALookAtTheSettingsToo)
+{
+    m_world.PlacePrism("T1", 1010, 1000, 100.02);
+    m_world.PlacePrism("T2", 1000, 1010, 100.01);
+    m_world.AimAt("T1");
+    Act(R"([["Key", 3], ["Key", 0]])");
+    m_clock.Pass(5000);
+    m_world.AimAt("T2");
+    m_clock.Pass(1000);
+    Act(R"([["Key", 6], ["Escape"]])");
+    double deviation = 0.0;
+    EXPECT_TRUE(GetModel().GetItemVal(AppModel::MI_DistDiff, deviation));
+    EXPECT_NEAR(deviation, 0.02, 1e-6);
 }
 
 TEST_F(ApplicationTest, APointTappedWhileMeasuringCanBeTappedAgainInTheResults)

@@ -143,9 +143,7 @@ void ItemDialogC::SetItemId(const StringC& text)
 /// Whoever only taps the line and confirms it keeps what he has typed below.
 void ItemDialogC::OnItemIdEntered(const StringC& id)
 {
-    const ItemT& item = m_model.m_item;
-    const bool isKnown = !item.m_strItemData.IsEmpty() || !item.m_refItemCodeInstance.IsNull();
-    if (!isKnown || TrimItemId(id) != item.m_strItemID) {
+    if (TrimItemId(id) != m_model.m_item.m_strItemID) {
         EnterItemId(id);
     }
 }
@@ -173,20 +171,9 @@ void ItemDialogC::EnterItemId(const StringC& id)
 /// Without those of the item that was found before.
 void ItemDialogC::ShowTypedValues()
 {
-    std::vector<std::pair<StringC, ODM::DbVariantC>> typed;
-    for (const ABL::CodeAttributeLineC* line : GetAttributeLines()) {
-        if (line->AcceptsFocus() && line->IsInputChanged()) {  // what is measured is filled in, and fixed
-            typed.emplace_back(line->GetLabel(), line->GetAttributeValue());
-        }
-    }
+    const auto entered = GetEnteredValues();
     ShowItem(GetCode());
-    for (ABL::CodeAttributeLineC* line : GetAttributeLines()) {
-        line->Show(AdaptAttribute(*line));  // those before decide about it
-        const auto value = std::ranges::find(typed, line->GetLabel(), &std::pair<StringC, ODM::DbVariantC>::first);
-        if (value != typed.end()) {
-            line->EnterValue(value->second);
-        }
-    }
+    EnterValues(entered);
 }
 
 void ItemDialogC::TakeItemIdFromAnnotation3(const StringC& annotation)

@@ -218,6 +218,14 @@ TEST_F(ItemScreen, ATypingErrorMakesNoCodeWithoutAQuestion)
     EXPECT_EQ(Describe(point), "");
 }
 
+TEST_F(ItemScreen, WhoOnlyConfirmsTheIdKeepsWhatHeHasChosen)
+{
+    const auto point = StoreItem(L"1", L"A1", L"");
+    Edit(point);
+    Act(R"([["Enter", 104, "Pipe"], ["Choose", 1, "clay"], ["Enter", 102, "A1"], ["Key", 0]])");
+    EXPECT_EQ(Describe(point), "A1 Pipe|clay||||");
+}
+
 /// Not each thing has a number, and the next one belongs to something else.
 TEST_F(ItemScreen, AnItemThatHasNoIdGetsNoneWhenItIsMeasuredAgain)
 {

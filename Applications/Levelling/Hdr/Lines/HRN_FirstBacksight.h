@@ -22,12 +22,14 @@ public:
 private:
     enum { CTL_ControlDataMng = 1, DLG_FirstBacksight = 1 };
 
+    StringC GetTypedId() const;
     ODM::DbTechnicalPointRefC FindTypedPoint() const;
     void TakeTypedId();
     void TakeTypedHeight();
     void ShowPoint(const ODM::DbTechnicalPointRefC& point);
 
     ModelC& m_model;
+    StringC m_strTakenId;  ///< to which the height belongs
 };
 
 }  // namespace HRN

@@ -100,6 +100,14 @@ void FirstBacksightControllerC::ShowPoint(const ODM::DbTechnicalPointRefC& point
     }
     GetDialog(DLG_FirstBacksight)->SetText(position ? m_model.DescribeLentHeight(point) : StringC());
     m_model.SetFirstBacksightPoint(position ? point : ODM::DbTechnicalPointRefC());
+    m_strTakenId = GetTypedId();
+}
+
+StringC FirstBacksightControllerC::GetTypedId() const
+{
+    StringC id = GetComboLine(LN_PointId)->GetStringInputCtrl()->GetString();
+    id.Trim();
+    return id;
 }
 
 void FirstBacksightControllerC::OnUserEvent(int event, int ctrlId)
@@ -115,14 +123,17 @@ void FirstBacksightControllerC::OnUserEvent(int event, int ctrlId)
 /// Null while the id is empty or unknown.
 ODM::DbTechnicalPointRefC FirstBacksightControllerC::FindTypedPoint() const
 {
-    StringC id = GetComboLine(LN_PointId)->GetStringInputCtrl()->GetString();
-    id.Trim();
+    const StringC id = GetTypedId();
     return id.IsEmpty() ? ODM::DbTechnicalPointRefC() : m_model.FindStart(id);
 }
 
-/// A height that came with a point goes with it.
+/// A height that came with a point goes with it. One that was typed stays when the same id is entered again.
 void FirstBacksightControllerC::TakeTypedId()
 {
+    if (GetTypedId() == m_strTakenId && !GetComboLine(LN_Elevation)->IsEmpty()) {
+        return;
+    }
+    m_strTakenId = GetTypedId();
     GetDialog(DLG_FirstBacksight)->SetText({});  // of the id before
     const ODM::DbTechnicalPointRefC before = m_model.GetFirstBacksightPoint();
     const ODM::DbTechnicalPointRefC known = FindTypedPoint();
@@ -181,8 +192,7 @@ void FirstBacksightControllerC::OnF1Pressed()
         return;
     }
     const ODM::DbTechnicalPointRefC chosen = m_model.GetFirstBacksightPoint();
-    StringC id = GetComboLine(LN_PointId)->GetStringInputCtrl()->GetString();
-    id.Trim();
+    const StringC id = GetTypedId();
     if (chosen.IsNull() && !ABL::DBCommonFunctionsC::IsPointIdUsable(id)) {
         return;
     }

@@ -302,11 +302,7 @@ void ItemDialogC::FillLastValues()
     }
     TLY::ItemDialogC::FillLastValues();
     for (const auto& [line, value] : own) {
-        if (value.IsNull()) {
-            line->SetEmpty();
-        } else {
-            line->EnterValue(value);
-        }
+        line->EnterValue(value);
     }
 }
 

@@ -28,13 +28,18 @@ GUI::ListIteratorC* DataManagementColumnComboBox::GetListIterator()
     return m_pColumns.get();
 }
 
-/// Rows came and went: the shown column may stand elsewhere by now, or nowhere.
+/// Where the shown one stands by now. A point that was measured again is the mean of both, which is another record.
+void DataManagementColumnComboBox::FindShownRow()
+{
+    if (!m_pColumns->FindItem(GetSelectedStr(true)) && !m_pColumns->Search(GetSelectedStr())) {
+        m_pColumns->Reset();
+    }
+}
+
 void DataManagementColumnComboBox::FindColumn()
 {
     const StringC before = GetSelectedStr(true);
-    if (!m_pColumns->FindItem(before)) {
-        m_pColumns->Reset();
-    }
+    FindShownRow();
     UpdateShownText();
     m_bReplaced |= GetSelectedStr(true) != before && !before.IsEmpty();
 }
@@ -60,7 +65,7 @@ GUI::TableDialogC* DataManagementColumnComboBox::OpenSelection()
 void DataManagementColumnComboBox::OnActiveControllerClosed(int id, int exitCode)
 {
     if (exitCode != EC_KEY_CONT) {
-        m_pColumns->SearchUnique(m_selectedBeforeOpenTable, true);
+        FindShownRow();
     }
     UpdateShownText();
     const auto life = GetLifeMark();

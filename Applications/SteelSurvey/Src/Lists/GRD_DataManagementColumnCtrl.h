@@ -26,6 +26,7 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override;
 
 private:
+    void FindShownRow();
     void FindColumn();
     void OnColumnsChanged(int event);
 

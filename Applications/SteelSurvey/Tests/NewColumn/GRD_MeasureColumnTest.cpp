@@ -616,6 +616,7 @@ TEST_F(MeasureColumnTest, TellsThatATopIsTheMeanOfTwoPlaces)
             Measure(east, 1016.15);
         }
         EXPECT_EQ(GetScreen()["info"], "2 measurements were averaged.") << id;
+        EXPECT_EQ(GetText(7), "TOP") << "another one, because the mean is another record";
     }
 }
 

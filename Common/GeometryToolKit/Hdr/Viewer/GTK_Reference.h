@@ -88,6 +88,7 @@ public:
     GSV::GeospatialViewDialogC* GetMapViewDialog() const override;
     void OnInitController() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
+    bool ConfirmClose(bool leaving) override;
     void OnF1Pressed() override;
     void OnF2Pressed() override;  ///< the application's own menu of elements
     void OnF3Pressed() override;  ///< the editor's next element takes the place of the current one
@@ -96,6 +97,7 @@ public:
 protected:
     /// @param editableTypes kinds of elements that the line takes
     GtkReferenceControllerC(GtkModelC* model, std::vector<int> editableTypes);
+    virtual bool IsEdited() const;  ///< and not stored yet
 
 private:
     enum class AnswerT { MoveAll, OnlyNext, Leave };
@@ -114,6 +116,9 @@ class GtkHzReferenceControllerC : public GtkReferenceControllerC {
 public:
     explicit GtkHzReferenceControllerC(GtkModelC* model);
     void OnF5Pressed() override;  ///< the profile
+
+private:
+    bool IsEdited() const override;
 };
 
 /// The profile of a line. Only EC_KEY_CONT keeps its edits.

@@ -11,6 +11,7 @@
 #include "GTK_ReferencesList.h"
 #include "GTK_SegmentList.h"
 #include "GTK_Texts.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_StoreWhole.h"
@@ -255,10 +256,30 @@ void GtkReferenceControllerC::OnActiveControllerClosed(int id, int exitCode)
     GtkMapViewControllerC::OnActiveControllerClosed(id, exitCode);
 }
 
+bool GtkReferenceControllerC::ConfirmClose(bool leaving)
+{
+    return !leaving || GUI::ConfirmLeaving(*GetReferenceDialog(), IsEdited());
+}
+
+bool GtkReferenceControllerC::IsEdited() const
+{
+    return GetGtkModel()->m_bElementsChanged;
+}
+
 GtkHzReferenceControllerC::GtkHzReferenceControllerC(GtkModelC* model)
     : GtkReferenceControllerC(model, {GeometryBaseC::GT_LineSegment, GeometryBaseC::GT_CircularArc,
                                       GeometryBaseC::GT_Clothoid, GeometryBaseC::GT_CubicParabola})
 {
+}
+
+bool GtkHzReferenceControllerC::IsEdited() const
+{
+    const GtkReferenceGeometryC& line = *GetGtkModel()->GetReferenceGeometry();
+    const ODM::DbFeatureRefC stored = GetGtkModel()->GetCurrentFeatureRef();
+    GtkFeatureAccessorC record;
+    record.Attach(*stored);
+    return GtkReferenceControllerC::IsEdited() || line.GetName() != stored->GetName() ||
+           std::abs(line.GetStartChainage() - record.GetStartChainage()) >= GtkReferenceGeometryC::TOLERANCE;
 }
 
 void GtkHzReferenceControllerC::OnF5Pressed()

@@ -153,6 +153,8 @@ TEST_F(References, GetNamesAndChainages)
     EXPECT_EQ(GetCtrl("#0")["rowCount"], 5);
     EXPECT_EQ(GetTitle(), "Horizontal alignment");
     EXPECT_TRUE(m_events.empty());
+    Answer({GUI::MessageDialogC::MBR_No});
+    ActRefused(R"([["Escape"]])");  // the new chainage isn't stored yet
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetRows(), "----- Fence Kerb Main Outer columns Pond Street axis");
     EXPECT_EQ(GetCtrl("#0")["selected"], 3);
@@ -178,6 +180,7 @@ TEST_F(References, LoseElementsInPlanAndProfile)
     Answer({yes, onlyNext});
     Act(R"([["Choose", "#0", 2], ["Key", 3]])");
     EXPECT_EQ(GetCtrl("#0")["rowCount"], 4);
+    Answer({yes});  // it is thrown away
     Act(R"([["Escape"], ["Tab", 0], ["Key", 4]])");
     EXPECT_EQ(GetCtrl("#0")["rowCount"], 5) << "left without a change";
     EXPECT_FALSE(GetModel().m_bElementsChanged);

@@ -221,15 +221,6 @@ void AppConfigController::DropChanges()
     GetSettings().m_ColorScale = m_pScaleBefore;
 }
 
-bool AppConfigController::CanChangeTab(int entered, int left)
-{
-    ColorScaleTemplatesController* page = GetColorScalePage();
-    if (page != nullptr && GetPage(left) == page && page->IsEditing() && !page->StopEditing()) {
-        return false;  // the user sees what was stored; the next attempt leaves the page
-    }
-    return AppConfigControllerC::CanChangeTab(entered, left);
-}
-
 bool AppConfigController::CheckFilterLimits()
 {
     constexpr double narrowest = 0.001;
@@ -247,6 +238,11 @@ void AppConfigController::OnF1Pressed()
     if (!CheckFilterLimits()) {
         return;
     }
+    ColorScaleTemplatesController* const page = GetColorScalePage();
+    if (page != nullptr && !page->StopEditing()) {
+        SetActivePage(m_tabs[static_cast<std::size_t>(GetIndex(PG_ColorScale))]);
+        return;
+    }
     AppConfigModel& settings = GetSettings();
     settings.m_ChangedItems.clear();
     for (const int page : PAGES_WITH_ITEMS) {
@@ -256,7 +252,7 @@ void AppConfigController::OnF1Pressed()
             });
         }
     }
-    if (const ColorScaleTemplatesController* page = GetColorScalePage()) {
+    if (page != nullptr) {
         settings.m_ColorScale = page->GetColorScale();
         if (!ColorScale::IsEqual(settings.m_ColorScale, m_pScaleBefore)) {
             settings.m_ChangedItems.push_back(M::MI_ColorScale);

@@ -43,7 +43,6 @@ public:
     void OnInitController() override;
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
-    bool CanChangeTab(int entered, int left) override;
     void OnF1Pressed() override;
 
 private:

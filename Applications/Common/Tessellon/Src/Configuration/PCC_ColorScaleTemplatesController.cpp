@@ -149,13 +149,16 @@ bool ColorScaleTemplatesController::ConfirmClose(bool leaving)
 
 bool ColorScaleTemplatesController::StopEditing()
 {
+    if (!m_editMode) {
+        return true;
+    }
     if (ColorScale::IsEqual(m_ColorScale, m_savedScale) &&
         m_uxName->GetStringInputCtrl()->GetString() == m_strProposedName) {
         ConfirmClose(true);  // drops it
-        return true;
+    } else {
+        OnF1Pressed();
     }
-    OnF1Pressed();
-    return false;
+    return !m_editMode;
 }
 
 void ColorScaleTemplatesController::OnActiveControllerClosed(int id, int exitCode)
@@ -618,9 +621,12 @@ bool ColorScaleTemplatesController::ImportTemplates(ABL::AppSystemInfoC::eDevice
         return false;
     };
     const ColorScaleListT before = m_UserTemplates;
+    const StringC chosen = m_ColorScale->m_strName;
     const auto fail = [&](const auto& text) {
         API::Log("PCC_Tessellon", 6, "Error: %s", text);
         m_UserTemplates = before;
+        VERIFY(SelectTemplateId(chosen));
+        TakeSelectedTemplate();
         return showError(M_PCC_COLORSCALE_IMPORT_ERR_TOK);
     };
 
@@ -648,7 +654,8 @@ bool ColorScaleTemplatesController::ImportTemplates(ABL::AppSystemInfoC::eDevice
     }
     StoreUserTemplates(m_appId, m_UserTemplates);
     FillTemplates();
-    SelectDefaultTemplate();
+    VERIFY(SelectTemplateId(chosen));
+    TakeSelectedTemplate();
     GUI::Tell(0, GUI::FormatText(AT_AppId, M_PCC_COLORSCALE_IMPORTED_TOK, count, GetDeviceName(device)),
               GUI::MessageDialogC::MT_Information);
     return true;

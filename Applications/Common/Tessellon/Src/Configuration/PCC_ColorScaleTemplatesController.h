@@ -35,7 +35,7 @@ public:
     /// Another object than before as soon as the user has chosen or edited.
     const std::shared_ptr<ColorScale>& GetColorScale() const { return m_ColorScale; }
     bool IsEditing() const { return m_editMode; }
-    /// Stores what is being edited; true when it was only looked at.
+    /// Stores what is being edited, if anything was changed. False after telling the user why it can't be.
     bool StopEditing();
 
     // False after telling the user why.

@@ -58,6 +58,11 @@ void DesignIfcController::InitGsv()
     m_gsv->GetSelection()->SetSelectableTypes({GSV::OT_Ifc});
     if (const AppModel* appModel = GetAppModel()) {
         m_gsv->SetJob(appModel->m_JobHelper);
+        for (const unsigned id : appModel->m_TappedElements) {
+            if (engine != nullptr && engine->GetObject(static_cast<int>(id)) != nullptr) {
+                m_gsv->GetSelection()->Select({nullptr, GSV::OT_Ifc, id});
+            }
+        }
     }
     m_gsv->Fit({nullptr});  // what belongs to no job is the model; known points lie far around it
 }
@@ -107,6 +112,11 @@ bool DesignIfcController::CreateIfcReference()
     }
     if (!conversion.Execute()) {
         return false;
+    }
+    const GSV::SelectionC& selection = *m_gsv->GetSelection();
+    appModel->m_TappedElements.clear();
+    for (unsigned i = 0; i < selection.GetCount(GSV::OT_Ifc); ++i) {
+        appModel->m_TappedElements.push_back(selection.GetItem(GSV::OT_Ifc, i).GetUniqueId());
     }
     const StringC name = conversion.GetReferenceName();
     appModel->SetReferenceSource(RS_Ifc);

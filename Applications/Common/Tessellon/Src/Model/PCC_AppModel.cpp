@@ -229,6 +229,7 @@ void AppModel::FollowJob()
     m_Settings = {};
     m_Settings.Open();
     m_ReferencePoints.clear();
+    m_TappedElements.clear();
     for (PointCloudI* const cloud : {GetComparedCloud(), GetSurveyCloud()}) {
         JobPointsT points = GetJobPoints(cloud);
         for (auto& [place, id] : points) {

@@ -203,6 +203,7 @@ public:
     HistogramT m_Histogram;
     StatisticsCalculator m_CalculationRange;
     std::vector<unsigned> m_ReferencePoints;  ///< of the job, on which a shape stands as reference
+    std::vector<unsigned> m_TappedElements;   ///< of the building, as long as nothing was compared with them
     unsigned m_uThinnedFrom = 0;              ///< points of the scans, when the compared cloud has fewer
     StringC m_strPointsReference;             ///< with which points of the job were last compared
     ImageIterator m_Images;

@@ -224,6 +224,7 @@ void SectionsAnalyserController::Recompute()
     SectionsBuilderCmd command;
     command.SetModel(GetModel());
     const bool isDone = command.Execute();
+    GetSectionsModel().m_SelectedPoint = -1;  // its number may be another point's now
     const SectionListT& sections = GetSectionsModel().m_Sections;
     const auto nearest = std::ranges::min_element(
         sections, {}, [&centre](const auto& section) { return section->m_Center.DistanceTo(centre); });

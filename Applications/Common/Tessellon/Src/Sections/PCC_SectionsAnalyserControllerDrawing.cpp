@@ -75,6 +75,7 @@ void SectionsAnalyserController::DrawAll()
 {
     API::Log("PCC_Tessellon", 3, "DrawAll...");
     m_canvas.m_Options.Read(GetAppModel());
+    const int selected = GetSectionsModel().m_SelectedPoint;
     ClearSelection();
     ProgressDialog progress;
     progress.SetText(StringC(AT_AppId, L_PCC_DRAWING_RESULTS_TOK));
@@ -85,6 +86,7 @@ void SectionsAnalyserController::DrawAll()
     DrawAxis();
     DrawPointClouds(progress);
     DrawCrossSection();
+    GetSectionsModel().m_SelectedPoint = selected;
     SelectCurrentPoint();
     API::Log("PCC_Tessellon", 3, "DrawAll ends");
 }

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <span>
 #include <vector>
 
 namespace PCC {
@@ -53,6 +54,14 @@ const LineT LINES[] = {
     {M::MI_ProjectedHeight, GUI::IC_Distance, AT_AppId, P_PCC_PRJ_HEIGHT_TOK, true},
 };
 
+constexpr M::ItemT OF_AXIS[] = {M::MI_Radius, M::MI_DistAlongLine};
+constexpr M::ItemT OF_CENTRELINE[] = {M::MI_Chainage, M::MI_OffsetHz, M::MI_OffsetVt};
+
+bool Contains(std::span<const M::ItemT> items, M::ItemT item)
+{
+    return std::ranges::find(items, item) != items.end();
+}
+
 }  // namespace
 
 ReferenceSurveyPage::ReferenceSurveyPage(const AppConfigModel& settings)
@@ -89,15 +98,13 @@ bool ReferenceSurveyPage::CanRun(WhereToRunFlagT where)
     return (where & WTR_TabbedDialog) != 0;
 }
 
-void ReferenceSurveyPage::ShowLine(int itemId, bool show)
+void ReferenceSurveyPage::OnControllerActivated()
 {
-    GUI::CtrlC* uxCtrl = GetCtrl(itemId);
-    if (VERIFY(uxCtrl != nullptr)) {
-        uxCtrl->Show(show);
-    }
+    UpdateValueLines();
+    GControllerC::OnControllerActivated();
 }
 
-void ReferenceSurveyPage::OnControllerActivated()
+void ReferenceSurveyPage::UpdateValueLines()
 {
     const auto* model = dynamic_cast<AppModel*>(GetModel());
     if (!VERIFY(model != nullptr)) {
@@ -105,31 +112,11 @@ void ReferenceSurveyPage::OnControllerActivated()
     }
     const int source = model->GetReferenceSource();
     const bool hasAxis = model->GetReference() != nullptr && model->GetReference()->GetAxis() != nullptr;
-    const bool isLayer = source == RS_RoadLayer || source == RS_TunnelLayer;
-    ShowLine(M::MI_Radius, hasAxis);
-    ShowLine(M::MI_DistAlongLine, hasAxis);
-    if (!hasAxis && !isLayer) {
-        for (const int item : {M::MI_DistA, M::MI_DistB, M::MI_DistC}) {
-            ShowLine(item, false);
-        }
-    }
-    for (const int item : {M::MI_Chainage, M::MI_OffsetHz, M::MI_OffsetVt}) {
-        ShowLine(item, isLayer || model->GetAlignment() != nullptr);
-    }
+    const bool hasChainage = source == RS_RoadLayer || source == RS_TunnelLayer || model->GetAlignment() != nullptr;
     for (const LineT& line : LINES) {
-        if (!model->IsItemEmpty(line.m_item)) {
-            ShowLine(line.m_item, true);
-        }
-    }
-    GControllerC::OnControllerActivated();
-}
-
-void ReferenceSurveyPage::UpdateValueLines()
-{
-    for (const LineT& line : LINES) {
-        if (!line.m_bShown) {
-            UpdateValueLine(line.m_item);
-        }
+        const bool isExpected = line.m_bShown || (hasAxis && Contains(OF_AXIS, line.m_item)) ||
+                                (hasChainage && Contains(OF_CENTRELINE, line.m_item));
+        GetCtrl(line.m_item)->Show(isExpected || !model->IsItemEmpty(line.m_item));
     }
 }
 
@@ -137,14 +124,6 @@ void ReferenceSurveyPage::ShowInGrey(bool on)
 {
     for (const LineT& line : LINES) {
         GetComboLine(line.m_item)->SetCtrlState(on ? GUI::CS_Disabled : GUI::CS_FocusUnable);
-    }
-}
-
-void ReferenceSurveyPage::UpdateValueLine(int itemId)
-{
-    const auto* model = dynamic_cast<AppModel*>(GetModel());
-    if (VERIFY(model != nullptr)) {
-        ShowLine(itemId, !model->IsItemEmpty(itemId));
     }
 }
 

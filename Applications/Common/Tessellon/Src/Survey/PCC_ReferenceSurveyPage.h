@@ -14,16 +14,12 @@ public:
 
     explicit ReferenceSurveyPage(const AppConfigModel& settings);
 
-    /// Shows the lines that have a value, and no others.
+    /// Shows the lines that have a value, or get one with each point on this reference.
     void UpdateValueLines();
-    void UpdateValueLine(int itemId);
     void ShowInGrey(bool on);
 
     bool CanRun(WhereToRunFlagT where) override;
     void OnControllerActivated() override;
-
-private:
-    void ShowLine(int itemId, bool show);
 };
 
 }  // namespace PCC

@@ -85,6 +85,7 @@ protected:
 
     std::unique_ptr<GSV::GeospatialViewCtrlC> m_gsv;
     std::unique_ptr<Canvas> m_canvas;
+    Point m_lastPoint;  ///< whose values were shown last
 
 private:
     void CreatePages();
@@ -110,8 +111,7 @@ private:
     void ShowProjection(const ProjectionData& projection, const Point& point, const StringC& name);
 
     std::vector<int> m_shownViews;
-    Point m_lastPoint;  ///< that was shown last, with its corrected projection
-    ProjectionData m_lastProjection;
+    ProjectionData m_lastProjection;  ///< of the last point, corrected
 
     OBS::ObserverC m_selectionObserver{[this](int a, int b) { OnGsvSelectionEvent(a, b); }};
     OBS::ObserverC m_showObserver{[this](int a, int b) { OnGsvShowEvent(a, b); }};

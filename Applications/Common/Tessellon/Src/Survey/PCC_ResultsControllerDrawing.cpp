@@ -103,8 +103,7 @@ void ResultsController::DrawAll()
     API::Log(CHANNEL, 3, "DrawAll...");
     AppModel& model = *GetAppModel();
     m_canvas->Clear();
-    m_lastProjection = ProjectionData();
-    model.ClearPointResult();
+    ClearValues();
     ForgetCurrentPoint();
     m_canvas->m_Options.Read(model);
 

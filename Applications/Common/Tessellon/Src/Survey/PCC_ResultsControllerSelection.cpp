@@ -222,11 +222,7 @@ void ResultsController::ShowIfcObjectInfo()
         model.SetItemVal(AppModel::MI_IfcName, ifcObject->GetName());
         model.SetItemVal(AppModel::MI_IfcClass, ifcObject->GetClassName());
     }
-    ReferenceSurveyPage* info = GetValuesPage();
-    if (VERIFY(info != nullptr)) {
-        info->UpdateValueLine(AppModel::MI_IfcName);
-        info->UpdateValueLine(AppModel::MI_IfcClass);
-    }
+    GetValuesPage()->UpdateValueLines();
 }
 
 ProjectionData ResultsController::ComputePointProjection(const Point& point, const StringC& name,
@@ -259,7 +255,6 @@ ProjectionData ResultsController::ComputePointProjection(const Point& point, con
         projection = m_lastProjection;
     } else {
         ShowProjection(projection, point, name);
-        m_lastPoint = point;
         m_lastProjection = projection;
     }
     m_canvas->ShowProposedArrow(projection.GetProjectedPoint(), point, GetColorText(projection));
@@ -285,6 +280,7 @@ void ResultsController::CorrectProjection(ProjectionData& projection, const Poin
 
 void ResultsController::ShowProjection(const ProjectionData& projection, const Point& point, const StringC& name)
 {
+    m_lastPoint = point;
     AppModel& model = *GetAppModel();
     model.ClearPointResult();
     if (!name.IsEmpty()) {
@@ -312,7 +308,7 @@ void ResultsController::ClearValues()
     m_canvas->RemoveProposedArrow();
     m_canvas->ClearLayer("Proj");
     GetAppModel()->ClearPointResult();
-    GetValuesPage()->UpdateValueLine(AppModel::MI_PointName);
+    GetValuesPage()->UpdateValueLines();
     GetValuesPage()->ShowInGrey(false);
     m_lastProjection = ProjectionData();
 }

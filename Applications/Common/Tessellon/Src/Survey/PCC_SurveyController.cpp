@@ -101,6 +101,11 @@ void SurveyController::OnControllerActivated()
     ResultsController::OnControllerActivated();
     if (IsReturning() && IsFollowingPosition() && (wasShown || !ShowsPointBefore())) {
         ProjectMeasuredPosition();  // by the settings, and on the reference, that may have changed
+        if (wasShown && GetAppModel()->IsItemEmpty(AppModel::MI_Easting)) {
+            // It was stored, and the telescope has moved on since.
+            ComputePointProjection(m_lastPoint, {});
+            GetValuesPage()->ShowInGrey(true);
+        }
     }
 }
 
@@ -137,16 +142,35 @@ void SurveyController::OnF4Pressed()
 {
     if (m_bMeasureMode) {
         SwitchToResults();
+    } else if (HasOtherInstrument()) {
+        m_bMakesWay = true;
+        m_bMakesWay = Close(EC_KEY_CONT, true);
     } else if (ConfirmStation()) {
         EndPicking();
         EnterMeasureMode();
     }
 }
 
+void SurveyController::GoOnMeasuring(int page)
+{
+    if (!m_bMeasureMode) {
+        OnF4Pressed();
+    }
+    if (m_bMeasureMode) {
+        SetActivePage(page);
+    }
+}
+
+bool SurveyController::HasOtherInstrument() const
+{
+    const auto* const owner = dynamic_cast<const SurveyOwnerI*>(GetApplication());
+    return owner != nullptr && owner->HasOtherInstrument();
+}
+
 void SurveyController::UpdateSwitchKey()
 {
     SetKey(F4, StringC(AT_AppId, m_bMeasureMode ? K_PCC_SWITCH_COMP_TOK : K_PCC_SWITCH_MEAS_TOK));
-    ShowKey(F4, m_bMeasureMode || IsSensorAvailable());
+    ShowKey(F4, m_bMeasureMode || CanMeasure());
     RefreshKeys();
 }
 
@@ -164,7 +188,7 @@ void SurveyController::FollowSensor()
 {
     const auto* const key = GetKey(F4);
     const bool isShown = key != nullptr && key->Shown;
-    if (!m_bMeasureMode && GetActiveControllerID() == -1 && IsSensorAvailable() != isShown) {
+    if (!m_bMeasureMode && GetActiveControllerID() == -1 && CanMeasure() != isShown) {
         UpdateSwitchKey();
     }
 }

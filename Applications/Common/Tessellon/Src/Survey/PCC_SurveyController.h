@@ -42,6 +42,12 @@ public:
     virtual void SwitchToResults();
     virtual void OnPositionChanged(int, int);
 
+    static constexpr int NO_PAGE = -1;
+    /// Which one is in front; none while it shows results.
+    int GetMeasuringPage() const { return m_bMeasureMode || m_bMakesWay ? GetActivePage() : NO_PAGE; }
+    /// As the screen of the other instrument did.
+    void GoOnMeasuring(int page);
+
 protected:
     enum PageT { DLG_DisplayMask1 = 4, DLG_DisplayMask2 = 5, DLG_DisplayMask3 = 6, DLG_Coding = 7 };
     enum GuardT { CTL_MeasStart = 1 };
@@ -66,6 +72,8 @@ private:
     bool IsFollowingPosition() const;
     bool ShowsPointBefore();
     void AddMeasurePages();
+    bool HasOtherInstrument() const;
+    bool CanMeasure() { return HasOtherInstrument() || IsSensorAvailable(); }
     void OfferResults();
     void FollowSensor();
     ProjectionData ProjectPosition(SDI::PositionC position, Point& point);
@@ -74,6 +82,7 @@ private:
 
     bool m_bStartInMeasureMode = false;
     bool m_bMeasureMode = false;
+    bool m_bMakesWay = false;  ///< for the screen that measures with another instrument
     bool m_bPrepared = false;
     ABLEx::DisplayMaskPagesBuilder m_pagesBuilder;
     OBS::ObserverC m_positionObserver{[this](int a, int b) { OnPositionChanged(a, b); }};

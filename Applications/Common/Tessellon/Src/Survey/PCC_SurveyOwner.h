@@ -8,7 +8,9 @@ public:
     virtual void UpdateFunctionKeys() = 0;
     /// Over the present screen, which takes the new reference when it returns.
     virtual void ChooseReference() = 0;
-    /// Another instrument was chosen, or another job, for which there has to be a new one.
+    /// Than the survey screen measures with.
+    virtual bool HasOtherInstrument() const = 0;
+    /// There has to be a new one, for another job or for measuring with another instrument.
     virtual bool IsSurveyOutdated() const = 0;
 
 protected:

@@ -121,7 +121,7 @@ TEST_F(ColorScalePageTest, LookingAtAScaleStoresNone)
     EXPECT_FALSE(m_pPage->IsEditing());
     EXPECT_TRUE(PCC::LoadUserTemplates(PCC::AT_AppId).empty());
     Act(R"([["Key", 2], ["Enter", 1238, "0.1"]])");
-    EXPECT_FALSE(m_pPage->StopEditing());
+    EXPECT_TRUE(m_pPage->StopEditing());
     EXPECT_EQ(PCC::LoadUserTemplates(PCC::AT_AppId).size(), 1u);
 }
 
@@ -195,11 +195,14 @@ TEST_F(ColorScalePageTest, TemplatesTravelByFile)
     EXPECT_NE(TakeMessages().find("Imported colour scales: 1"), std::string::npos);
     EXPECT_EQ(PCC::LoadUserTemplates(PCC::AT_AppId).size(), 1u);
     EXPECT_EQ(m_pPage->GetColorScale()->m_strName, StringC("_B>G>Y>R_"));
+    Act(R"([["Choose", 1234, 2]])");
+    const StringC chosen = m_pPage->GetColorScale()->m_strName;
 
     // What is there already is asked for, the file as well as the template.
     Answer(8);
     Act(R"([["Key", 9], ["Key", 0]])");
     EXPECT_NE(TakeMessages().find("Imported colour scales: 0"), std::string::npos);
+    EXPECT_EQ(m_pPage->GetColorScale()->m_strName, chosen);
     Answer(8);
     Act(R"([["Key", 10], ["Key", 0]])");
     EXPECT_EQ(TakeMessages(), "\"TessellonColorScales.xml\" already exists. Replace it?\n");

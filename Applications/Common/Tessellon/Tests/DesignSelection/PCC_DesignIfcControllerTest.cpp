@@ -34,6 +34,14 @@ TEST_F(DesignIfcTest, TheTappedObjectBecomesTheReference)
     EXPECT_FALSE(std::abs(Measure(BESIDE_WALL)) < 3.0);
 }
 
+TEST_F(DesignIfcTest, WhoComesBackFindsTheTappedObjectChosen)
+{
+    Act(R"([["Zoom", "#0", 100000, 1007, 2000], ["Tap", "#0", 1007, 2000], ["Key", 0]])");
+    Open<PCC::DesignIfcController>();
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(m_pModel->GetItemWStr(PCC::AppModel::MI_ReferenceName), StringC("Beam 1 (Site)"));
+}
+
 TEST_F(DesignIfcTest, WithoutAChoiceTheWholeModelDoes)
 {
     Act(R"([["Key", 0]])");

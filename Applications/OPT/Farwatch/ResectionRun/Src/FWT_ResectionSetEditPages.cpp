@@ -48,7 +48,7 @@ void ResectionSetEditGeneralDialog::OnInitDialog()
     Group(m_pclTwoFaces, m_pclCalcScale);
 }
 
-void ResectionSetEditGeneralDialog::RefreshControls()
+void ResectionSetEditGeneralDialog::ShowSet()
 {
     m_pclMethod->GetComboBoxInputCtrl()->SetSelectedId(m_spSet->GetMethod());
     m_pclVerify->SetValue(m_spSet->GetIsAutomatic());
@@ -94,19 +94,23 @@ void ResectionSetEditQualityDialog::OnInitDialog()
     SetKey(F5, StringC(0, HT_Default));
 }
 
-void ResectionSetEditQualityDialog::UpdateMinReflectorsRange()
+/// What is computed decides how many prisms it takes.
+void ResectionSetEditQualityDialog::RefreshControls()
 {
     constexpr double most = 10.0;  // that enter a solution
-    const bool isPosition = m_spSet->ComputesPosition() || m_spSet->ComputesHeight();
-    m_pclMinReflectors->GetIntInputCtrl()->SetRangeStd(isPosition ? LEAST_FOR_POSITION : 1.0, most);
+    SetEditPage::RefreshControls();
+    const double least = m_spSet->ComputesPosition() || m_spSet->ComputesHeight() ? LEAST_FOR_POSITION : 1.0;
+    m_pclMinReflectors->GetIntInputCtrl()->SetRangeStd(least, most);
+    if (m_pclMinReflectors->GetIntInputCtrl()->GetValueStd() < least) {
+        m_pclMinReflectors->SetValue(m_spSet->GetMinReflectors());
+    }
 }
 
-void ResectionSetEditQualityDialog::RefreshControls()
+void ResectionSetEditQualityDialog::ShowSet()
 {
     m_pclTolOri->SetValue(m_spSet->GetTolOri());
     m_pclTolPos->SetValue(m_spSet->GetTolPos());
     m_pclTolHeight->SetValue(m_spSet->GetTolHeight());
-    UpdateMinReflectorsRange();
     m_pclMinReflectors->SetValue(m_spSet->GetMinReflectors());
 }
 
@@ -122,10 +126,17 @@ void ResectionSetEditQualityDialog::UpdateData()
 
 void ResectionSetEditQualityDialog::OnF5Pressed()
 {
-    m_pclTolOri->SetValue(ResectionSet::DEFAULT_TOL_ORI);
-    m_pclTolPos->SetValue(ResectionSet::DEFAULT_TOL_POS);
-    m_pclTolHeight->SetValue(ResectionSet::DEFAULT_TOL_HEIGHT);
-    m_pclMinReflectors->SetValue(ResectionSet::DEFAULT_MIN_REFLECTORS);
+    const std::pair<GUI::ComboLineCtrlC*, double> defaults[] = {
+        {m_pclTolOri, ResectionSet::DEFAULT_TOL_ORI},
+        {m_pclTolPos, ResectionSet::DEFAULT_TOL_POS},
+        {m_pclTolHeight, ResectionSet::DEFAULT_TOL_HEIGHT},
+        {m_pclMinReflectors, ResectionSet::DEFAULT_MIN_REFLECTORS},
+    };
+    for (const auto& [line, value] : defaults) {
+        line->RememberInput();
+        line->SetValue(value);
+        line->SetInputChanged();  // as if they were typed
+    }
 }
 
 }  // namespace FWT

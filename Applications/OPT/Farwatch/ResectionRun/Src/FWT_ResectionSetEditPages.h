@@ -10,10 +10,11 @@ namespace FWT {
 class ResectionSetEditGeneralDialog : public SetEditPage<ResectionSet> {
 public:
     void OnInitDialog() override;
-    void RefreshControls() override;
     void UpdateData() override;
 
 private:
+    void ShowSet() override;
+
     GUI::ComboLineCtrlC* m_pclMethod = nullptr;
     GUIEx::CheckBoxContainerCtrl* m_pclVerify = nullptr;
     GUI::ComboLineCtrlC* m_pclInterval = nullptr;
@@ -29,7 +30,7 @@ public:
     void OnF5Pressed() override;
 
 private:
-    void UpdateMinReflectorsRange();
+    void ShowSet() override;
 
     GUI::ComboLineCtrlC* m_pclTolOri = nullptr;
     GUI::ComboLineCtrlC* m_pclTolPos = nullptr;

@@ -86,6 +86,16 @@ TEST_F(FarwatchResectionSet, ItsSettingsAreCheckedAndKept)
     EXPECT_FLOAT_EQ(set->GetTolPos(), 0.01F);
     EXPECT_EQ(set->GetMinReflectors(), 2);
     EXPECT_EQ(set->GetCollection()->Count(), 2);
+
+    Open();
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Tab", 1], ["Key", 4], ["Tab", 0], ["Escape"]])");
+    EXPECT_EQ(TakeMessages(), std::vector{20071U}) << "the defaults are lost";
+
+    Open();
+    Act(R"([["Tab", 1], ["Enter", 3, "0.01"], ["Tab", 0], ["Tab", 1], ["Enter", 3, "0.025"], ["Escape"]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>()) << "it was put back";
 }
 
 TEST_F(FarwatchResectionSet, AScaleThatIsComputedNoMoreNeedNotStay)

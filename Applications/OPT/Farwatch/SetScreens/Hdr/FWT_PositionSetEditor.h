@@ -30,7 +30,6 @@ public:
     void OnControllerClosed(int exitCode) override;
     bool ConfirmClose(bool leaving) override;
     bool CanChangeTab(int entered, int left) override;
-    void OnUserEvent(int event, int ctrlId) override;
     void OnF1Pressed() override;
 
 protected:
@@ -46,7 +45,6 @@ private:
     bool CheckInputs();
 
     StringC m_strOrigName;
-    bool m_bTyped = false;  ///< on one of the settings pages
 };
 
 }  // namespace FWT

@@ -28,8 +28,13 @@ StringC Text(int token)
 /// One that a target followed without a pause leaves no room for. The set keeps its own until tracking is stored.
 void ShowUnlessTracking(GUI::CheckBoxCtrlC& box, const MonitoringSet& set, bool value)
 {
-    box.SetCtrlState(set.IsTracking() ? GUI::CS_Disabled : GUI::CS_ReadWrite);
-    box.SetValue(!set.IsTracking() && value);
+    const auto state = set.IsTracking() ? GUI::CS_Disabled : GUI::CS_ReadWrite;
+    if (box.GetCtrlState() != state) {
+        const bool isTyped = box.IsInputChanged();
+        box.SetCtrlState(state);
+        box.SetValue(!set.IsTracking() && value);
+        box.SetInputChanged(isTyped);
+    }
 }
 
 }  // namespace
@@ -68,10 +73,16 @@ void MonitoringSetEditGeneralDialog::OnInitDialog()
 
 void MonitoringSetEditGeneralDialog::RefreshControls()
 {
+    SetEditPage::RefreshControls();
+    ShowUnlessTracking(*m_pclSleep, *m_spSet, m_spSet->GetSleepOn());
+}
+
+void MonitoringSetEditGeneralDialog::ShowSet()
+{
     m_pclName->SetText(m_spSet->GetName());
     m_pclShowMeasErrors->SetValue(m_spSet->GetShowMeasErrors());
     m_pclMeasErrorTimeout->GetComboBoxInputCtrl()->SetSelectedId(SecondsToTimeOut(m_spSet->GetMeasErrorTimeout()));
-    ShowUnlessTracking(*m_pclSleep, *m_spSet, m_spSet->GetSleepOn());
+    m_pclSleep->SetValue(m_spSet->GetSleepOn());
     ShowTimeSpan(*m_pclSleepTime, std::max(m_spSet->GetSleepSeconds(), SLEEP_MIN_SECONDS));
     m_pclUseAlgAz->SetValue(m_spSet->GetAlignmentAz().IsActive());
     m_pclAlgAz->SetValue(m_spSet->GetAlignmentAz().GetAzimuth());
@@ -121,7 +132,13 @@ void MonitoringSetEditPositDialog::OnInitDialog()
 
 void MonitoringSetEditPositDialog::RefreshControls()
 {
+    SetEditPage::RefreshControls();
     ShowUnlessTracking(*m_pclTwoFaces, *m_spSet, m_spSet->GetUseTwoFaces());
+}
+
+void MonitoringSetEditPositDialog::ShowSet()
+{
+    m_pclTwoFaces->SetValue(m_spSet->GetUseTwoFaces());
     m_pclUseLatestPositions->SetValue(m_spSet->GetPositToLast());
     m_pclAsSolid->SetValue(m_spSet->GetAsSolid());
     m_pclUseBlender->SetValue(m_spSet->GetUseBlander());
@@ -171,7 +188,7 @@ void MonitoringSetEditEdmDialog::OnInitDialog()
     Group(aiming, m_pclVisibility);
 }
 
-void MonitoringSetEditEdmDialog::RefreshControls()
+void MonitoringSetEditEdmDialog::ShowSet()
 {
     ShowReflector(*m_pclDefaultReflector, m_spSet->GetDefaultReflector());
     m_pclMeasureMode->GetComboBoxInputCtrl()->SetSelectedId(m_spSet->GetMeasureMode());

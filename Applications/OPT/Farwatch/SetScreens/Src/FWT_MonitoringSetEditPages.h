@@ -14,6 +14,8 @@ public:
     void UpdateData() override;
 
 private:
+    void ShowSet() override;
+
     GUI::ComboLineCtrlC* m_pclName = nullptr;
     GUIEx::CheckBoxContainerCtrl* m_pclShowMeasErrors = nullptr;
     GUI::ComboLineCtrlC* m_pclMeasErrorTimeout = nullptr;
@@ -30,6 +32,8 @@ public:
     void UpdateData() override;
 
 private:
+    void ShowSet() override;
+
     GUI::CheckBoxCtrlC* m_pclTwoFaces = nullptr;
     GUIEx::CheckBoxContainerCtrl* m_pclUseLatestPositions = nullptr;
     GUI::CheckBoxCtrlC* m_pclAsSolid = nullptr;
@@ -40,10 +44,11 @@ private:
 class MonitoringSetEditEdmDialog : public SetEditPage<MonitoringSet> {
 public:
     void OnInitDialog() override;
-    void RefreshControls() override;
     void UpdateData() override;
 
 private:
+    void ShowSet() override;
+
     GUI::ComboLineCtrlC* m_pclDefaultReflector = nullptr;
     GUI::ComboLineCtrlC* m_pclMeasureMode = nullptr;
     GUI::ComboLineCtrlC* m_pclVisibility = nullptr;

@@ -65,14 +65,6 @@ void PositionSetEditorTabbedController::OnControllerClosed(int exitCode)
     TabbedControllerC::OnControllerClosed(exitCode);
 }
 
-/// What is done on the page with the points is in the job at once.
-void PositionSetEditorTabbedController::OnUserEvent(int event, int ctrlId)
-{
-    const bool isPointsPage = GetPage(GetActivePage()) != nullptr;
-    m_bTyped = m_bTyped || (!isPointsPage && event != EV_Editing);
-    TabbedControllerC::OnUserEvent(event, ctrlId);
-}
-
 bool PositionSetEditorTabbedController::ConfirmClose(bool leaving)
 {
     if (!TabbedControllerC::ConfirmClose(leaving)) {
@@ -80,7 +72,7 @@ bool PositionSetEditorTabbedController::ConfirmClose(bool leaving)
     }
     const PositionSetModel* const model = GetSetModel();
     const bool losesPoints = model != nullptr && model->LosesPoints();
-    return !leaving || GUI::ConfirmLeaving(*GetTabbedDialog(), m_bTyped || losesPoints);
+    return !leaving || GUI::ConfirmLeaving(*GetTabbedDialog(), losesPoints);
 }
 
 bool PositionSetEditorTabbedController::CanChangeTab(int, int)

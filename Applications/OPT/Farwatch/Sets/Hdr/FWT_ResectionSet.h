@@ -20,8 +20,8 @@ public:
     static constexpr int DEFAULT_INTERVAL = 3600;
     static constexpr short DEFAULT_MIN_REFLECTORS = 3;
     static constexpr double DEFAULT_TOL_ORI = 0.00015707963267948968;  ///< 0.01 gon
-    static constexpr float DEFAULT_TOL_POS = 0.025F;
-    static constexpr float DEFAULT_TOL_HEIGHT = 0.025F;
+    static constexpr double DEFAULT_TOL_POS = 0.025;
+    static constexpr double DEFAULT_TOL_HEIGHT = 0.025;
 
     ResectionSet();
     static std::shared_ptr<ResectionSet> Create() { return std::make_shared<ResectionSet>(); }

@@ -128,7 +128,7 @@ void DbResectionSetAccessor::SetTolOri(double radians)
 
 float DbResectionSetAccessor::GetTolPos() const
 {
-    return Read(*this, "TolPos", &DbVariantC::GetFloatVal, ResectionSet::DEFAULT_TOL_POS);
+    return Read<float>(*this, "TolPos", &DbVariantC::GetFloatVal, ResectionSet::DEFAULT_TOL_POS);
 }
 
 void DbResectionSetAccessor::SetTolPos(float metres)
@@ -138,7 +138,7 @@ void DbResectionSetAccessor::SetTolPos(float metres)
 
 float DbResectionSetAccessor::GetTolHeight() const
 {
-    return Read(*this, "TolHeight", &DbVariantC::GetFloatVal, ResectionSet::DEFAULT_TOL_HEIGHT);
+    return Read<float>(*this, "TolHeight", &DbVariantC::GetFloatVal, ResectionSet::DEFAULT_TOL_HEIGHT);
 }
 
 void DbResectionSetAccessor::SetTolHeight(float metres)
