@@ -232,8 +232,14 @@ TEST_F(CompetitionTest, TheLastDeclarationOfAnAttemptCounts)
     SetUpCircle();
     Throw("101", 45.0);
     Throw("102", 44.0);
-    // The red flag came late, and the menu was open meanwhile.
+    // The menu was open meanwhile: the attempt is sent once more, and stays one.
     Act(R"([["Escape"], ["Item", 3]])");
+    Press(GUI::SHIFT_F2);
+    AnswerYes();
+    Press(GUI::F3);
+    EXPECT_EQ(GetMessages(), 1);
+    EXPECT_EQ(CountInLog(">> Discus distance measure (20"), 2);
+    // The red flag came late.
     Press(GUI::SHIFT_F2);
     EXPECT_EQ(GetMark(), "44.00");
     Press(GUI::F5);

@@ -113,8 +113,10 @@ bool AppModelC::WriteSetupToLog(int) const
 void AppModelC::ReadLog()
 {
     m_marks.clear();
-    m_logged = {};  // that was another file
-    m_strLogRead = GetConfigModel().GetLogFilePath();
+    if (const StringC path = GetConfigModel().GetLogFilePath(); m_strLogRead != path) {
+        m_strLogRead = path;
+        m_logged = {};  // that was another file
+    }
     const std::string key = ">> " + GetEventName().Left(2).ToUtf8();
     enum { NOTHING, ATHLETE, MARK } expected = NOTHING;
     try {

@@ -368,6 +368,7 @@ TEST_F(ApplicationTest, AnInstrumentThatStaysKeepsItsScreen)
     ASSERT_TRUE(ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss));
     Act(R"([["Key", 0], ["Key", 6], ["Escape"]])");  // stored, and a look at the settings
     EXPECT_EQ(m_application.GetController(A::CTL_Survey), before);
+    EXPECT_TRUE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));  // the receiver may be anywhere by now
 }
 
 TEST_F(ApplicationTest, ADistanceShowsItsDeviationFromWhatIsComparedNow)

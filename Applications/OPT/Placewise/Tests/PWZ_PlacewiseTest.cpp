@@ -940,6 +940,26 @@ TEST_F(PlacewiseTest, APrismMeasuredAgainHasItsNewType)
     EXPECT_EQ(target->GetMeasurement()->GetMeasData().GetReflectorConstant(), 0.0);
 }
 
+/// Told that it fits no point, the user puts it right.
+TEST_F(PlacewiseTest, APrismThatStoodBesideItsPointIsMeasuredAgain)
+{
+    m_world.PlacePrism("T2", 985.12, 1051, 103.4);
+    StartSetup();
+    Act(R"([["Toggle", 2], ["Key", 0]])");
+    for (const char* id : {"T1", "T2", "T3", "S2"}) {
+        MeasurePrism(id, "0");
+    }
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Key", 4], ["Tab", 3]])");
+    EXPECT_EQ(GetCtrl("#0")["rows"].size(), 3U);
+    Act(R"([["Key", 4]])");
+    m_world.PlacePrism("T2", 985, 1051, 103.4);
+    MeasurePrism("T2", "0");
+    EXPECT_EQ(GetTitle(), "Prism 5") << "none is lost, and none counts twice";
+    Act(R"([["Key", 4], ["Tab", 3]])");
+    EXPECT_EQ(GetCtrl("#0")["rows"].size(), 4U);
+}
+
 TEST_F(PlacewiseTest, PrismsMeasuredByHandOutlastAPowerCut)
 {
     AddKnownPrism("Near", 1010, 999, 100.6);

@@ -88,10 +88,15 @@ void BaseControllerC::OnUserEvent(int event, int ctrlId)
 
 void BaseControllerC::ShowJob()
 {
+    GUI::ComboLineCtrlC* name = GetComboLine(CI_Name);
+    const bool isOfJob = !m_job.IsOpen() || name->IsEmpty() ||
+                         name->GetStringInputCtrl()->GetString() == m_job.GetJobName();  // else the user's own
     m_job.Open(m_pJobs->GetSelectedDbInfo(), m_pJobs->GetSelectedDevice());
     ODM::DbTransformationSetC system;
     GetComboLine(CI_CoordinateSystem)->SetText(m_job.GetJobTrfSet(system) ? system.GetName() : StringC());
-    GetComboLine(CI_Name)->SetText(m_job.IsOpen() ? m_job.GetJobName() : StringC());
+    if (isOfJob) {
+        name->SetText(m_job.IsOpen() ? m_job.GetJobName() : StringC());
+    }
     OnFolderTypeChanged();
 }
 

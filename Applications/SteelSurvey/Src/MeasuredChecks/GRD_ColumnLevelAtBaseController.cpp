@@ -179,12 +179,6 @@ void ColumnLevelAtBaseController::SaveConfig()
     MakeStorage().Save(GetAppModel(), CONFIG_VERSION);  // with the card full the old thickness stays
 }
 
-void ColumnLevelAtBaseController::OnControllerClosed(int exitCode)
-{
-    SaveConfig();
-    MeasController::OnControllerClosed(exitCode);
-}
-
 void ColumnLevelAtBaseController::ClearNumbers()
 {
     AppModel& model = *GetAppModel();
@@ -201,6 +195,7 @@ void ColumnLevelAtBaseController::OnCtrlEvent(int event, int ctrlId)
     if (event == GUI::EV_Chosen && ctrlId == AppModel::MI_ColumnName1) {
         TakeDesignColumn();
     } else if (event == GUI::EV_Entered) {
+        SaveConfig();  // at once: after a power cut the plate would be that of another day
         Compare();
     }
 }

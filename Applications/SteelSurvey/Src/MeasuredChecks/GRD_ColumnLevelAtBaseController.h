@@ -26,7 +26,6 @@ public:
     ColumnLevelAtBaseController();
 
     void OnInitController() override;
-    void OnControllerClosed(int exitCode) override;
     virtual void OnCtrlEvent(int event, int ctrlId);
 
 protected:

@@ -1,4 +1,5 @@
 #include "../Checks/GRD_CheckTest.h"
+#include "CPI_ConfigSetArchive.h"
 #include "GMP_Line.h"
 #include "GMP_Polycurve.h"
 #include "GRD_ColumnAlignmentPerimeterController.h"
@@ -261,6 +262,8 @@ TEST_F(MeasuredChecksTest, LevelsTheBaseWithItsPlate)
     Act(R"([["Open", 7], ["Key", 2], ["Enter", 5110, "99.99"], ["Key", 0], ["Key", 0]])");
     EXPECT_EQ(GetText(19), "99.990") << "corrected in the design itself";
 
+    CPI::ConfigSetArchiveC thickness(AT_AppId, 104);
+    EXPECT_TRUE(thickness.Load()) << "a power cut comes before the screen closes";
     End();
     OpenTask(CTL_ColumnLevelAtBase);
     EXPECT_EQ(GetText(11), "0.020") << "plates are alike on a site";

@@ -244,7 +244,9 @@ void SectionsAnalyserController::SelectCurrentPoint()
     const Section* section = GetCurrentSection();
     const int selected = GetSectionsModel().m_SelectedPoint;
     if (section != nullptr && selected >= 0 && section->m_Points.GetPointCount() > 0) {
-        Select(std::min(static_cast<unsigned>(selected), section->m_Points.GetPointCount() - 1));
+        const unsigned index = std::min(static_cast<unsigned>(selected), section->m_Points.GetPointCount() - 1);
+        m_canvas.SelectItem(m_vecSectionPointItems[index]);
+        Select(index);
     }
 }
 

@@ -184,6 +184,7 @@ void ResultsController::DrawPointClouds(ProgressI& progress)
     };
     const auto drawMeasured = [&](const ProjectionData& projection, const Point& point, unsigned index) {
         m_canvas->AddArrow(projection.GetProjectedPoint(), point, GetColorText(projection), index);
+        m_canvas->m_pDM->AddSymbol(point.ToSensorPoint(), GSV::SYM_OpenNode);  // as when it was measured
     };
     const PointCloudI* compared = model.GetComparedCloud();
     const PointCloudI* measured = model.GetSurveyCloud();

@@ -22,7 +22,6 @@
 #include "PCC_Tokens.h"
 #include "PCC_VectorPointCloud.h"
 #include "TBL_MeasResults.h"
-#include "TBL_SurveyModel.h"
 
 #include <algorithm>
 
@@ -279,12 +278,6 @@ void SurveyController::ProjectMeasuredPosition()
 void SurveyController::ShowWhetherStored()
 {
     GetValuesPage()->ShowInGrey(ShowsPointBefore());
-}
-
-bool SurveyController::ShowsPointBefore()
-{
-    const auto* const optic = dynamic_cast<const TBL::SurveyModelC*>(GetSurveyModel());
-    return optic != nullptr && optic->IsOfPointBefore();
 }
 
 /// Without a position that has a height the point stays undefined, and no values are shown.

@@ -34,6 +34,7 @@ public:
     virtual bool IsSensorAvailable() = 0;
     virtual GUI::ControllerC* CreateMeasStart() = 0;
     virtual bool ConfirmStation() { return true; }
+    virtual bool ShowsPointBefore() = 0;  ///< the position is that of a stored one
     virtual void ActivateMeasurement() = 0;
     virtual void PrepareMeasurement() = 0;   ///< once
     virtual void OpenSurveyContainer() = 0;  ///< the record to which the measured points belong
@@ -70,7 +71,6 @@ protected:
 private:
     ABL::SurveyModelPositionI* GetPositionModel();
     bool IsFollowingPosition() const;
-    bool ShowsPointBefore();
     void AddMeasurePages();
     bool HasOtherInstrument() const;
     bool CanMeasure() { return HasOtherInstrument() || IsSensorAvailable(); }

@@ -16,6 +16,7 @@ public:
     void OnF4Pressed() override;
     void OnSHF3Pressed() override;
 
+    bool ShowsPointBefore() override;
     bool IsSensorAvailable() override;
     void OpenSurveyContainer() override;
 

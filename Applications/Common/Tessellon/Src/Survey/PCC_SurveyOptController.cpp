@@ -21,6 +21,11 @@ bool SurveyOptController::ConfirmStation()
     return MayMeasure();
 }
 
+bool SurveyOptController::ShowsPointBefore()
+{
+    return MeasurementC::GetSurveyModel()->IsOfPointBefore();
+}
+
 bool SurveyOptController::IsSensorAvailable()
 {
     return TBL::IsAvailable();

@@ -34,26 +34,18 @@ void StoInfoComboLineC::SetDirectionLabel(bool negative, int negativeToken, int 
 
 void StoInfoGoInOutC::SetValue(const RCL::DoubleC& value)
 {
-    if (value.IsValid()) {
-        SetDirectionLabel(value < 0.0, HT_WayBack, HT_WayAhead);
-    }
+    SetDirectionLabel(value < 0.0, HT_WayBack, HT_WayAhead);
     StoInfoComboLineC::SetValue(value);
 }
 
 void StoInfoGoLftRgtC::SetValue(const RCL::DoubleC& value)
 {
-    if (value.IsValid()) {
-        SetDirectionLabel(value < 0.0, HT_GoLeft, HT_GoRight);
-    }
+    SetDirectionLabel(value < 0.0, HT_GoLeft, HT_GoRight);
     StoInfoComboLineC::SetValue(value);
 }
 
 void StoInfoTurnLftRgtC::SetValue(const RCL::DoubleC& value)
 {
-    if (!value.IsValid()) {
-        StoInfoComboLineC::SetValue(value);
-        return;
-    }
     const double turn = std::remainder(value.GetDbl(), 2.0 * std::numbers::pi);
     SetDirectionLabel(turn < 0.0, HT_TurnLeft, HT_TurnRight);
     StoInfoComboLineC::SetValue(turn);

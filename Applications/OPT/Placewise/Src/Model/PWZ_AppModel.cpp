@@ -193,10 +193,11 @@ AppModel::ReflectorT AppModel::FindCorrected(const SDI::OPTMeasDataC& measuremen
     constexpr double sameHeight = 0.0005;
     const auto found = std::ranges::find_if(m_reflectors, [&](const ReflectorT& reflector) {
         const SDI::OPTMeasDataC& former = reflector->GetMeasurement();
-        return GetPlanDistance(GetLocalPoint(former), GetLocalPoint(measurement)) < unmoved &&
-               std::abs(former.GetRise() - measurement.GetRise()) < unmoved &&
-               (std::abs(former.GetReflectorHeight() - measurement.GetReflectorHeight()) > sameHeight ||
-                former.GetReflectorConstant() != measurement.GetReflectorConstant());
+        const bool isUnmoved = GetPlanDistance(GetLocalPoint(former), GetLocalPoint(measurement)) < unmoved &&
+                               std::abs(former.GetRise() - measurement.GetRise()) < unmoved;
+        const bool isOther = std::abs(former.GetReflectorHeight() - measurement.GetReflectorHeight()) > sameHeight ||
+                             former.GetReflectorConstant() != measurement.GetReflectorConstant();
+        return isUnmoved ? isOther : GetDistanceToReflector(*reflector, measurement) < SAME_PRISM;
     });
     return found != m_reflectors.end() ? *found : nullptr;
 }
