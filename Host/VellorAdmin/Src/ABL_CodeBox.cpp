@@ -20,12 +20,16 @@ public:
     void SetNames(std::vector<StringC> names)
     {
         m_names = std::move(names);
+        m_iOfJob = std::ssize(m_names);
         SelectNone();
     }
 
+    /// A new code may be typed in other letters once more, one of the job keeps its own.
     void Add(const StringC& name)
     {
-        if (!RowListC::Search(name)) {
+        const auto isOfJob = [&name](const StringC& code) { return code.CompareNoCase(name) == 0; };
+        if (std::none_of(m_names.begin(), m_names.begin() + m_iOfJob, isOfJob) &&
+            std::ranges::find(m_names, name) == m_names.end()) {
             m_names.push_back(name);
         }
     }
@@ -44,6 +48,7 @@ protected:
 
 private:
     std::vector<StringC> m_names;
+    std::ptrdiff_t m_iOfJob = 0;
 };
 
 }  // namespace

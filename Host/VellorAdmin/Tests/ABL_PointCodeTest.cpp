@@ -180,7 +180,10 @@ TEST_F(PointCodeScreenTest, EveryPageForCodesOffersTheChoices)
     pole->SetStatus(AttributeT::CAS_HasChoiceList, 0);
     CodeControllerConfigC page;
     Run(page.CreatePage(nullptr, {}));
-    Act(R"([["Choose", 5488, "LAMP"]])");
+    for (const auto& [typed, shown] : {std::pair("oak", "oak"), {"OAK", "OAK"}, {"lamp", "LAMP"}}) {
+        Act(std::string(R"([["Enter", 5488, ")") + typed + R"("]])");
+        EXPECT_EQ(GetText(5488), shown);
+    }
     ActRefused(R"([["Choose", 1, "banana"]])");
     Act(R"([["Choose", 1, "Steel"]])");
     const auto point = StorePoint("1");
