@@ -41,7 +41,8 @@ public:
     Point m_AxisPtB{NOT_SET, NOT_SET, NOT_SET};
     Surface m_Surface;  ///< to work with
     SectionListT m_Sections;
-    int m_SelectedPoint = -1;  ///< in the cloud of the present section
+    std::vector<Point> m_Deleted;  ///< centres of those that the user has deleted: other settings don't bring them back
+    int m_SelectedPoint = -1;      ///< in the cloud of the present section
     ProjectionData m_SelectedProjection;
     GSV::SelectionC* m_pSelectionSource = nullptr;  ///< the map on which it was picked
 };

@@ -330,13 +330,20 @@ bool SectionsBuilderCmd::CutSections(ProgressDialogC3D& progress)
     counter.Init(stations.size());
     progress.SetText(StringC(AT_AppId, L_PCC_GENERATING_SECTIONS_TOK));
 
+    const auto isDeleted = [&sections](const Section& section) {
+        constexpr double samePlace = 0.0001;
+        return std::ranges::any_of(sections.m_Deleted, [&section](const Point& centre) {
+            return centre.IsEqual(section.m_Center, samePlace);
+        });
+    };
     SectionListT made;  // those before stay until these are complete
     for (const double station : stations) {
         if (!counter.Step()) {
             break;
         }
         const auto section = Section::Create();
-        if (PlaceSection(centreline.Get(), station, *section) && CutSection(*section, extension)) {
+        if (PlaceSection(centreline.Get(), station, *section) && !isDeleted(*section) &&
+            CutSection(*section, extension)) {
             made.push_back(section);
         }
     }

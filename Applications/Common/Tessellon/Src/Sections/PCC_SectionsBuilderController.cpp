@@ -245,6 +245,7 @@ void SectionsBuilderController::OnF1Pressed()
     if (!CompareForSections(GetAppModel())) {  // what was cancelled after a change of the settings
         return;
     }
+    GetSectionsModel().m_Deleted.clear();
     SectionsBuilderCmd command;
     command.SetModel(&GetAppModel());
     if (!VERIFY(command.CanExecute()) || !command.Execute()) {

@@ -8,7 +8,9 @@
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
 #include "GUI_TableDialog.h"
+#include "PCC_AppModel.h"
 #include "PCC_SectionListIterator.h"
+#include "PCC_SectionsModel.h"
 #include "PCC_Tokens.h"
 
 namespace PCC {
@@ -65,6 +67,7 @@ void SectionsDMController::OnF4Pressed()
 {
     if (m_sections.IsDeletable() &&
         GUI::ShowHostMessage(HT_ConfirmDelete, {m_sections.GetElementStr()}) != GUI::MessageDialogC::MBR_No) {
+        static_cast<AppModel&>(*GetModel()).m_sectionsModel->m_Deleted.push_back(m_sections.GetCurrentItem()->m_Center);
         m_sections.Delete();
         m_pList->Refresh(true);
         SetFunctionKeys();

@@ -401,6 +401,8 @@ TEST_F(SectionsTest, AreCutAlongThePipe)
     const std::string report{std::istreambuf_iterator<char>(file), {}};
     EXPECT_NE(report.find("<Section chainage=\"0.000000\">"), std::string::npos);
     EXPECT_EQ(report.find("<Section chainage=\"5.000000\">"), std::string::npos);
+    Act(R"([["Key", 6], ["Enter", 2, "0.02"], ["Key", 0]])");
+    EXPECT_EQ(sections.size(), 4U) << "with other limits";
 
     // All deleted.
     Act(R"([["Key", 3]])");
