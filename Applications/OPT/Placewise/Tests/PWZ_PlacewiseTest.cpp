@@ -955,8 +955,12 @@ TEST_F(PlacewiseTest, APrismThatStoodBesideItsPointIsMeasuredAgain)
     Act(R"([["Key", 4]])");
     m_world.PlacePrism("T2", 985, 1051, 103.4);
     MeasurePrism("T2", "0");
+    m_world.PlacePrism("Beside T3", 962.08, 974, 99.1);
+    MeasurePrism("Beside T3", "0");
     EXPECT_EQ(GetTitle(), "Prism 5") << "none is lost, and none counts twice";
-    Act(R"([["Key", 4], ["Tab", 3]])");
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetText(1), "1007.000") << "T3 fitted";
+    Act(R"([["Tab", 3]])");
     EXPECT_EQ(GetCtrl("#0")["rows"].size(), 4U);
 }
 

@@ -75,6 +75,7 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     API::Log(CHANNEL, 3, "Searching reflectors in database...");
     m_outcome = MatchingSearcherC::O_Nowhere;
     m_found.clear();
+    m_strangers.clear();
     m_samePlaces.clear();
     m_rivals.reset();
     progress.SetTitle(StringC(APP_ID, T_PWZ_READING_DATABASE));
@@ -117,7 +118,9 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     if (progress.IsCanceled()) {
         return;
     }
+    m_strangers = reflectors;
     for (const MatchC& match : matches) {
+        std::erase(m_strangers, reflectors[match.m_iSource]);
         AddTarget(reflectors[match.m_iSource], m_known[match.m_iTarget], job);
     }
 }
@@ -281,9 +284,9 @@ TechnicalPointSearcher::FollowedT TechnicalPointSearcher::FollowKnownPoint(Resec
     }
 }
 
-bool TechnicalPointSearcher::IsFound(const TargetT& reflector) const
+bool TechnicalPointSearcher::IsStranger(const TargetT& reflector) const
 {
-    return std::ranges::find(m_found, reflector, &FoundT::m_pReflector) != m_found.end();
+    return std::ranges::find(m_strangers, reflector) != m_strangers.end();
 }
 
 /// Without a height the point serves for the position alone.

@@ -40,7 +40,8 @@ public:
     /// Those that fit best first.
     const std::vector<FoundT>& GetTargets() const { return m_found; }
     MatchingSearcherC::OutcomeT GetOutcome() const { return m_outcome; }
-    bool IsFound(const TargetT& reflector) const;
+    /// The last search found no point for it.
+    bool IsStranger(const TargetT& reflector) const;
     /// Since the search somebody may have corrected the known point of a target, or deleted it.
     enum FollowedT { FO_Same, FO_Corrected, FO_Gone };
     FollowedT FollowKnownPoint(ResectionTarget& target) const;
@@ -82,6 +83,7 @@ private:
     int m_iNotConverted = 0;
     MatchingSearcherC::OutcomeT m_outcome = MatchingSearcherC::O_Nowhere;
     std::vector<FoundT> m_found;
+    std::vector<TargetT> m_strangers;
     std::vector<std::pair<StringC, StringC>> m_samePlaces;
     std::optional<RivalsT> m_rivals;
 };

@@ -197,7 +197,10 @@ AppModel::ReflectorT AppModel::FindCorrected(const SDI::OPTMeasDataC& measuremen
                                std::abs(former.GetRise() - measurement.GetRise()) < unmoved;
         const bool isOther = std::abs(former.GetReflectorHeight() - measurement.GetReflectorHeight()) > sameHeight ||
                              former.GetReflectorConstant() != measurement.GetReflectorConstant();
-        return isUnmoved ? isOther : GetDistanceToReflector(*reflector, measurement) < SAME_PRISM;
+        // One that fits may have a neighbour.
+        const bool isPutRight =
+            m_searcher.IsStranger(reflector) && GetDistanceToReflector(*reflector, measurement) < SAME_PRISM;
+        return isUnmoved ? isOther : isPutRight;
     });
     return found != m_reflectors.end() ? *found : nullptr;
 }
