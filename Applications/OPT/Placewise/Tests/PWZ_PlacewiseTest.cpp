@@ -808,6 +808,22 @@ TEST_F(PlacewiseTest, KnownPointsThatAreCorrectedAfterwardsCount)
     EXPECT_EQ(copy->GetPosition().GetEasting(), 985.0);
 }
 
+TEST_F(PlacewiseTest, APrismWhosePointIsTypedAnewNeedNotBeMeasuredAgain)
+{
+    const auto countTargets = [this] {
+        Act(R"([["Tab", 3]])");
+        return GetCtrl("#0")["rows"].size();
+    };
+    SearchAll();
+    Wait();
+    ODM::DbTechnicalPointC::Find(GetControlJob(), "T2", SDI::PositionC::CCF_Control)->Delete();
+    EXPECT_EQ(countTargets(), 3U);
+    Act(R"([["Key", 4]])");
+    AddKnownPoint("T2", 985, 1051, 103.4);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(countTargets(), 4U);
+}
+
 /// Whoever looks what they do without the measured ones has these again afterwards.
 TEST_F(PlacewiseTest, OtherPointsCountOnTheResultsAtOnce)
 {

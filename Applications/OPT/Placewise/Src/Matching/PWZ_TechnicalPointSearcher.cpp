@@ -2,6 +2,7 @@
 
 #include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
+#include "API_Assert.h"
 #include "API_Log.h"
 #include "GUIEx_ProgressDialog.h"
 #include "GUIEx_ProgressManager.h"
@@ -281,6 +282,14 @@ TechnicalPointSearcher::FollowedT TechnicalPointSearcher::FollowKnownPoint(Resec
         return FO_Corrected;
     } catch (const ODM::DbErrorC&) {
         return FO_Same;  // storing the station will tell
+    }
+}
+
+void TechnicalPointSearcher::Forget(const TargetT& target)
+{
+    if (const auto found = std::ranges::find(m_found, target, &FoundT::m_pTarget); VERIFY(found != m_found.end())) {
+        m_strangers.push_back(found->m_pReflector);
+        m_found.erase(found);
     }
 }
 

@@ -45,6 +45,8 @@ public:
     /// Since the search somebody may have corrected the known point of a target, or deleted it.
     enum FollowedT { FO_Same, FO_Corrected, FO_Gone };
     FollowedT FollowKnownPoint(ResectionTarget& target) const;
+    /// Its point is gone, and it is a stranger's.
+    void Forget(const TargetT& target);
     bool HasKnownPoints() const { return !m_known.empty(); }
     /// The job has points, and none of them converts into the system of the measurement job.
     bool IsOtherSystem() const { return m_known.empty() && m_iNotConverted > 0; }

@@ -301,6 +301,7 @@ bool AppModel::FollowKnownPoints()
         const auto followed = m_searcher.FollowKnownPoint(*target);
         isChanged = isChanged || followed != TechnicalPointSearcher::FO_Same;
         if (followed == TechnicalPointSearcher::FO_Gone) {
+            m_searcher.Forget(target);  // the prism still stands there, and its point may be typed again
             m_resection.Targets()->Remove(target);
         }
     }
