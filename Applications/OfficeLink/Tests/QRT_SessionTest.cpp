@@ -1293,6 +1293,9 @@ TEST_F(QuarrantTest, AStickBringsProjectsButNoJobs)
         EXPECT_EQ(GetText(2), project.empty() ? "" : project + ".qrd");
         EXPECT_EQ(GetText(4), project) << "the job is made from the project that is shown";
     }
+    std::ofstream(m_folder.GetPath() / "USB/Data/Zug.qrd") << TEMPLATE;
+    Act(R"([["Choose", 1, "USB stick"], ["Choose", 2, "Zug.qrd"], ["Choose", 1, 1], ["Choose", 1, "USB stick"]])");
+    EXPECT_EQ(GetText(2), "Zug.qrd") << "after a look at another device";
     Act(R"([["Enter", 4, "Bridge"], ["Choose", 3, 8], ["Choose", 3, 1]])");
     EXPECT_EQ(GetText(4), "Bridge") << "nobody proposes another name for it";
 }

@@ -193,6 +193,7 @@ bool PointCodeDialogC::ConfirmLeaving(bool isChangedThere) const
 
 void PointCodeDialogC::Store()
 {
+    m_valuesOfOtherCodes.clear();  // the dialog may stay open, and the point have other values then
     m_strLastCode = GetCode();
     if (!IsChanged()) {
         return;

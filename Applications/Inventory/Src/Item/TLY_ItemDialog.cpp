@@ -154,7 +154,9 @@ void ItemDialogC::EnterItemId(const StringC& id)
     const GUI::BusyIndicatorC busy;
     if (const auto point = m_model.GetItem(id); !point.IsNull()) {
         SetItemId(AskJob([&point] { return InventoryModelC::GetItemId(*point); }));
-        TakeOverPoint(point);
+        if (wasKnown || point != GetPoint()) {  // its own id, put right: what was changed below stays
+            TakeOverPoint(point);
+        }
         return;
     }
     if (const auto item = m_model.FindDataItem(id)) {

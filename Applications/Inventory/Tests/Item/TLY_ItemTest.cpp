@@ -218,12 +218,15 @@ TEST_F(ItemScreen, ATypingErrorMakesNoCodeWithoutAQuestion)
     EXPECT_EQ(Describe(point), "");
 }
 
-TEST_F(ItemScreen, WhoOnlyConfirmsTheIdKeepsWhatHeHasChosen)
+TEST_F(ItemScreen, WhoConfirmsTheIdOrPutsItRightKeepsWhatHeHasChosen)
 {
     const auto point = StoreItem(L"1", L"A1", L"");
     Edit(point);
     Act(R"([["Enter", 104, "Pipe"], ["Choose", 1, "clay"], ["Enter", 102, "A1"], ["Key", 0]])");
     EXPECT_EQ(Describe(point), "A1 Pipe|clay||||");
+    Edit(point);
+    Act(R"([["Choose", 1, "steel"], ["Enter", 102, "A11"], ["Enter", 102, "A1"], ["Key", 0]])");
+    EXPECT_EQ(Describe(point), "A1 Pipe|steel||||") << "a slip, put right";
 }
 
 /// Not each thing has a number, and the next one belongs to something else.

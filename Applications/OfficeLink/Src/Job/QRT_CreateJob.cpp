@@ -191,8 +191,12 @@ void CreateJobDialogC::ShowProposal()
 void CreateJobDialogC::OnFileDevice(int event)
 {
     if (event == GUI::EV_Chosen) {
+        m_chosenFiles[m_model.GetFileDevice()] = m_model.GetFileName();
         m_model.SetItemVal(CreateJobModelC::MI_nFileDevice, static_cast<short>(m_pFileDevice->GetSelectedDevice()));
         ShowFiles();
+        if (const StringC& chosen = m_chosenFiles[m_model.GetFileDevice()]; !chosen.IsEmpty()) {
+            m_pFile->GetComboBoxDynInputCtrl()->SetSelectedStr(chosen);
+        }
         TakeFile();  // another one, or none
     }
 }

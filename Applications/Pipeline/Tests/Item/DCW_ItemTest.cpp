@@ -467,6 +467,10 @@ TEST_F(ItemTestC, APieceIsCutFromAJoint)
     m_model.m_refItemTP = StoreItem("7", 1000.0, "J7", "JOINT", {12.0, L"H9"});
     m_model.SetPipelineMainTask(PMT_Items);
     Run(new ItemControllerC(&m_model));
+    const char* const wrongCodeAndBack = R"([["Enter", 104, "PUP"], ["Enter", 104, "JOINT"]])";
+    Act(R"([["Enter", 1, "12"]])");
+    Act(wrongCodeAndBack);
+    EXPECT_EQ(GetText(1), "12.000");
     Act(R"([["Focus", 1], ["Key", 8], ["Enter", 1, "12"]])");
     EXPECT_EQ(Store({OK}), std::vector<unsigned>{8505}) << "as long as the joint itself";
     ActRefused(R"([["Enter", 1, "-2"]])");
@@ -475,6 +479,8 @@ TEST_F(ItemTestC, APieceIsCutFromAJoint)
     EXPECT_EQ(GetValue("J7_1", "Length"), StringC("2.5"));
     EXPECT_EQ(GetValue("J7_1", "Heat number"), StringC("H9"));
     EXPECT_EQ(GetText(102), "J7") << "the joint is still on the screen";
+    Act(wrongCodeAndBack);
+    EXPECT_EQ(GetText(1), "9.500") << "what was typed before the cut is over";
     EXPECT_TRUE(Store({}).empty()) << "and isn't shorter than before any more";
 }
 

@@ -4,6 +4,8 @@
 #include "CPI_ConfigSetArchive.h"
 #include "GMP_Undefined.h"
 
+#include <algorithm>
+
 namespace FSL {
 namespace {
 
@@ -147,6 +149,10 @@ void FastsoilModelC::LoadLastState()
         SetItemVal(MI_GROUND_PPM_FACTOR, scale - 1.0);
         SetItemVal(MI_COMBINED_SCALE_FACTOR, 1.0 / scale);
         SetItemVal(MI_COMBINED_PPM_FACTOR, 1.0 / scale - 1.0);
+    } else if (scale == 0.0) {  // nothing is stored, or nothing was worked out by an earlier version
+        const auto empty = [this](ItemT item) { SetItemEmpty(item); };
+        std::ranges::for_each(SCALE_POINT, empty);
+        std::ranges::for_each(SITE_POINT, empty);
     }
 }
 

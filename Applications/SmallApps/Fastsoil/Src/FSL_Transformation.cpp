@@ -27,7 +27,7 @@
 #include "ODM_DbError.h"
 #include "ODM_DbTransformationSet.h"
 
-#include <span>
+#include <algorithm>
 
 namespace FSL {
 namespace {
@@ -98,13 +98,6 @@ void TransformationControllerC::OnInitController()
     SetUserEventHandler(new GUI::UserEventHandlerC);
     m_model.m_dGroundScale = 0.0;
     m_model.GetItemVal(M::MI_GROUND_SCALE_FACTOR, m_model.m_dGroundScale);
-    if (m_model.m_dGroundScale == 0.0) {  // nothing was worked out yet
-        for (const auto& items : {std::span(SCALE_POINT), std::span(SITE_POINT), std::span(FACTORS)}) {
-            std::ranges::for_each(items, [this](auto item) { m_model.SetItemEmpty(item); });
-        }
-        m_model.SetItemEmpty(M::MI_HEIGHT);
-        m_model.SetItemEmpty(M::MI_PROJECT_MEAN_HEIGHT);
-    }
     UpdateControlStates();
     if (m_pReceiver != nullptr) {
         m_receiverObserver.Attach(m_pReceiver->GetSubject());

@@ -90,6 +90,7 @@ ABL::AppSystemInfoC::JobModeT AlignmentDesignCtrl::GetLayerKind() const
 void AlignmentDesignCtrl::InitCtrl()
 {
     using SystemT = ABL::AppSystemInfoC;
+    m_chosenLayers.clear();
     GUI::ComboBoxCtrlC* designs = GetComboBoxInputCtrl();
     designs->Clear();
     if (IsOffered(SystemT::JM_RoadJob)) {
@@ -119,7 +120,7 @@ void AlignmentDesignCtrl::ExitCtrl()
     ComboLineCtrlC::ExitCtrl();
 }
 
-/// Of the chosen design, with the one selected that was in use last.
+/// Of the chosen design, with the one selected that was chosen here before, or in use last.
 void AlignmentDesignCtrl::ShowLayers()
 {
     const GUI::BusyIndicatorC busy;
@@ -133,7 +134,9 @@ void AlignmentDesignCtrl::ShowLayers()
     list->SetCtrlState(GetListState(*list));
     StringC name;
     unsigned id = 0;
-    if (LoadSelectedLayer(name, id, GetLayerKind())) {
+    if (const auto chosen = m_chosenLayers.find(GetLayerKind()); chosen != m_chosenLayers.end()) {
+        list->SetSelectedStr(chosen->second);
+    } else if (LoadSelectedLayer(name, id, GetLayerKind())) {
         list->SetSelectedStr(name);
     }
     ShowSelectedLayer();
@@ -145,6 +148,7 @@ void AlignmentDesignCtrl::ShowSelectedLayer()
     const auto layer =
         std::ranges::find(m_layers, id, [](const RoadLayerInfo& info) { return static_cast<int>(info.layerId); });
     m_layer = layer == m_layers.end() ? RoadLayerInfo() : *layer;
+    m_chosenLayers[GetLayerKind()] = m_layer.layerName;
     if (m_pclCenterline != nullptr) {
         GUI::ComboBoxCtrlC* list = m_pclCenterline->GetComboBoxInputCtrl();
         list->Clear();

@@ -6,6 +6,8 @@
 #include "OBS_Observer.h"
 #include "PCC_WendpathLayer.h"
 
+#include <map>
+
 namespace PCC {
 
 /// The choice of a road or a tunnel; with it go a line for the layer and one that shows the layer's centreline. All
@@ -42,6 +44,7 @@ private:
     GUI::ComboLineCtrlC* m_pclCenterline = nullptr;
     std::vector<RoadLayerInfo> m_layers;
     RoadLayerInfo m_layer;
+    std::map<ABL::AppSystemInfoC::JobModeT, StringC> m_chosenLayers;  ///< of each design
     OBS::ObserverC m_designObserver;
     OBS::ObserverC m_layerObserver;
 };
