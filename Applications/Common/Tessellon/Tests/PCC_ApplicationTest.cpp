@@ -10,6 +10,7 @@
 #include "PCC_ColorScaleTemplates.h"
 #include "PCC_PlaneHz.h"
 #include "PCC_PlaneHzDrawer.h"
+#include "PCC_ReferenceSurveyPage.h"
 #include "PCC_ResultsController.h"
 #include "PCC_ScreenTest.h"
 #include "PCC_SurveyController.h"
@@ -368,7 +369,21 @@ TEST_F(ApplicationTest, AnInstrumentThatStaysKeepsItsScreen)
     ASSERT_TRUE(ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss));
     Act(R"([["Key", 0], ["Key", 6], ["Escape"]])");  // stored, and a look at the settings
     EXPECT_EQ(m_application.GetController(A::CTL_Survey), before);
-    EXPECT_TRUE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));  // the receiver may be anywhere by now
+}
+
+TEST_F(ApplicationTest, WhereTheReceiverStandsDoesntPassForAStoredPoint)
+{
+    m_world.PlaceRover(600010, 5200010, 402.25);
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    Act(R"([["Key", 3]])");
+    m_clock.Pass(2000);
+    EXPECT_FALSE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));
+    EXPECT_FALSE(dynamic_cast<PCC::ReferenceSurveyPage&>(*GetSurvey().GetPage(0)).IsInGrey());
+    Act(R"([["Key", 6]])");
+    m_world.SetSolution(0, 0.0, 0.0);
+    m_clock.Pass(2000);
+    Act(R"([["Escape"]])");
+    EXPECT_TRUE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));
 }
 
 TEST_F(ApplicationTest, ADistanceShowsItsDeviationFromWhatIsComparedNow)
