@@ -16,6 +16,7 @@
 #include "PCC_SurveyController.h"
 #include "PCC_VectorPointCloud.h"
 #include "SDI_Position.h"
+#include "TPI_InstrumentSetup.h"
 
 #include <fstream>
 
@@ -50,7 +51,9 @@ protected:
 
     ~ApplicationTest() override
     {
-        GUI::ScreenC::Instance()->AnswerNext(4);  // it asks whether to end
+        if (GetModel().HasCompleteResults()) {
+            GUI::ScreenC::Instance()->AnswerNext(4);  // it asks whether to end
+        }
         m_application.Close(EC_KEY_QUIT);
         m_clock.Pass(0);
         ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt);
@@ -324,6 +327,22 @@ TEST_F(ApplicationTest, AnotherInstrumentGoesOnWithWhatWasTypedForTheNextPoint)
     EXPECT_EQ(getNext()->GetPointId(), StringC("Sill 4"));
     EXPECT_EQ(getNext()->GetCodeName(), StringC("SILL"));
     EXPECT_EQ(getNext()->GetAnnotation(0), StringC("cracked"));
+}
+
+TEST_F(ApplicationTest, AnotherInstrumentWithoutAStationIsAskedAboutOnce)
+{
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    GetModel().SetComparedCloud(nullptr);  // so that it begins with measuring
+    m_application.RemoveController(A::CTL_Survey);
+    m_application.SetActiveController(A::CTL_Survey, true);
+    ASSERT_NE(GetSurvey().GetMeasuringPage(), PCC::SurveyController::NO_PAGE);
+    TPI::InstrumentSetupC().PutInForce();
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+    m_clock.Pass(0);
+    EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Calculation);
+    EXPECT_EQ(CountMessages(), 1U);
 }
 
 TEST_F(ApplicationTest, AnotherInstrumentAsksForAnOccupiedPoint)

@@ -153,7 +153,7 @@ void SurveyController::OnF4Pressed()
 
 void SurveyController::GoOnMeasuring(int page)
 {
-    if (!m_bMeasureMode) {
+    if (!m_bMeasureMode && IsActive()) {  // it closes by itself when there is no station to begin with
         OnF4Pressed();
     }
     if (m_bMeasureMode) {
