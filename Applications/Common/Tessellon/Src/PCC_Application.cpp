@@ -266,7 +266,6 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
         case CTL_PointCloudBuilder:
             if (goesOn) {
                 GetAppModel()->ForgetComparison();
-                GetAppModel()->m_TappedElements.clear();  // who taps the next wall means that one alone
                 RemoveController(CTL_Survey);
                 OpenColourScale();
             } else {

@@ -193,6 +193,25 @@ TEST_F(ApplicationTest, ALookAtAnotherReferenceKeepsTheResults)
     }
 }
 
+TEST_F(ApplicationTest, WhatIsTappedInABuildingStaysChosenUntilSomethingIsCompared)
+{
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Escape"], ["Escape"], ["Escape"]])");
+    ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_PointCloudBuilder);
+    GetModel().m_TappedElements = {7};
+    m_application.GetActiveController()->Close(EC_KEY_CONT);
+    ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_ColourScale);
+    EXPECT_EQ(GetModel().m_TappedElements, std::vector{7U});
+    Act(R"([["Key", 0], ["Key", 0]])");
+    ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
+    EXPECT_TRUE(GetModel().m_TappedElements.empty());
+
+    GetModel().m_TappedElements = {7};
+    m_application.ChooseReference();
+    ChooseFile("1099 999 100\n1101 999 100\n1099 1001 100\n1101 1001 100\n");
+    EXPECT_TRUE(GetModel().m_TappedElements.empty());
+}
+
 TEST_F(ApplicationTest, ResultsThatComeBackFollowTheSettings)
 {
     GUI::ScreenC::Instance()->AnswerNext(4);
