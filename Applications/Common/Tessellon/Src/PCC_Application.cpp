@@ -392,7 +392,12 @@ bool Application::IsSurveyOutdated() const
 /// keep its instrument, since it has a point that isn't stored yet.
 void Application::OnSystemEvent()
 {
-    if (HasOtherInstrument() && IsSurveyOutdated() && GetSurvey()->IsActive()) {
+    if (!HasOtherInstrument()) {
+        return;
+    }
+    if (!IsSurveyOutdated()) {
+        GetSurvey()->ReleaseInstrument();
+    } else if (GetSurvey()->IsActive()) {
         GetSurvey()->Close(EC_KEY_CONT, true);
     }
 }

@@ -1,5 +1,6 @@
 #include "PCC_Application.h"
 
+#include "ABL_SensorUse.h"
 #include "ABL_SurveyModel.h"
 #include "ABL_SystemState.h"
 #include "GUI_GeospatialViewCtrl.h"
@@ -331,6 +332,21 @@ TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
     EXPECT_FALSE(m_application.HasOtherInstrument());
     EXPECT_NE(GetSurvey().GetMeasuringPage(), PCC::SurveyController::NO_PAGE);
     EXPECT_EQ(GetFromStatistics(), "-10 to 30");
+}
+
+TEST_F(ApplicationTest, ResultsLetGoOfTheInstrument)
+{
+    Act(R"([["Key", 3], ["Key", 3]])");
+    for (const int other : {ABL::SystemStateC::SK_Gnss, ABL::SystemStateC::SK_Opt}) {
+        ASSERT_TRUE(ABL_SystemState()->SetSensorKind(other));
+        m_clock.Pass(0);
+        EXPECT_EQ(ABL::SensorUseC::GetKind(), other);
+    }
+    m_world.PlacePrism("T1", 1010, 1000, 100.02);
+    m_world.AimAt("T1");
+    Act(R"([["Key", 3], ["Key", 0]])");
+    m_clock.Pass(5000);
+    EXPECT_EQ(GetModel().GetSurveyCloud()->GetPointCount(), 1U);
 }
 
 TEST_F(ApplicationTest, AnotherInstrumentGoesOnWithWhatWasTypedForTheNextPoint)

@@ -202,9 +202,9 @@ void SurveyController::EnterMeasureMode()
     if (!m_bPrepared) {
         PrepareMeasurement();
         OpenSurveyContainer();
-        ActivateMeasurement();
         m_bPrepared = true;
     }
+    ActivateMeasurement();
     AddMissingSurveyCloud(*appModel);
     AddMeasurePages();
     m_bMeasureMode = true;

@@ -35,6 +35,7 @@ public:
     virtual GUI::ControllerC* CreateMeasStart() = 0;
     virtual bool ConfirmStation() { return true; }
     virtual void ActivateMeasurement() = 0;
+    virtual void ReleaseInstrument() = 0;    ///< until the next measurement, unless a point waits to be stored
     virtual void PrepareMeasurement() = 0;   ///< once
     virtual void OpenSurveyContainer() = 0;  ///< the record to which the measured points belong
     virtual void RefreshMeasurementKeys() = 0;
