@@ -31,6 +31,19 @@ namespace {
 
 constexpr int COLOUR_SCALE_TAB = 1;
 
+/// The number of the point at this place, -1 when the section has none there.
+int FindPoint(const Section* section, const Point& place)
+{
+    constexpr double samePlace = 0.0001;
+    const int count = section != nullptr ? static_cast<int>(section->m_Points.GetPointCount()) : 0;
+    for (int i = 0; i < count; ++i) {
+        if (section->m_Points.GetPoint(static_cast<unsigned>(i)).IsEqual(place, samePlace)) {
+            return i;
+        }
+    }
+    return -1;
+}
+
 }  // namespace
 
 SectionsAnalyserController::SectionsAnalyserController() = default;
@@ -220,15 +233,20 @@ void SectionsAnalyserController::OnActiveControllerClosed(int id, int exitCode)
 /// Drawing follows when the screen comes up again.
 void SectionsAnalyserController::Recompute()
 {
-    const Point centre = GetCurrentSection() != nullptr ? GetCurrentSection()->m_Center : Point();
+    const Section* const before = GetCurrentSection();
+    const Point centre = before != nullptr ? before->m_Center : Point();
+    int& selected = GetSectionsModel().m_SelectedPoint;
+    const bool isSelected =
+        before != nullptr && selected >= 0 && static_cast<unsigned>(selected) < before->m_Points.GetPointCount();
+    const Point place = isSelected ? before->m_Points.GetPoint(static_cast<unsigned>(selected)) : Point();
     SectionsBuilderCmd command;
     command.SetModel(GetModel());
     const bool isDone = command.Execute();
-    GetSectionsModel().m_SelectedPoint = -1;  // its number may be another point's now
     const SectionListT& sections = GetSectionsModel().m_Sections;
     const auto nearest = std::ranges::min_element(
         sections, {}, [&centre](const auto& section) { return section->m_Center.DistanceTo(centre); });
     m_itrSections.Select(static_cast<std::size_t>(nearest - sections.begin()));
+    selected = isSelected ? FindPoint(GetCurrentSection(), place) : -1;  // it may have another number now
     if (isDone && sections.empty()) {
         GUI::ShowInfoText(StringC(AT_AppId, M_PCC_INF_NO_SECTIONS_CREATED_TOK));
     }

@@ -356,6 +356,11 @@ TEST_F(SectionsTest, AreTappedInPlanWhereChainagesOccurTwice)
     double easting = 0.0;
     EXPECT_TRUE(m_model.m_sectionsModel->GetItemVal(AppModel::MI_Easting, easting));
     EXPECT_NEAR(easting, centre.x, 0.5);
+
+    Act(R"([["Key", 6], ["Toggle", 3], ["Key", 0]])");  // other settings cut anew
+    double after = 0.0;
+    EXPECT_TRUE(m_model.m_sectionsModel->GetItemVal(AppModel::MI_Easting, after));
+    EXPECT_EQ(after, easting);
 }
 
 TEST_F(SectionsTest, AreCutAlongThePipe)
