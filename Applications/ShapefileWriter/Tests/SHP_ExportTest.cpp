@@ -268,6 +268,16 @@ TEST_F(ShapefileExport, WhoExportsIsToldOfAFilter)
     }
 }
 
+TEST_F(ShapefileExport, TheFolderIsNamedAfterItsJobUntilTheUserNamesIt)
+{
+    MakeJob("Dam");
+    Start(new SHP::ApplicationC);
+    Act(R"([["Choose", 1, "Dam"]])");
+    EXPECT_EQ(GetText(3), "Dam");
+    Act(R"([["Enter", 3, "Week 30"], ["Choose", 1, "Site"]])");
+    EXPECT_EQ(GetText(3), "Week 30");
+}
+
 TEST_F(ShapefileExport, AnArcStaysWithinFiveMillimetres)
 {
     const GMP::Point3DC from(0.0, 0.0, 100.0);

@@ -129,6 +129,8 @@ public:
     void OnControllerClosed(int exitCode) override;
 
 private:
+    bool IsEdited() const override;
+
     // When the screen came up.
     std::unique_ptr<const GtkReference2DC> m_pBefore;
     bool m_bChangedBefore;

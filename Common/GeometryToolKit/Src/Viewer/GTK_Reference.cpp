@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 namespace GTK {
 
@@ -299,6 +300,15 @@ GtkVertReferenceControllerC::GtkVertReferenceControllerC(GtkModelC* model)
 }
 
 GtkVertReferenceControllerC::~GtkVertReferenceControllerC() = default;
+
+/// Changes of the plan wait on its own screen. An edit puts other elements in the place of those before.
+bool GtkVertReferenceControllerC::IsEdited() const
+{
+    const GtkReference2DC& profile = *GetGtkModel()->GetEditedReference();
+    const auto isReplaced = [&](unsigned i) { return profile.GetSegment(i) != m_pBefore->GetSegment(i); };
+    return profile.GetSegmentCount() != m_pBefore->GetSegmentCount() ||
+           std::ranges::any_of(std::views::iota(0U, profile.GetSegmentCount()), isReplaced);
+}
 
 void GtkVertReferenceControllerC::OnControllerClosed(int exitCode)
 {

@@ -188,6 +188,13 @@ TEST_F(References, LoseElementsInPlanAndProfile)
     Act(R"([["Choose", "#0", 2], ["Key", 3], ["Key", 0]])");
     EXPECT_EQ(getStored()->GetProfile()->GetSegmentCount(), 2U);
 
+    Answer({yes, onlyNext, yes});
+    Act(R"([["Tab", 1], ["Choose", "#0", 2], ["Key", 3]])");
+    EXPECT_EQ(GetTitle(), "Vertical alignment") << "the heights are where they were";
+    Act(R"([["Escape"]])");  // without a question: the plan is still open
+    Answer({yes});
+    Act(R"([["Escape"], ["Key", 2]])");
+
     Answer({yes});
     Act(R"([["Tab", 1], ["Choose", "#0", 3], ["Key", 3], ["Tab", 0]])");
     EXPECT_EQ(GetText(3), "119.270") << "without the last 57 m";

@@ -10,6 +10,7 @@
 #include "GUI_EditValueCtrl.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace FWT {
 namespace {
@@ -132,7 +133,11 @@ void ResectionSetEditQualityDialog::OnF5Pressed()
         {m_pclTolHeight, ResectionSet::DEFAULT_TOL_HEIGHT},
         {m_pclMinReflectors, ResectionSet::DEFAULT_MIN_REFLECTORS},
     };
+    constexpr double same = 1e-7;  // the set keeps some with fewer digits
     for (const auto& [line, value] : defaults) {
+        if (std::abs(line->GetValueInputCtrl()->GetValueStd() - value) < same) {
+            continue;
+        }
         line->RememberInput();
         line->SetValue(value);
         line->SetInputChanged();  // as if they were typed

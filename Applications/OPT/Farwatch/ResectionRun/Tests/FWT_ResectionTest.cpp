@@ -4,6 +4,7 @@
 #include "FWT_ResectionSetEditor.h"
 #include "TPI_Correction.h"
 #include "TST_Screen.h"
+#include "UTL_UtilitySettings.h"
 
 namespace {
 
@@ -96,6 +97,19 @@ TEST_F(FarwatchResectionSet, ItsSettingsAreCheckedAndKept)
     Open();
     Act(R"([["Tab", 1], ["Enter", 3, "0.01"], ["Tab", 0], ["Tab", 1], ["Enter", 3, "0.025"], ["Escape"]])");
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>()) << "it was put back";
+}
+
+/// No default is a round number there.
+TEST_F(FarwatchResectionSet, DefaultsThatAreThereAlreadyAreNotAskedForInFeetAndDegrees)
+{
+    auto& units = UTL::UtilitySettingsC::Get();
+    units.SetDistanceUnit(1);
+    units.SetAngleUnit(1);
+    Open();
+    Act(R"([["Tab", 1], ["Key", 4], ["Escape"]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
+    units.SetDistanceUnit(0);
+    units.SetAngleUnit(0);
 }
 
 TEST_F(FarwatchResectionSet, AScaleThatIsComputedNoMoreNeedNotStay)
