@@ -905,6 +905,20 @@ TEST_F(StreetTest, ATypedIdBringsItsOwnHeight)
         << "who types the height again doesn't lose easting and northing";
 }
 
+TEST_F(StreetTest, AHeightThatIsCorrectedInTheListIsShown)
+{
+    const auto known = StorePoint("BM1", GetJob(), SDI::PositionC::CC_Control);
+    StartApplication();
+    Act(R"([["Enter", 1, "L1"], ["Key", 0], ["Key", 0], ["Enter", 1, "BM1"], ["Key", 3]])");
+    SDI::PositionC corrected = known->GetPosition();
+    corrected.SetHeight(101.25, SDI::CrsC::HK_Orthometric);
+    known->SetPosition(corrected);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetText(2), "101.250") << "the line begins with it";
+    Act(R"([["Enter", 2, "101.3"], ["Key", 3], ["Escape"]])");
+    EXPECT_EQ(GetText(2), "101.300") << "a typed one stays";
+}
+
 TEST_F(StreetTest, AHeightTypedAsTheScreenShowsItIsTheKnownOne)
 {
     const auto known = StorePoint("BM1", GetJob(), SDI::PositionC::CC_Control);

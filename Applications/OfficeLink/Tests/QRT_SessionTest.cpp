@@ -1298,6 +1298,10 @@ TEST_F(QuarrantTest, AStickBringsProjectsButNoJobs)
     EXPECT_EQ(GetText(2), "Zug.qrd") << "after a look at another device";
     Act(R"([["Enter", 4, "Bridge"], ["Choose", 3, 8], ["Choose", 3, 1]])");
     EXPECT_EQ(GetText(4), "Bridge") << "nobody proposes another name for it";
+    Act(R"([["Choose", 1, 1]])");
+    std::filesystem::remove_all(m_folder.GetPath() / "USB/Data");
+    Act(R"([["Choose", 1, "USB stick"]])");
+    EXPECT_EQ(GetText(2), "") << "another stick";
 }
 
 TEST_F(QuarrantTest, AJobOnACardGetsItsProjectFromTheTemplateOfTheInstrument)

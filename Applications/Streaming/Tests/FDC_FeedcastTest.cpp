@@ -466,6 +466,7 @@ TEST_F(FeedcastTest, TheSurveyorsMeanIsStoredWhileRecordsGoOut)
 
 TEST_F(FeedcastTest, SettingsAreKeptAndAFileIsOnlyOverwrittenWhenAsked)
 {
+    CPI::Sensor()->SetPresent(CPI::SensorC::DE_SDCard, true);
     Open([](FDC::FDCConfigC& config) {
         config.SetStreamFile(StringC());
         config.SetStreamDirectory(0);
@@ -500,6 +501,10 @@ TEST_F(FeedcastTest, SettingsAreKeptAndAFileIsOnlyOverwrittenWhenAsked)
     EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_ExistingFile), "Trip.log");
     Act(R"([["Choose", 127, "Walk.log"], ["Choose", 10, 4], ["Choose", 10, 7]])");
     EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_ExistingFile), "Walk.log") << "after a look at TCP";
+    Act(R"([["Choose", 28, "SD card"]])");
+    EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_ExistingFile), "") << "the card has none";
+    Act(R"([["Choose", 28, "Internal memory"]])");
+    EXPECT_EQ(GetText(FDC::FDCConfigControllerC::CT_ExistingFile), "Walk.log");
     Act(R"([["Choose", 127, "Trip.log"]])");
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTitle(), "Measure");

@@ -23,6 +23,8 @@ public:
     StringC GetNext(const StringC& id) const;
     /// The model gets the next id, once for each id that was stored. One without an id gets its first.
     void Advance();
+    /// For what is stored without a question. Behind "9Z" nothing can be counted up: numbers go on there.
+    void AdvanceToFreeId();
     /// The next one goes on from this id.
     void SetUsed(const StringC& id);
     /// One id outside the running ones, then back to them; false = refused.

@@ -56,6 +56,14 @@ void IdGeneratorC::Advance()
     }
 }
 
+void IdGeneratorC::AdvanceToFreeId()
+{
+    Advance();
+    if (m_pModel != nullptr && IsInMeasJob(m_pModel->GetPointId())) {
+        m_pModel->ProposePointId(FindFirstId(m_iKind, m_iApplicationType));
+    }
+}
+
 void IdGeneratorC::SetUsed(const StringC& id)
 {
     if (!VERIFY(m_pModel != nullptr)) {

@@ -41,6 +41,8 @@ public:
     void SetPersistence(int archiveKey, int applicationId);
     void SaveSelection();
     void UpdateFileList();
+    /// One that isn't there is not shown.
+    void SelectFile(const StringC& name);
     /// Line and device control follow each other.
     void BindDeviceCtrl(ABL::MemoryDeviceCtrlC* ctrl);
 

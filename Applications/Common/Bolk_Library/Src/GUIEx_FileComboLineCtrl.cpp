@@ -131,6 +131,14 @@ void FileComboLineCtrlC::UpdateFileList()
     GetBox()->SetSelectedStr(GetModel()->IsEmpty() ? StringC() : StringC(files->GetElementStr()));
 }
 
+void FileComboLineCtrlC::SelectFile(const StringC& name)
+{
+    GetBox()->SetSelectedStr(name);
+    if (GetModel()->IsEmpty()) {  // the box shows any text where it has no rows
+        GetBox()->SetSelectedStr(StringC());
+    }
+}
+
 void FileComboLineCtrlC::BindDeviceCtrl(ABL::MemoryDeviceCtrlC* ctrl)
 {
     VERIFY(ctrl != nullptr);

@@ -266,7 +266,6 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
         case CTL_PointCloudBuilder:
             if (goesOn) {
                 GetAppModel()->ForgetComparison();
-                GetAppModel()->m_TappedElements.clear();  // who taps the next wall means that one alone
                 RemoveController(CTL_Survey);
                 OpenColourScale();
             } else {
@@ -393,7 +392,12 @@ bool Application::IsSurveyOutdated() const
 /// keep its instrument, since it has a point that isn't stored yet.
 void Application::OnSystemEvent()
 {
-    if (HasOtherInstrument() && IsSurveyOutdated() && GetSurvey()->IsActive()) {
+    if (!HasOtherInstrument()) {
+        return;
+    }
+    if (!IsSurveyOutdated()) {
+        GetSurvey()->ReleaseInstrument();
+    } else if (GetSurvey()->IsActive()) {
         GetSurvey()->Close(EC_KEY_CONT, true);
     }
 }

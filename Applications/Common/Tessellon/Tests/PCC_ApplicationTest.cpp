@@ -1,5 +1,6 @@
 #include "PCC_Application.h"
 
+#include "ABL_SensorUse.h"
 #include "ABL_SurveyModel.h"
 #include "ABL_SystemState.h"
 #include "GUI_GeospatialViewCtrl.h"
@@ -10,11 +11,13 @@
 #include "PCC_ColorScaleTemplates.h"
 #include "PCC_PlaneHz.h"
 #include "PCC_PlaneHzDrawer.h"
+#include "PCC_ReferenceSurveyPage.h"
 #include "PCC_ResultsController.h"
 #include "PCC_ScreenTest.h"
 #include "PCC_SurveyController.h"
 #include "PCC_VectorPointCloud.h"
 #include "SDI_Position.h"
+#include "TPI_InstrumentSetup.h"
 
 #include <fstream>
 
@@ -49,7 +52,9 @@ protected:
 
     ~ApplicationTest() override
     {
-        GUI::ScreenC::Instance()->AnswerNext(4);  // it asks whether to end
+        if (GetModel().HasCompleteResults()) {
+            GUI::ScreenC::Instance()->AnswerNext(4);  // it asks whether to end
+        }
         m_application.Close(EC_KEY_QUIT);
         m_clock.Pass(0);
         ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt);
@@ -189,6 +194,25 @@ TEST_F(ApplicationTest, ALookAtAnotherReferenceKeepsTheResults)
     }
 }
 
+TEST_F(ApplicationTest, WhatIsTappedInABuildingStaysChosenUntilSomethingIsCompared)
+{
+    GUI::ScreenC::Instance()->AnswerNext(4);
+    Act(R"([["Escape"], ["Escape"], ["Escape"]])");
+    ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_PointCloudBuilder);
+    GetModel().m_TappedElements = {7};
+    m_application.GetActiveController()->Close(EC_KEY_CONT);
+    ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_ColourScale);
+    EXPECT_EQ(GetModel().m_TappedElements, std::vector{7U});
+    Act(R"([["Key", 0], ["Key", 0]])");
+    ASSERT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
+    EXPECT_TRUE(GetModel().m_TappedElements.empty());
+
+    GetModel().m_TappedElements = {7};
+    m_application.ChooseReference();
+    ChooseFile("1099 999 100\n1101 999 100\n1099 1001 100\n1101 1001 100\n");
+    EXPECT_TRUE(GetModel().m_TappedElements.empty());
+}
+
 TEST_F(ApplicationTest, ResultsThatComeBackFollowTheSettings)
 {
     GUI::ScreenC::Instance()->AnswerNext(4);
@@ -310,6 +334,21 @@ TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
     EXPECT_EQ(GetFromStatistics(), "-10 to 30");
 }
 
+TEST_F(ApplicationTest, ResultsLetGoOfTheInstrument)
+{
+    Act(R"([["Key", 3], ["Key", 3]])");
+    for (const int other : {ABL::SystemStateC::SK_Gnss, ABL::SystemStateC::SK_Opt}) {
+        ASSERT_TRUE(ABL_SystemState()->SetSensorKind(other));
+        m_clock.Pass(0);
+        EXPECT_EQ(ABL::SensorUseC::GetKind(), other);
+    }
+    m_world.PlacePrism("T1", 1010, 1000, 100.02);
+    m_world.AimAt("T1");
+    Act(R"([["Key", 3], ["Key", 0]])");
+    m_clock.Pass(5000);
+    EXPECT_EQ(GetModel().GetSurveyCloud()->GetPointCount(), 1U);
+}
+
 TEST_F(ApplicationTest, AnotherInstrumentGoesOnWithWhatWasTypedForTheNextPoint)
 {
     const auto getNext = [this] { return GetSurvey().GetSurveyModel(); };
@@ -323,6 +362,22 @@ TEST_F(ApplicationTest, AnotherInstrumentGoesOnWithWhatWasTypedForTheNextPoint)
     EXPECT_EQ(getNext()->GetPointId(), StringC("Sill 4"));
     EXPECT_EQ(getNext()->GetCodeName(), StringC("SILL"));
     EXPECT_EQ(getNext()->GetAnnotation(0), StringC("cracked"));
+}
+
+TEST_F(ApplicationTest, AnotherInstrumentWithoutAStationIsAskedAboutOnce)
+{
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    GetModel().SetComparedCloud(nullptr);  // so that it begins with measuring
+    m_application.RemoveController(A::CTL_Survey);
+    m_application.SetActiveController(A::CTL_Survey, true);
+    ASSERT_NE(GetSurvey().GetMeasuringPage(), PCC::SurveyController::NO_PAGE);
+    TPI::InstrumentSetupC().PutInForce();
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+    m_clock.Pass(0);
+    EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Calculation);
+    EXPECT_EQ(CountMessages(), 1U);
 }
 
 TEST_F(ApplicationTest, AnotherInstrumentAsksForAnOccupiedPoint)
@@ -368,7 +423,21 @@ TEST_F(ApplicationTest, AnInstrumentThatStaysKeepsItsScreen)
     ASSERT_TRUE(ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss));
     Act(R"([["Key", 0], ["Key", 6], ["Escape"]])");  // stored, and a look at the settings
     EXPECT_EQ(m_application.GetController(A::CTL_Survey), before);
-    EXPECT_TRUE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));  // the receiver may be anywhere by now
+}
+
+TEST_F(ApplicationTest, WhereTheReceiverStandsDoesntPassForAStoredPoint)
+{
+    m_world.PlaceRover(600010, 5200010, 402.25);
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    Act(R"([["Key", 3]])");
+    m_clock.Pass(2000);
+    EXPECT_FALSE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));
+    EXPECT_FALSE(dynamic_cast<PCC::ReferenceSurveyPage&>(*GetSurvey().GetPage(0)).IsInGrey());
+    Act(R"([["Key", 6]])");
+    m_world.SetSolution(0, 0.0, 0.0);
+    m_clock.Pass(2000);
+    Act(R"([["Escape"]])");
+    EXPECT_TRUE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));
 }
 
 TEST_F(ApplicationTest, ADistanceShowsItsDeviationFromWhatIsComparedNow)

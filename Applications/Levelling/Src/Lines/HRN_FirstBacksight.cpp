@@ -182,6 +182,8 @@ void FirstBacksightControllerC::OnActiveControllerClosed(int id, int exitCode)
         } catch (const ODM::DbErrorC& error) {
             ABL::ReportDbError(error);
         }
+    } else if (id == CTL_ControlDataMng && m_model.GetFirstBacksightPoint().IsInDB()) {
+        ShowPoint(m_model.GetFirstBacksightPoint());  // its height may be corrected by now
     }
     ControllerC::OnActiveControllerClosed(id, exitCode);
 }

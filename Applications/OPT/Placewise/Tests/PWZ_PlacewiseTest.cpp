@@ -808,6 +808,22 @@ TEST_F(PlacewiseTest, KnownPointsThatAreCorrectedAfterwardsCount)
     EXPECT_EQ(copy->GetPosition().GetEasting(), 985.0);
 }
 
+TEST_F(PlacewiseTest, APrismWhosePointIsTypedAnewNeedNotBeMeasuredAgain)
+{
+    const auto countTargets = [this] {
+        Act(R"([["Tab", 3]])");
+        return GetCtrl("#0")["rows"].size();
+    };
+    SearchAll();
+    Wait();
+    ODM::DbTechnicalPointC::Find(GetControlJob(), "T2", SDI::PositionC::CCF_Control)->Delete();
+    EXPECT_EQ(countTargets(), 3U);
+    Act(R"([["Key", 4]])");
+    AddKnownPoint("T2", 985, 1051, 103.4);
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(countTargets(), 4U);
+}
+
 /// Whoever looks what they do without the measured ones has these again afterwards.
 TEST_F(PlacewiseTest, OtherPointsCountOnTheResultsAtOnce)
 {
@@ -955,8 +971,12 @@ TEST_F(PlacewiseTest, APrismThatStoodBesideItsPointIsMeasuredAgain)
     Act(R"([["Key", 4]])");
     m_world.PlacePrism("T2", 985, 1051, 103.4);
     MeasurePrism("T2", "0");
+    m_world.PlacePrism("Beside T3", 962.08, 974, 99.1);
+    MeasurePrism("Beside T3", "0");
     EXPECT_EQ(GetTitle(), "Prism 5") << "none is lost, and none counts twice";
-    Act(R"([["Key", 4], ["Tab", 3]])");
+    Act(R"([["Key", 4]])");
+    EXPECT_EQ(GetText(1), "1007.000") << "T3 fitted";
+    Act(R"([["Tab", 3]])");
     EXPECT_EQ(GetCtrl("#0")["rows"].size(), 4U);
 }
 

@@ -195,7 +195,7 @@ void CreateJobDialogC::OnFileDevice(int event)
         m_model.SetItemVal(CreateJobModelC::MI_nFileDevice, static_cast<short>(m_pFileDevice->GetSelectedDevice()));
         ShowFiles();
         if (const StringC& chosen = m_chosenFiles[m_model.GetFileDevice()]; !chosen.IsEmpty()) {
-            m_pFile->GetComboBoxDynInputCtrl()->SetSelectedStr(chosen);
+            m_pFile->SelectFile(chosen);
         }
         TakeFile();  // another one, or none
     }

@@ -148,7 +148,7 @@ void SurveyControllerC::OnReceiverEvent(int code, int input)
     };
     // The event comes once, while the surveyor drives, or is typing an id: it gets one that nobody has to be asked
     // about.
-    GetIdGenerator()->Advance();
+    GetIdGenerator()->AdvanceToFreeId();
     const GBL::EventInputT& event = m_model.GetEventInput(input);
     StringC count;
     count.Format(L"%u", static_cast<unsigned>(event.count));

@@ -110,7 +110,7 @@ TEST_F(PulseTest, StoresAnEventWhereItHappenedWhateverItsIdMeans)
     for (const char* id : {"1", "GATE"}) {
         ODM::DbTechnicalPointC::Create(GetJob(), ODM::DbAbstractPointC::Create(GetJob(), id), known);
     }
-    for (const char* typed : {"1", "GATE"}) {
+    for (const char* typed : {"1", "GATE", "9Z"}) {
         Act(R"([["Enter", 150, ")" + std::string(typed) + R"("]])");
         for (const double easting : {1010.0, 1020.0}) {
             SIM::WorldC::Get().PlaceRover(easting, 2000.0, 100.0);
@@ -126,7 +126,7 @@ TEST_F(PulseTest, StoresAnEventWhereItHappenedWhateverItsIdMeans)
     ODM::DbTechnicalPointC::ForEach(GetJob(), [&](unsigned, const StringC& id, const SDI::PositionC& position) {
         places += id.ToUtf8() + " " + std::to_string(std::lround(position.GetEasting())) + ", ";
     });
-    EXPECT_EQ(places, "1 0, GATE 0, 2 1010, 3 1020, GATE1 1010, GATE2 1020, ");
+    EXPECT_EQ(places, "1 0, GATE 0, 2 1010, 3 1020, GATE1 1010, GATE2 1020, 9Z 1010, 4 1020, ");
 }
 
 TEST_F(PulseTest, GivesThePointACodeWithItsAttributes)

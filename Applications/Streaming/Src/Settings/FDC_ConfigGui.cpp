@@ -411,7 +411,7 @@ void FDCConfigControllerC::SetUpFileControls()
     files->GetComboBoxDynInputCtrl()->GetListIterator();  // from now on the model has it
     files->GetModel()->SetDevice(static_cast<int>(GetNumber(ModelT::MI_MemDevice)), false);
     files->UpdateFileList();
-    files->GetComboBoxDynInputCtrl()->SetSelectedStr(name);
+    files->SelectFile(name);
 }
 
 void FDCConfigControllerC::OnUserEvent(int event, int ctrlId)

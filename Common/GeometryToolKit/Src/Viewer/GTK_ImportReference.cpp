@@ -181,8 +181,13 @@ void GtkImportReferenceDialogC::OnImportDataSourceChange()
     const auto* source = static_cast<GUI::ComboLineCtrlC*>(GetCtrl(CID_DataSource));
     const int chosen = source->GetComboBoxInputCtrl()->GetSelectedId();
     if (chosen != m_pModel->m_nImportDataSource) {
+        // Who comes back to it finds what he had chosen there.
+        UpdateData();
+        if (m_pModel->m_nImportDataSource == DSC_Job) {
+            SaveLastImportParameters();
+        }
         m_pModel->m_nImportDataSource = chosen;
-        ShowSource(false);
+        ShowSource(chosen == DSC_Job);
     }
 }
 
@@ -249,7 +254,6 @@ void GtkImportReferenceDialogC::UpdateData()
 void GtkImportReferenceDialogC::SaveLastImportParameters()
 {
     GtkModelC& model = *m_pModel;
-    model.m_lastImport.m_nDataSource = model.m_nImportDataSource;
     if (model.m_nImportDataSource == DSC_RoadKvt) {
         model.m_lastImport.m_strKvtAlignmentFile = model.m_strKvtAlignmentFile;
         model.m_lastImport.m_strKvtProfileFile = model.m_strKvtProfileFile;
@@ -316,6 +320,7 @@ void GtkImportReferenceControllerC::OnF1Pressed()
         return;
     }
     m_pDialog->SaveLastImportParameters();
+    model.m_lastImport.m_nDataSource = model.m_nImportDataSource;
     if (model.GetImportToDatabase() == nullptr) {
         Close(EC_KEY_CONT);
         return;

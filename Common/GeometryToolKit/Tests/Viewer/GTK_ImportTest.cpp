@@ -204,6 +204,22 @@ TEST_F(Import, ShowsTheFilesOfTheDeviceThatIsThere)
     EXPECT_EQ(GetText(5) + " " + GetText(6), "Internal memory ALN_1.KVT");
 }
 
+TEST_F(Import, KeepsWhatWasChosenWhenAnotherSourceIsLookedAt)
+{
+    const auto folder = m_folder.GetPath() / "Internal" / "KVT";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "ALN_1.KVT") << "no road";
+    std::ofstream(folder / "PRF_1.KVT") << "no road";
+    Open();
+    Act(R"([["Choose", 1, "Road job"], ["Choose", 1, "Lines of a job"]])");
+    EXPECT_EQ(GetText(4), "-----");
+    Act(R"([["Choose", 2, "Sample"], ["Choose", 1, "Road files"]])");
+    Act(R"([["Choose", 6, "ALN_1.KVT"], ["Choose", 7, "PRF_1.KVT"], ["Choose", 1, "Lines of a job"]])");
+    EXPECT_EQ(GetText(2) + " " + GetText(4), "Sample Building");
+    Act(R"([["Choose", 1, "Road files"]])");
+    EXPECT_EQ(GetText(6) + " " + GetText(7), "ALN_1.KVT PRF_1.KVT");
+}
+
 TEST_F(Import, TakesDamagedRoadFilesForNoRoad)
 {
     const auto makePoint = [](const char* chainage, const char* element, const char* parameter, const char* east,

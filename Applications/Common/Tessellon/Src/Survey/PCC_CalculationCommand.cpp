@@ -76,6 +76,7 @@ bool CalculateCloud(const AppModel& model, PointCloudI& cloud, ProgressCounter& 
 
 void BeginResults(AppModel& model)
 {
+    model.m_TappedElements.clear();  // who taps the next wall means that one alone
     model.m_Images.SetStartTime(GMAT::Now());
     model.UpdateStatistics();
     if (model.IsItemEmpty(AppModel::MI_CalculatedPointCount) && !model.IsItemEmpty(AppModel::MI_ExcludedPointCount)) {

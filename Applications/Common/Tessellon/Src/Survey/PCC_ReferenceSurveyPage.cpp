@@ -127,4 +127,9 @@ void ReferenceSurveyPage::ShowInGrey(bool on)
     }
 }
 
+bool ReferenceSurveyPage::IsInGrey() const
+{
+    return GetComboLine(M::MI_DistDiff)->GetCtrlState() == GUI::CS_Disabled;
+}
+
 }  // namespace PCC

@@ -17,6 +17,7 @@ public:
     /// Shows the lines that have a value, or get one with each point on this reference.
     void UpdateValueLines();
     void ShowInGrey(bool on);
+    bool IsInGrey() const;
 
     bool CanRun(WhereToRunFlagT where) override;
     void OnControllerActivated() override;

@@ -19,6 +19,12 @@ public:
 
     GUI::ControllerC* CreateMeasStart() override { return MeasurementT::CreateMeasStartController(); }
     void ActivateMeasurement() override { this->Activate(); }
+    void ReleaseInstrument() override
+    {
+        if (this->GetMeasState() == MeasurementT::MS_Ready) {
+            MeasurementT::OnControllerClosed(0);
+        }
+    }
     void PrepareMeasurement() override { this->GetIdGenerator()->Start(); }
     void RefreshMeasurementKeys() override { this->UpdateDisplay(this->GetMeasState()); }
 

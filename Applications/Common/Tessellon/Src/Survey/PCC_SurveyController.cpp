@@ -22,6 +22,7 @@
 #include "PCC_Tokens.h"
 #include "PCC_VectorPointCloud.h"
 #include "TBL_MeasResults.h"
+#include "TBL_SurveyModel.h"
 
 #include <algorithm>
 
@@ -97,11 +98,11 @@ void SurveyController::OnControllerActivated()
     m_sensorObserver.Attach(m_sensorTimer.GetSubject());
     m_sensorTimer.Start(checkEachMs);
     const bool wasShown = IsFollowingPosition() && !GetAppModel()->IsItemEmpty(AppModel::MI_Easting);
+    const bool wasStored = wasShown && GetValuesPage()->IsInGrey();
     ResultsController::OnControllerActivated();
     if (IsReturning() && IsFollowingPosition() && (wasShown || !ShowsPointBefore())) {
         ProjectMeasuredPosition();  // by the settings, and on the reference, that may have changed
-        if (wasShown && GetAppModel()->IsItemEmpty(AppModel::MI_Easting)) {
-            // It was stored, and the telescope has moved on since.
+        if (wasStored && GetAppModel()->IsItemEmpty(AppModel::MI_Easting)) {  // the telescope has moved on since
             ComputePointProjection(m_lastPoint, {});
             GetValuesPage()->ShowInGrey(true);
         }
@@ -152,7 +153,7 @@ void SurveyController::OnF4Pressed()
 
 void SurveyController::GoOnMeasuring(int page)
 {
-    if (!m_bMeasureMode) {
+    if (!m_bMeasureMode && IsActive()) {  // it closes by itself when there is no station to begin with
         OnF4Pressed();
     }
     if (m_bMeasureMode) {
@@ -201,9 +202,9 @@ void SurveyController::EnterMeasureMode()
     if (!m_bPrepared) {
         PrepareMeasurement();
         OpenSurveyContainer();
-        ActivateMeasurement();
         m_bPrepared = true;
     }
+    ActivateMeasurement();
     AddMissingSurveyCloud(*appModel);
     AddMeasurePages();
     m_bMeasureMode = true;
@@ -278,6 +279,12 @@ void SurveyController::ProjectMeasuredPosition()
 void SurveyController::ShowWhetherStored()
 {
     GetValuesPage()->ShowInGrey(ShowsPointBefore());
+}
+
+bool SurveyController::ShowsPointBefore()
+{
+    const auto* const optic = dynamic_cast<const TBL::SurveyModelC*>(GetSurveyModel());
+    return optic != nullptr && optic->IsOfPointBefore();
 }
 
 /// Without a position that has a height the point stays undefined, and no values are shown.

@@ -34,8 +34,8 @@ public:
     virtual bool IsSensorAvailable() = 0;
     virtual GUI::ControllerC* CreateMeasStart() = 0;
     virtual bool ConfirmStation() { return true; }
-    virtual bool ShowsPointBefore() = 0;  ///< the position is that of a stored one
     virtual void ActivateMeasurement() = 0;
+    virtual void ReleaseInstrument() = 0;    ///< until the next measurement, unless a point waits to be stored
     virtual void PrepareMeasurement() = 0;   ///< once
     virtual void OpenSurveyContainer() = 0;  ///< the record to which the measured points belong
     virtual void RefreshMeasurementKeys() = 0;
@@ -71,6 +71,7 @@ protected:
 private:
     ABL::SurveyModelPositionI* GetPositionModel();
     bool IsFollowingPosition() const;
+    bool ShowsPointBefore();
     void AddMeasurePages();
     bool HasOtherInstrument() const;
     bool CanMeasure() { return HasOtherInstrument() || IsSensorAvailable(); }

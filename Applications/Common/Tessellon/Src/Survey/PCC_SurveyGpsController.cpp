@@ -22,11 +22,6 @@ bool SurveyGpsController::IsSensorAvailable()
            ABL_SystemState()->IsSensorPresent(ABL::SystemStateC::SK_Gnss);
 }
 
-bool SurveyGpsController::ShowsPointBefore()
-{
-    return GetMeasState() == MS_Ready;
-}
-
 void SurveyGpsController::OnInitController()
 {
     constexpr int optionKey = 8;

@@ -16,7 +16,6 @@ public:
     void OnF4Pressed() override;
     void OnSHF3Pressed() override;
 
-    bool ShowsPointBefore() override;
     bool IsSensorAvailable() override;
     void OpenSurveyContainer() override;
 

@@ -21,11 +21,6 @@ bool SurveyOptController::ConfirmStation()
     return MayMeasure();
 }
 
-bool SurveyOptController::ShowsPointBefore()
-{
-    return MeasurementC::GetSurveyModel()->IsOfPointBefore();
-}
-
 bool SurveyOptController::IsSensorAvailable()
 {
     return TBL::IsAvailable();

@@ -16,7 +16,6 @@ public:
     void OnF3Pressed() override;
 
     bool ConfirmStation() override;
-    bool ShowsPointBefore() override;
     bool IsSensorAvailable() override;
     void OpenSurveyContainer() override;
     void SwitchToResults() override;

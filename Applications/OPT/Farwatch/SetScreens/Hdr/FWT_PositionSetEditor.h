@@ -26,7 +26,6 @@ public:
     void Reload();  ///< the model has another set
 
     void OnInitController() override;
-    void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
     bool ConfirmClose(bool leaving) override;
     bool CanChangeTab(int entered, int left) override;

@@ -49,16 +49,6 @@ void PositionSetEditorTabbedController::OnInitController()
     TabbedControllerC::OnInitController();
 }
 
-/// The pages show the set again when they come back, and what was typed is not in it yet.
-void PositionSetEditorTabbedController::OnControllerActivated()
-{
-    GUI::BaseDialogC* const page = GetTabbedDialog()->GetPage(GetActivePage());
-    if (IsReturning() && page != nullptr) {
-        page->UpdateData();
-    }
-    TabbedControllerC::OnControllerActivated();
-}
-
 void PositionSetEditorTabbedController::OnControllerClosed(int exitCode)
 {
     m_strOrigName = StringC();

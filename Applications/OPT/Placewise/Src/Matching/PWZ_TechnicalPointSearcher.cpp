@@ -2,6 +2,7 @@
 
 #include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
+#include "API_Assert.h"
 #include "API_Log.h"
 #include "GUIEx_ProgressDialog.h"
 #include "GUIEx_ProgressManager.h"
@@ -75,6 +76,7 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     API::Log(CHANNEL, 3, "Searching reflectors in database...");
     m_outcome = MatchingSearcherC::O_Nowhere;
     m_found.clear();
+    m_strangers.clear();
     m_samePlaces.clear();
     m_rivals.reset();
     progress.SetTitle(StringC(APP_ID, T_PWZ_READING_DATABASE));
@@ -117,7 +119,9 @@ void TechnicalPointSearcher::Search(const std::vector<TargetT>& reflectors, ODM:
     if (progress.IsCanceled()) {
         return;
     }
+    m_strangers = reflectors;
     for (const MatchC& match : matches) {
+        std::erase(m_strangers, reflectors[match.m_iSource]);
         AddTarget(reflectors[match.m_iSource], m_known[match.m_iTarget], job);
     }
 }
@@ -281,9 +285,17 @@ TechnicalPointSearcher::FollowedT TechnicalPointSearcher::FollowKnownPoint(Resec
     }
 }
 
-bool TechnicalPointSearcher::IsFound(const TargetT& reflector) const
+void TechnicalPointSearcher::Forget(const TargetT& target)
 {
-    return std::ranges::find(m_found, reflector, &FoundT::m_pReflector) != m_found.end();
+    if (const auto found = std::ranges::find(m_found, target, &FoundT::m_pTarget); VERIFY(found != m_found.end())) {
+        m_strangers.push_back(found->m_pReflector);
+        m_found.erase(found);
+    }
+}
+
+bool TechnicalPointSearcher::IsStranger(const TargetT& reflector) const
+{
+    return std::ranges::find(m_strangers, reflector) != m_strangers.end();
 }
 
 /// Without a height the point serves for the position alone.

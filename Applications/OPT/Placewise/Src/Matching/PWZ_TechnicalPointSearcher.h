@@ -40,10 +40,13 @@ public:
     /// Those that fit best first.
     const std::vector<FoundT>& GetTargets() const { return m_found; }
     MatchingSearcherC::OutcomeT GetOutcome() const { return m_outcome; }
-    bool IsFound(const TargetT& reflector) const;
+    /// The last search found no point for it.
+    bool IsStranger(const TargetT& reflector) const;
     /// Since the search somebody may have corrected the known point of a target, or deleted it.
     enum FollowedT { FO_Same, FO_Corrected, FO_Gone };
     FollowedT FollowKnownPoint(ResectionTarget& target) const;
+    /// Its point is gone, and it is a stranger's.
+    void Forget(const TargetT& target);
     bool HasKnownPoints() const { return !m_known.empty(); }
     /// The job has points, and none of them converts into the system of the measurement job.
     bool IsOtherSystem() const { return m_known.empty() && m_iNotConverted > 0; }
@@ -82,6 +85,7 @@ private:
     int m_iNotConverted = 0;
     MatchingSearcherC::OutcomeT m_outcome = MatchingSearcherC::O_Nowhere;
     std::vector<FoundT> m_found;
+    std::vector<TargetT> m_strangers;
     std::vector<std::pair<StringC, StringC>> m_samePlaces;
     std::optional<RivalsT> m_rivals;
 };

@@ -197,7 +197,10 @@ AppModel::ReflectorT AppModel::FindCorrected(const SDI::OPTMeasDataC& measuremen
                                std::abs(former.GetRise() - measurement.GetRise()) < unmoved;
         const bool isOther = std::abs(former.GetReflectorHeight() - measurement.GetReflectorHeight()) > sameHeight ||
                              former.GetReflectorConstant() != measurement.GetReflectorConstant();
-        return isUnmoved ? isOther : GetDistanceToReflector(*reflector, measurement) < SAME_PRISM;
+        // One that fits may have a neighbour.
+        const bool isPutRight =
+            m_searcher.IsStranger(reflector) && GetDistanceToReflector(*reflector, measurement) < SAME_PRISM;
+        return isUnmoved ? isOther : isPutRight;
     });
     return found != m_reflectors.end() ? *found : nullptr;
 }
@@ -298,6 +301,7 @@ bool AppModel::FollowKnownPoints()
         const auto followed = m_searcher.FollowKnownPoint(*target);
         isChanged = isChanged || followed != TechnicalPointSearcher::FO_Same;
         if (followed == TechnicalPointSearcher::FO_Gone) {
+            m_searcher.Forget(target);  // the prism still stands there, and its point may be typed again
             m_resection.Targets()->Remove(target);
         }
     }

@@ -45,8 +45,8 @@ public:
     // Two measurements of one prism, whatever point id they have.
     bool IsNearFirstReflector(const SDI::OPTMeasDataC& measurement) const;
     bool IsReflectorAlreadyMeasured(const SDI::OPTMeasDataC& measurement) const;
-    /// The same prism with another height, of another type, or moved by some centimetres: only one of both can be
-    /// right. Null without.
+    /// The same prism with another height, of another type, or, where it fitted no point, moved by some centimetres:
+    /// only one of both can be right. Null without.
     ReflectorT FindCorrected(const SDI::OPTMeasDataC& measurement) const;
     /// Seen from the first; null without any.
     ReflectorT GetReflectorFarthestClockwise() const;

@@ -611,7 +611,7 @@ void SurveyController::ShowLeftOut() const
     for (const auto& reflector : GetAppModel()->GetReflectors()) {
         if (!GetAppModel()->IsCounting(reflector)) {
             const StringC distance = FormatDistance(*reflector);
-            if (GetAppModel()->GetSearcher().IsFound(reflector)) {
+            if (!GetAppModel()->GetSearcher().IsStranger(reflector)) {
                 text += text.IsEmpty() ? StringC() : StringC("\n");
                 text += GUI::FormatText(APP_ID, M_PWZ_ONE_TOO_MANY, reflector->GetPointId(), distance);
             } else {
