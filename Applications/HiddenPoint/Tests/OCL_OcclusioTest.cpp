@@ -42,6 +42,14 @@ protected:
         place("R3", 1020.255, 1010.34, 101.846);
     }
 
+    void StartWithAuxiliaryRod(ConfigModelC::SettingsT settings)
+    {
+        settings.m_bAuxiliaryRod = true;
+        StoreSettings(settings);
+        Start();
+        Act(R"([["Item", 2]])");
+    }
+
     static void StoreSettings(const ConfigModelC::SettingsT& settings)
     {
         auto* model = new ConfigModelC;
@@ -588,11 +596,8 @@ TEST_F(OcclusioTest, ReachesRoundACornerWithTheAuxiliaryRod)
 {
     // The auxiliary rod lies from the hidden point at 1019, 1010 to the east: point 1 after 0.5 m, its end after 1.5 m.
     auto settings = MakeSettings();
-    settings.m_bAuxiliaryRod = true;
     settings.m_bDeleteReflectors = false;
-    StoreSettings(settings);
-    Start();
-    Act(R"([["Item", 2]])");
+    StartWithAuxiliaryRod(settings);
     EXPECT_EQ(GetTitle(), "Rod at point 1, prism R1");
     PlaceRod(-0.5);
     Measure("R1");
@@ -622,11 +627,7 @@ TEST_F(OcclusioTest, ReachesRoundACornerWithTheAuxiliaryRod)
 
 TEST_F(OcclusioTest, GivesUpTheAuxiliaryRodWhenTheSettingsSaySo)
 {
-    auto settings = MakeSettings();
-    settings.m_bAuxiliaryRod = true;
-    StoreSettings(settings);
-    Start();
-    Act(R"([["Item", 2]])");
+    StartWithAuxiliaryRod(MakeSettings());
     for (const char* title : {"Measure prism R1", "Rod at point 1, prism R1"}) {  // off, and on again
         Act(R"([["Key", 6], ["Tab", 1], ["Toggle", 1], ["Key", 0]])");
         EXPECT_EQ(GetTitle(), title);
@@ -661,11 +662,8 @@ TEST_F(OcclusioTest, ALengthTypedInBetweenCountsWhereTheRodHadIt)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_szName);
         auto settings = MakeSettings();
-        settings.m_bAuxiliaryRod = true;
         settings.m_rod.m_dTip = c.m_dBefore;
-        StoreSettings(settings);
-        Start();
-        Act(R"([["Item", 2]])");
+        StartWithAuxiliaryRod(settings);
         PlaceRod(-0.5, 0.0, c.m_dFirst);
         Measure("R1");
         Measure("R2");
@@ -691,11 +689,7 @@ TEST_F(OcclusioTest, ALengthTypedInBetweenCountsWhereTheRodHadIt)
 
 TEST_F(OcclusioTest, ALengthWaitsForItsAnswerWhileTheInstrumentTracks)
 {
-    auto settings = MakeSettings();
-    settings.m_bAuxiliaryRod = true;
-    StoreSettings(settings);
-    Start();
-    Act(R"([["Item", 2]])");
+    StartWithAuxiliaryRod(MakeSettings());
     PlaceRod(-0.5);
     Measure("R1");
     Measure("R2");
