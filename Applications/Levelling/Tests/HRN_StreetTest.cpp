@@ -1,5 +1,6 @@
 #include "ABL_PointCode.h"
 #include "ABL_PointListIterator.h"
+#include "API_HostTexts.h"
 #include "CPI_Borrowed.h"
 #include "GMP_Undefined.h"
 #include "HRN_Application.h"
@@ -12,8 +13,10 @@
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTransaction.h"
 #include "ODM_DbTransformationSet.h"
+#include "TBL_StationSetup.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
+#include "TPI_Sensor.h"
 #include "TST_Screen.h"
 #include "UTL_UtilitySettings.h"
 
@@ -1117,6 +1120,9 @@ TEST_F(StreetTest, OtherApplicationsFindTheirStationAgain)
     End();
     EXPECT_TRUE(inForce.Get());
     EXPECT_EQ(inForce.GetStationId(), L"S1");
+    TakeMessages();
+    EXPECT_TRUE(TBL::ConfirmStation());
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
 
     GoOnWithLine();
     MeasureStation(1090, "TP1", "TP2");
@@ -1139,6 +1145,29 @@ TEST_F(StreetTest, AStationFromWhichTheInstrumentWasCarriedToTheLineIsGone)
     End();
     TPI::InstrumentSetupC inForce;
     EXPECT_FALSE(inForce.Get());
+}
+
+TEST_F(StreetTest, AfterAPowerCutNobodyMeasuresUnaskedFromTheStationBefore)
+{
+    m_world.SetUpStation("S1");
+    TPI::InstrumentSetupC before = TPI::Sensor()->GetSetup();
+    before.SetJobs({L"Yesterday"});
+    before.PutInForce();
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    CPI::BorrowedC::GiveBackAll();  // as the start after a power cut does
+    EXPECT_EQ(TPI::Sensor()->GetSetup().GetStationId(), L"S1");
+    TakeMessages();
+
+    GUI::ScreenC::Instance()->AnswerNext(No);
+    EXPECT_FALSE(TBL::ConfirmStation());
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_ConfirmSamePlace});
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    EXPECT_TRUE(TBL::ConfirmStation());
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{HT_ConfirmSamePlace, HT_ConfirmOtherStation}));
+    EXPECT_TRUE(TBL::ConfirmStation());
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
 }
 
 TEST_F(StreetTest, ALookAtAnUnfinishedStationLeavesThePresentOne)

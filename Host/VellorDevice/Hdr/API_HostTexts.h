@@ -432,6 +432,7 @@ inline constexpr int HT_NoPrismChosen = 20121;        // The signal is too weak.
 inline constexpr int HT_MeasureWall = 20122;          // To measure a wall or steel, choose ...
 inline constexpr int HT_NoPrismHeight = 20123;        // The prism height is 0. With a rod, enter its height first.
 inline constexpr int HT_TurnsToFaceOne = 20124;       // The telescope turns over to face 1. Then measure.
+inline constexpr int HT_ConfirmSamePlace = 20126;     // ... Does the total station still stand at %s, ...
 inline constexpr int HT_LineMissing = 20130;          // %s is missing.
 inline constexpr int HT_AllowedRange = 20131;         // Allowed are %s to %s.
 inline constexpr int HT_AllowedFrom = 20132;          // Allowed are %s and more.

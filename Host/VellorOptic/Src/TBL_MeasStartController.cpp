@@ -75,6 +75,14 @@ bool ConfirmStation()
     }
     const StringC job = ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
     std::vector<StringC> jobs = setup.GetJobs();
+    if (isStation && setup.IsInDoubt()) {
+        if (!Confirm(HT_ConfirmSamePlace, GUI::FormatText(0, HT_ConfirmSamePlace, setup.GetStationId()))) {
+            return false;
+        }
+        std::erase(jobs, StringC());
+        setup.SetJobs(jobs.empty() ? std::vector{job} : jobs);
+        setup.PutInForce();
+    }
     if (isStation && !jobs.empty() && std::ranges::find(jobs, job) == jobs.end()) {
         // One station may serve two jobs, but mostly it was forgotten, and the points would lie kilometres away.
         const StringC text = GUI::FormatText(0, HT_ConfirmOtherStation, setup.GetStationId(), jobs.front());

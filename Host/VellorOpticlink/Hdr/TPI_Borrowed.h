@@ -13,6 +13,7 @@ class VELLOR_EXPORT BorrowedC : public CPI::BorrowedC {
 public:
     enum SettingT {
         BS_Station,
+        BS_StationLeft,    ///< the same by who carries the instrument on: after a power cut the surveyor is asked
         BS_Configuration,  ///< all of MeasDataC
         // The other values may be changed meanwhile and stay.
         BS_ReflectorHeight,

@@ -6,8 +6,8 @@
 namespace TPI {
 namespace {
 
-constexpr const char* KINDS[] = {"Station",      "Configuration", "ReflectorHeight",
-                                 "DistanceMode", "Target",        "Reflectorless"};
+constexpr const char* KINDS[] = {"Station",      "Station", "Configuration", "ReflectorHeight",
+                                 "DistanceMode", "Target",  "Reflectorless"};
 
 /// @param PutBackT changes the present configuration
 template <class PutBackT>
@@ -50,10 +50,19 @@ BorrowedC::BorrowedC(SettingT setting) : CPI::BorrowedC(KINDS[setting]), m_setti
 
 void BorrowedC::Borrow()
 {
-    if (m_setting == BS_Station && !IsBorrowed()) {
+    if (m_setting != BS_Station && m_setting != BS_StationLeft) {
+        CPI::BorrowedC::Borrow(Sensor()->GetConfig().Pack());
+        return;
+    }
+    if (!IsBorrowed()) {
         Sensor()->ForgetSetUpByHand();
     }
-    CPI::BorrowedC::Borrow(m_setting == BS_Station ? Sensor()->GetSetup().Pack() : Sensor()->GetConfig().Pack());
+    InstrumentSetupC station = Sensor()->GetSetup();
+    const std::string before = station.Pack();
+    if (m_setting == BS_StationLeft && station.GetSetupStatus() != SDI::OPTSetupDataC::ISS_NullState) {
+        station.SetInDoubt();
+    }
+    CPI::BorrowedC::Borrow(before, station.Pack());
 }
 
 }  // namespace TPI

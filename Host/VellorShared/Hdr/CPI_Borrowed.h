@@ -24,7 +24,9 @@ public:
 
     /// To be called before the change. What is borrowed already keeps its value.
     /// @param before never empty
-    void Borrow(const std::string& before);
+    /// @param afterPowerCut what the next start puts back in its place
+    void Borrow(const std::string& before, const std::string& afterPowerCut);
+    void Borrow(const std::string& before) { Borrow(before, before); }
     bool IsBorrowed() const { return !m_strFile.empty(); }
     /// Harmless when nothing is borrowed. False: not possible now, and still borrowed.
     bool GiveBack();

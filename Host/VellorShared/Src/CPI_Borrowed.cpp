@@ -83,7 +83,7 @@ bool BorrowedC::Register(const std::string& kind, PutBackT putBack)
     return Kinds().emplace(kind, putBack).second;
 }
 
-void BorrowedC::Borrow(const std::string& before)
+void BorrowedC::Borrow(const std::string& before, const std::string& afterPowerCut)
 {
     if (IsBorrowed()) {
         return;
@@ -95,7 +95,8 @@ void BorrowedC::Borrow(const std::string& before)
     const int number = files.empty() ? 1 : files.rbegin()->first + 1;
     m_strBefore = before;
     m_strFile = (folder / (std::to_string(number) + "-" + m_strKind)).string();
-    API::WriteWholeFile(StringC(m_strFile), before);  // on a full card the application itself still gives it back
+    // On a full card the application itself still gives it back.
+    API::WriteWholeFile(StringC(m_strFile), afterPowerCut);
 }
 
 bool BorrowedC::GiveBack()

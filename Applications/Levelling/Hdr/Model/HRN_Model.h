@@ -213,7 +213,7 @@ private:
 
     SightKindT m_sightKind = SK_None;
     StationT m_station;
-    TPI::BorrowedC m_stationBefore{TPI::BorrowedC::BS_Station};
+    TPI::BorrowedC m_stationBefore{TPI::BorrowedC::BS_StationLeft};
     StringC m_strStationBefore;  ///< empty when none was in force, or it is gone
     StringC m_strOwnStationId;
 
