@@ -26,4 +26,7 @@ enum RoleT {
     CMI_LAST_PLUS_ONE = 19,
 };
 
+/// The attributes of welds and loose ends that hold the id of a joint.
+constexpr RoleT JOINT_IDS[] = {CMI_WELD_JOINT_BEHIND, CMI_WELD_JOINT_AHEAD, CMI_LOOSE_END_JOINT_ID};
+
 }  // namespace DCW

@@ -153,6 +153,7 @@ enum TextT : int {
     M_RestWithoutPup = 268,
     TX_LengthsOfDataFiles = 269,
     M_WeldsNameIt = 270,
+    M_WeldsNameOldId = 271,
 };
 
 }  // namespace DCW

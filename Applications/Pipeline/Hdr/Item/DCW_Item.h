@@ -29,6 +29,7 @@ protected:
 private:
     ItemDialogC& GetItemDialog() const;
     void StoreBend();
+    void RenameInWelds();
     void Finish();  ///< nothing is left to do for the item
 
     StringC m_strOpeningItemId;

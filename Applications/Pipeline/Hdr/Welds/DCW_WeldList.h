@@ -62,6 +62,13 @@ private:
     WeldOrderT m_order;                                   ///< of these
 };
 
+/// Those that name this joint, PUP or bend. Only where no screen has a list of its own.
+std::vector<std::shared_ptr<WeldRowDataC>> FindWeldsOf(PipelineModelC& model, const StringC& joint);
+/// "W1, W2"
+StringC JoinIds(const std::vector<std::shared_ptr<WeldRowDataC>>& welds);
+/// The joint has got another id. Inside the caller's transaction.
+void RenameJoint(const PipelineModelC& model, const WeldRowDataC& weld, const StringC& from, const StringC& to);
+
 class VELLOR_EXPORT WeldListCtrlC : public GUI::ListDynCtrlC {
 public:
     WeldListCtrlC(WeldListIteratorC* welds, bool showItemId);

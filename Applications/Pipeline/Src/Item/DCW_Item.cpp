@@ -12,6 +12,7 @@
 #include "DCW_WeldList.h"
 #include "ODM_StoreWhole.h"
 #include "TLY_AskJob.h"
+#include "TLY_ItemId.h"
 
 namespace DCW {
 
@@ -54,6 +55,7 @@ void ItemControllerC::OnItemStored()
     }
     model.m_oCoverReference.Update(model.m_refItemTP, model.IsRole(GetItemDialog().GetCode(), CMI_GROUND_POINT));
     StoreBend();
+    RenameInWelds();
     if (model.m_bend || !GoOnWithCutJoints(*this, CTL_LengthUpdate, model)) {
         Finish();
     }
@@ -91,6 +93,25 @@ void ItemControllerC::StoreBend()
                m_strOpeningItemId != model.m_item.m_strItemID) {
         ODM::StoreWhole(model.GetJob(), "new id of a bend",
                         [&] { UpdateBendPoints(model, m_strOpeningItemId, model.m_item.m_strItemID); });
+    }
+}
+
+/// They may have meant another joint all the time, whose id this one had by mistake: only the user knows.
+void ItemControllerC::RenameInWelds()
+{
+    PipelineModelC& model = GetPipelineModel();
+    const StringC from = m_strOpeningItemId;
+    const StringC to = model.m_item.m_strItemID;
+    const bool isPipe = model.IsJointOrPup(m_strOpeningCode) || model.IsBend(m_strOpeningCode);
+    if (model.GetPipelineMainTask() != PMT_Items || !isPipe || from.IsEmpty() || to.IsEmpty() ||
+        TLY::FoldItemId(from) == TLY::FoldItemId(to)) {
+        return;
+    }
+    const auto welds = FindWeldsOf(model, from);
+    if (!welds.empty() && Ask(8550, M_WeldsNameOldId, from, JoinIds(welds), to)) {
+        ODM::StoreWhole(model.GetJob(), "new id of a joint", [&] {
+            std::ranges::for_each(welds, [&](const auto& weld) { RenameJoint(model, *weld, from, to); });
+        });
     }
 }
 

@@ -15,8 +15,6 @@
 namespace DCW {
 namespace {
 
-constexpr RoleT JOINT_IDS[] = {CMI_WELD_JOINT_BEHIND, CMI_WELD_JOINT_AHEAD, CMI_LOOSE_END_JOINT_ID};
-
 void Fix(GUI::CtrlC* ctrl)
 {
     if (ctrl != nullptr) {

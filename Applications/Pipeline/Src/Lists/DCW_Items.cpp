@@ -7,7 +7,6 @@
 #include "DCW_Message.h"
 #include "DCW_Model.h"
 #include "DCW_WeldList.h"
-#include "TLY_ItemId.h"
 
 namespace DCW {
 
@@ -49,15 +48,7 @@ StringC PointsControllerC::FindWelds(const TLY::PointRowDataC& row) const
     if (!row.HasItemId() || !(IsBend(row) || GetPipelineModel().IsJointOrPup(row.m_strCode))) {
         return {};
     }
-    const std::wstring joint = TLY::FoldItemId(row.m_strItemId);
-    const WeldListIteratorC welds(GetPipelineModel());
-    StringC ids;
-    for (const auto& weld : welds.GetStoredWelds()) {
-        if (TLY::FoldItemId(weld->m_weld.m_strJointBehind) == joint ||
-            TLY::FoldItemId(weld->m_weld.m_strJointAhead) == joint) {
-            ids += (ids.IsEmpty() ? L"" : L", ") + (weld->HasItemId() ? weld->m_strItemId : weld->m_strPointId);
-        }
-    }
+    const StringC ids = JoinIds(FindWeldsOf(GetPipelineModel(), row.m_strItemId));
     return ids.IsEmpty() ? ids : Text(M_WeldsNameIt, ids);
 }
 

@@ -9,6 +9,7 @@
 #include "ODM_DbCodeAttributeInstance.h"
 #include "ODM_DbDatabase.h"
 #include "TLY_AskJob.h"
+#include "TLY_ItemId.h"
 
 #include <algorithm>
 #include <array>
@@ -274,6 +275,38 @@ WeldListIteratorC::OpenJointT WeldListIteratorC::FindOpenJointOfLastWeld() const
         return {weld.m_strLocation, weld.m_strJointBehind, true};
     }
     return {weld.m_strLocation, isInSection(place + 1) ? StringC() : weld.m_strJointAhead};
+}
+
+std::vector<std::shared_ptr<WeldRowDataC>> FindWeldsOf(PipelineModelC& model, const StringC& joint)
+{
+    auto welds = WeldListIteratorC(model).GetStoredWelds();
+    std::erase_if(welds, [wanted = TLY::FoldItemId(joint)](const auto& row) {
+        return TLY::FoldItemId(row->m_weld.m_strJointBehind) != wanted &&
+               TLY::FoldItemId(row->m_weld.m_strJointAhead) != wanted;
+    });
+    return welds;
+}
+
+StringC JoinIds(const std::vector<std::shared_ptr<WeldRowDataC>>& welds)
+{
+    StringC ids;
+    for (const auto& weld : welds) {
+        ids += (ids.IsEmpty() ? L"" : L", ") + GetDisplayId(*weld);
+    }
+    return ids;
+}
+
+void RenameJoint(const PipelineModelC& model, const WeldRowDataC& weld, const StringC& from, const StringC& to)
+{
+    for (const auto& value : ABL::GetPointCode(weld.m_refTP)->GetAttributeInstances()) {
+        const auto& attribute = value->GetDescriptor();
+        const bool isJoint =
+            std::ranges::any_of(JOINT_IDS, [&](RoleT role) { return model.IsRole(attribute->GetName(), role); });
+        if (isJoint && !value->GetValue().IsNull() &&
+            TLY::FoldItemId(TLY::InventoryModelC::GetVariantString(value->GetValue())) == TLY::FoldItemId(from)) {
+            value->SetValue(ABL::ParseAttributeValue(to, attribute->GetValueType()));
+        }
+    }
 }
 
 WeldListCtrlC::WeldListCtrlC(WeldListIteratorC* welds, bool showItemId)

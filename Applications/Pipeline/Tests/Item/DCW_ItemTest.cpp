@@ -11,6 +11,7 @@
 #include "DCW_NewPUP.h"
 #include "DCW_PipelineTest.h"
 #include "DCW_WeldList.h"
+#include "TLY_ItemId.h"
 #include "TLY_SamePlace.h"
 #include "TPI_Correction.h"
 #include "TST_Utm32.h"
@@ -606,6 +607,38 @@ TEST_F(ItemTestC, BendPointsFollowTheIdOfTheirBend)
     ASSERT_EQ(points.size(), 2U);
     EXPECT_EQ(ReadItemOfPoint(points[0]).GetValue("Bend id"), StringC("B9"));
     EXPECT_EQ(FindPointRecord(bend)->GetBendItemID(), StringC("B9"));
+}
+
+/// They may also have meant another joint, which isn't measured yet.
+TEST_F(ItemTestC, WeldsFollowTheIdOfTheirJointWhenTheUserSaysSo)
+{
+    StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J1", L"j2"});
+    StoreItem("2", 1010.0, "W2", "WELD", {L"Main line", L"J2", L"J3"});
+    StoreItem("3", 1020.0, "E1", "LOOSE END", {L"Main line", L"J2"});
+    StoreItem("4", 1000.0, "J2", "JOINT");
+    const struct {
+        const char* m_szName;
+        const char* m_szNewId;
+        std::vector<int> m_answers;
+        const char* m_szInWelds;
+    } cases[] = {
+        {"no", "J9", {NO}, "J2"},
+        {"named by no weld", "J2", {}, "J2"},
+        {"yes", "J8", {YES}, "J8"},
+        {"other letters are the same joint", "j8", {}, "J8"},
+    };
+    m_model.SetPipelineMainTask(PMT_Items);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_szName);
+        m_model.m_refItemTP = ODM::DbAbstractPointC::Find(GetJob(), "4")->GetTechnicalPoints().Query().Get();
+        Run(new ItemControllerC(&m_model));
+        Act(R"([["Enter", 102, ")" + std::string(c.m_szNewId) + R"("]])");
+        EXPECT_EQ(Store(c.m_answers), std::vector<unsigned>(c.m_answers.size(), 8550));
+        EXPECT_EQ(TLY::FoldItemId(GetValue("W1", "Joint ahead")), TLY::FoldItemId(c.m_szInWelds));
+        EXPECT_EQ(GetValue("W2", "Joint behind"), StringC(c.m_szInWelds));
+        EXPECT_EQ(GetValue("W2", "Joint ahead"), StringC("J3"));
+        EXPECT_EQ(GetValue("E1", "Joint"), StringC(c.m_szInWelds));
+    }
 }
 
 /// Whoever bends a joint that has a point already.
