@@ -108,7 +108,8 @@ void ItemControllerC::RenameInWelds()
         return;
     }
     const auto welds = FindWeldsOf(model, from);
-    if (!welds.empty() && Ask(8550, M_WeldsNameOldId, from, JoinIds(welds), to)) {
+    // Welds that name the new id, too, tell the two joints apart. One may lie between both.
+    if (!welds.empty() && FindWeldsOf(model, to).empty() && Ask(8550, M_WeldsNameOldId, from, JoinIds(welds), to)) {
         ODM::StoreWhole(model.GetJob(), "new id of a joint", [&] {
             std::ranges::for_each(welds, [&](const auto& weld) { RenameJoint(model, *weld, from, to); });
         });

@@ -622,6 +622,8 @@ TEST_F(ItemTestC, WeldsFollowTheIdOfTheirJointWhenTheUserSaysSo)
         std::vector<int> m_answers;
         const char* m_szInWelds;
     } cases[] = {
+        {"that of the next joint", "J3", {}, "J2"},
+        {"back", "J2", {}, "J2"},
         {"no", "J9", {NO}, "J2"},
         {"named by no weld", "J2", {}, "J2"},
         {"yes", "J8", {YES}, "J8"},
