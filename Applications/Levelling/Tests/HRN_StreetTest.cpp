@@ -1159,7 +1159,15 @@ TEST_F(StreetTest, AfterAPowerCutNobodyMeasuresUnaskedFromTheStationBefore)
     EXPECT_EQ(TPI::Sensor()->GetSetup().GetStationId(), L"S1");
     TakeMessages();
 
+    const TPI::InstrumentSetupC inDoubt = TPI::Sensor()->GetSetup();
     GUI::ScreenC::Instance()->AnswerNext(No);
+    EXPECT_FALSE(TBL::ConfirmStation());
+    EXPECT_FALSE(TBL::ConfirmStation());
+    EXPECT_EQ(TakeMessages(), (std::vector<unsigned>{HT_ConfirmSamePlace, HT_ConfirmNoStation})) << "it is gone";
+
+    TPI::InstrumentSetupC(inDoubt).PutInForce();
+    constexpr int escape = 1024;
+    GUI::ScreenC::Instance()->AnswerNext(escape);
     EXPECT_FALSE(TBL::ConfirmStation());
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_ConfirmSamePlace});
     GUI::ScreenC::Instance()->AnswerNext(Yes);

@@ -28,10 +28,10 @@
 namespace TBL {
 namespace {
 
-int Ask(int number, const StringC& text)
+int Ask(int number, const StringC& text, int answers = 0)
 {
     constexpr int patience = 60;
-    return GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, number, text, 0, patience);
+    return GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, number, text, answers, patience);
 }
 
 bool Confirm(int number, const StringC& text)
@@ -76,7 +76,13 @@ bool ConfirmStation()
     const StringC job = ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
     std::vector<StringC> jobs = setup.GetJobs();
     if (isStation && setup.IsInDoubt()) {
-        if (!Confirm(HT_ConfirmSamePlace, GUI::FormatText(0, HT_ConfirmSamePlace, setup.GetStationId()))) {
+        using enum GUI::MessageDialogC::MessageBoxResultT;
+        const int answer = Ask(HT_ConfirmSamePlace, GUI::FormatText(0, HT_ConfirmSamePlace, setup.GetStationId()),
+                               MBR_Yes | MBR_No | MBR_Cancel);
+        if (answer == MBR_No) {
+            TPI::InstrumentSetupC().PutInForce();  // or he would be asked the same again at each key
+        }
+        if (answer != MBR_Yes) {
             return false;
         }
         std::erase(jobs, StringC());
