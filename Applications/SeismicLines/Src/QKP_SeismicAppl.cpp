@@ -94,7 +94,7 @@ void SeismicApplC::OnInitApplication()
     if (m_bJobSpaceNeeded) {
         Show(CTL_JobSpace);
     } else {
-        GetSeismicModel().m_oControlJob.Open(ABL::JobHelperC::JUT_DataJob);
+        GetSeismicModel().OpenControlJob();
         Show(CTL_ZoneFile);
     }
     ApplicationC::OnInitApplication();
@@ -147,8 +147,7 @@ void SeismicApplC::OnActiveControllerClosed(int id, int exitCode)
     switch (id) {
         case CTL_JobSpace:
             if (goesOn) {
-                GetSeismicModel().SetTarget(ODM::DbTechnicalPointRefC());  // maybe of another job
-                GetSeismicModel().m_oControlJob.Open(ABL::JobHelperC::JUT_DataJob);
+                GetSeismicModel().OpenControlJob();
                 Show(CTL_ZoneFile);
             } else {
                 Close(-1);

@@ -500,6 +500,21 @@ TEST_F(SeismicTest, TheFirstScreenTellsAndChangesWhosePointsAreStaked)
     EXPECT_EQ(m_pModel->m_oControlJob.GetDatabase(), GetJob());
 }
 
+TEST_F(SeismicTest, TheTargetOutlastsALookAtTheControlJobButNoOtherOne)
+{
+    BeginTrack("12");
+    Act(R"([["Escape"]])");
+    Act(R"([["Escape"]])");
+    Act(R"([["Key", 1]])");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTarget(), "1201");
+    Act(R"([["Key", 1]])");
+    Act(R"([["Open", "#0"]])");
+    Act(R"([["Choose", "#0", "Site"]])");
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTarget(), "");
+}
+
 TEST_F(SeismicTest, ATargetThatIsMovedIntoAZoneIsAskedAbout)
 {
     BeginTrack("12");

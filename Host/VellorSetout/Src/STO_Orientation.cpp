@@ -42,7 +42,7 @@ void OrientationC::ForgetWalk()
     m_dWalk = GMP::UNDEFINED;
 }
 
-void OrientationC::FollowWalk(const SDI::PositionC& position, double distanceToTarget)
+void OrientationC::FollowWalk(const SDI::PositionC& position, const SDI::PositionC& target)
 {
     // Long enough that the noise of positions does not turn him.
     constexpr double step = 0.3;
@@ -56,11 +56,10 @@ void OrientationC::FollowWalk(const SDI::PositionC& position, double distanceToT
     if (!isFirst && GetPlanDistance(m_walkStart, position) <= step) {
         return;
     }
-    if (!isFirst && (GMP::IsNAN(m_dWalk) || !m_bNearby)) {
+    if (!isFirst && (GMP::IsNAN(m_dWalk) || !(GetPlanDistance(m_walkStart, target) < nearby))) {
         m_dWalk = STO::GetBearing(m_walkStart, position);
     }
     m_walkStart = position;
-    m_bNearby = distanceToTarget < nearby;
 }
 
 void OrientationC::Update(const SDI::PositionC& position, const SDI::PositionC& lastStaked, double sensorAhead)

@@ -20,7 +20,7 @@ public:
     /// Reads the point that the settings name.
     void Prepare(const ConfigModelC& config, ODM::DbDatabaseC* stakeoutJob);
     void ForgetWalk();
-    void FollowWalk(const SDI::PositionC& position, double distanceToTarget);
+    void FollowWalk(const SDI::PositionC& position, const SDI::PositionC& target);
 
     /// As a bearing, and in words. Computed for this place; sensorAhead may be undefined.
     void Update(const SDI::PositionC& position, const SDI::PositionC& lastStaked, double sensorAhead);
@@ -32,7 +32,6 @@ private:
     StringC m_strReference;
     SDI::PositionC m_reference;
     SDI::PositionC m_walkStart;
-    bool m_bNearby = false;  ///< that is close to the target
     double m_dWalk = GMP::UNDEFINED;
     double m_dBearing = GMP::UNDEFINED;
     StringC m_strText;

@@ -220,7 +220,7 @@ void StakeoutControllerC::Recalculate()
     if (!state.GetConfig().UsesHeights()) {
         target.SetHeight(GMP::UNDEFINED);
     }
-    state.m_orientation.FollowWalk(position, GetPlanDistance(position, target));
+    state.m_orientation.FollowWalk(position, target);
     state.m_orientation.Update(position, state.m_pModel->GetLastPeg(), GetSensorAhead(position));
     state.m_calculator.SetAhead(state.m_orientation.GetBearing());
     state.m_calculator.Calculate(position, target);

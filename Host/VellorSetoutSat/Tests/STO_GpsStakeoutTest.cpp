@@ -508,6 +508,17 @@ TEST_F(GpsStakeoutTest, SaysWhatIsAhead)
     EXPECT_EQ(getWay(STO::ConfigModelC::OT_LastStaked), std::pair(0L, 10L)) << "the peg, not the point that it was for";
 }
 
+TEST_F(GpsStakeoutTest, AheadStaysBesideAPegThatIsChosenThereOnly)
+{
+    Walk(1030, 1030);
+    Walk(1039.4, 1030);
+    m_pScreen->GetPointSelection()->SetPoint(FindPeg(L"P2"));
+    Walk(1039.4, 1030.4);  // a step to the left
+    const auto& way = *m_pScreen->GetStakeCalculator()->GetWay();
+    EXPECT_NEAR(way.m_dAlong, 0.6, 1e-6);
+    EXPECT_NEAR(way.m_dAcross, 0.4, 1e-6);
+}
+
 /// An application's own dialog: a further page, the list limited to some points in an order of its own.
 class OwnStakePageC : public STO::GPS::GpsStakePageDialogC {
 public:

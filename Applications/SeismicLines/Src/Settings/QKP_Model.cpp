@@ -2,11 +2,13 @@
 
 #include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
+#include "ODM_DbDatabase.h"
 #include "QKP_ConfigModel.h"
 #include "QKP_Messages.h"
 #include "QKP_ZonesList.h"
 
 #include <optional>
+#include <utility>
 
 namespace QKP {
 
@@ -20,6 +22,16 @@ QuakepinModelC::~QuakepinModelC() = default;
 ConfigModelC* QuakepinModelC::GetConfigModel() const
 {
     return static_cast<ConfigModelC*>(StoGpsStakeoutModelC::GetConfigModel());
+}
+
+void QuakepinModelC::OpenControlJob()
+{
+    m_oControlJob.Open(ABL::JobHelperC::JUT_DataJob);
+    ODM::DbDatabaseC* const job = m_oControlJob.GetDatabase();
+    const StringC path = job != nullptr ? job->GetPath() : StringC();
+    const bool isSame = std::exchange(m_strControlJob, path) == path;
+    // Found anew: the job may have been closed meanwhile.
+    SetTarget(isSame ? ODM::DbTechnicalPointRefC(job, GetTarget().GetUniqueId()) : ODM::DbTechnicalPointRefC());
 }
 
 std::shared_ptr<const ZoneSetC> QuakepinModelC::GetZones()

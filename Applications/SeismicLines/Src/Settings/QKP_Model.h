@@ -33,6 +33,8 @@ public:
 
     ConfigModelC* GetConfigModel() const;
 
+    /// The one in use now. The target stays unless it was of another job.
+    void OpenControlJob();
     /// As the settings want them; null when they can't be read.
     std::shared_ptr<const ZoneSetC> GetZones();
     /// Makes the list that targets are tested with, when the settings want it.
@@ -75,6 +77,9 @@ public:
     double m_dUncorrectedAzimuth = 0.0;
     std::optional<double> m_slopeDistance;
     SDI::PositionC m_oSlopeToPointPos;  ///< in the grid; empty without one
+
+private:
+    StringC m_strControlJob;  ///< path of the one opened last
 };
 
 }  // namespace QKP

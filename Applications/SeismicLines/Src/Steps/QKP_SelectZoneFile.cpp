@@ -76,8 +76,7 @@ void SelectZoneFileControllerC::OnF2Pressed()
 void SelectZoneFileControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     if (id == CTL_ControlJob) {
-        GetSeismicModel().SetTarget(ODM::DbTechnicalPointRefC());  // maybe of another job
-        GetSeismicModel().m_oControlJob.Open(ABL::JobHelperC::JUT_DataJob);
+        GetSeismicModel().OpenControlJob();
     }
     ControllerC::OnActiveControllerClosed(id, exitCode);
 }
