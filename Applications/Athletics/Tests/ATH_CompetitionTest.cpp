@@ -558,6 +558,38 @@ TEST_F(CompetitionTest, TheCentreCanBeMeasuredAndChecked)
     EXPECT_EQ(GetMark(), "50.00");
 }
 
+TEST_F(CompetitionTest, AMeasuredRadiusWaitsOnItsPage)
+{
+    const std::string centre = " Centre Point: \t X = ";
+    const std::string radius = " Measured circle radius: \t 1.070000 \r\n";
+    const auto getRadius = [] { return GetText(ThrowCentreControllerC::LN_MeasuredRadius); };
+    Open(AE_Hammer);
+    Act(R"([["Item", 1]])");
+    MeasureAndStore(1020.0, 1020.0);
+    const int centres = CountInLog(centre);
+    Act(R"([["Tab", 1]])");
+    Measure(1021.07, 1020.0);
+    Act(R"([["Tab", 0]])");
+    GetMessages();
+    Press(GUI::F3);
+    EXPECT_EQ(GetMessages(), 1) << "it is no centre";
+    EXPECT_EQ(CountInLog(centre), centres);
+    Act(R"([["Tab", 1], ["Key", 6], ["Key", 4], ["Enter", 2, "1.2"], ["Key", 0], ["Key", 0]])");
+    EXPECT_EQ(GetText(ThrowCentreControllerC::LN_StoredRadius), "1.2000");
+    EXPECT_EQ(getRadius(), "1.0700") << "whatever it should be";
+    const int checks = CountInLog(radius);
+    Press(GUI::F3);
+    EXPECT_EQ(CountInLog(radius), checks + 1);
+    EXPECT_EQ(getRadius(), "");
+
+    Measure(1021.07, 1020.0);
+    m_world.Fail(3);
+    Press(GUI::F2);
+    m_clock.Pass(1000);
+    Act(R"([["Tab", 0], ["Tab", 1]])");
+    EXPECT_EQ(getRadius(), "") << "a distance that failed was to another place";
+}
+
 TEST_F(CompetitionTest, ACentreMeasuredAgainIsNotDroppedUnasked)
 {
     Open(AE_Hammer);

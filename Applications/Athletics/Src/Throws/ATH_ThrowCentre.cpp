@@ -87,10 +87,8 @@ public:
 
     void OnTabChange(int entered, int left) override
     {
-        // What was measured for one page says nothing on the other.
-        m_controller.GetAppModel().SetCurrentMark(NO_MARK);
-        m_controller.FinishMeasurement();
-        GetPage(PG_Check)->RefreshControls();
+        m_controller.FinishMeasurement();  // what was measured for one page says nothing on the other
+        m_controller.ShowCheck();
         TabbedDialogC::OnTabChange(entered, left);
     }
 
@@ -123,7 +121,14 @@ void ThrowCentreControllerC::OnControllerActivated()
     MeasuringControllerC::OnControllerActivated();
     if (!IsReturning()) {
         GetAppModel().Reset();
+    } else if (IsCheck()) {
+        ShowCheck();
     }
+}
+
+bool ThrowCentreControllerC::IsCheck() const
+{
+    return m_pDialog->GetActivePage() == PG_Check;
 }
 
 void ThrowCentreControllerC::OnF2Pressed()
@@ -134,36 +139,35 @@ void ThrowCentreControllerC::OnF2Pressed()
 void ThrowCentreControllerC::OnMeasurementEvent(int event, int state)
 {
     MeasuringControllerC::OnMeasurementEvent(event, state);
-    if (event == TBL::ME_Completed) {
-        ProcessMeasurement();
+    const bool isCompleted = event == TBL::ME_Completed;
+    if (IsCheck() && (isCompleted || event == TBL::ME_Started)) {
+        m_edge = isCompleted ? GetMeasuredPoint() : GMP::Point3DC();  // should it fail, the one before is not stored
+        ShowCheck();
+    } else if (isCompleted) {
+        GetAppModel().SetCurrentPosition(GetMeasuredPoint());
+        m_bUnsaved = !GetAppModel().GetCurrentPosition().IsEmpty();
     }
 }
 
-void ThrowCentreControllerC::ProcessMeasurement()
+void ThrowCentreControllerC::ShowCheck()
 {
-    const GMP::Point3DC point = GetMeasuredPoint();
-    GetAppModel().SetCurrentPosition(point);
-    if (point.IsEmpty()) {
-        return;
+    GetAppModel().ClearEvent();
+    if (IsCheck() && !m_edge.IsEmpty()) {
+        GetThrowModel().ComputeMark(m_edge);  // anew: the radius in the settings may have been put right
     }
-    const bool isCheck = m_pDialog->GetActivePage() == PG_Check;
-    m_bUnsaved = !isCheck;  // that is only read
-    if (isCheck) {
-        GetThrowModel().ComputeMark(point);
-        m_pDialog->GetPage(PG_Check)->RefreshControls();
-    }
+    m_pDialog->GetPage(PG_Check)->RefreshControls();
 }
 
 void ThrowCentreControllerC::OnF3Pressed()
 {
-    if (IsTooEarly() || !HasMeasurement()) {
+    const bool isCheck = IsCheck();
+    if (IsTooEarly() || (!isCheck && !HasMeasurement())) {
         return;
     }
     if (GetAppModel().GetCurrentPosition().IsEmpty()) {
         GUI::ShowHostMessage(HT_NoMeasurement);
         return;
     }
-    const bool isCheck = m_pDialog->GetActivePage() == PG_Check;
     if (!isCheck) {
         AppConfigModelC& config = AppModelC::GetConfigModel();
         AppModelC::GetSetups().m_throws.SetCentre(GetAppModel().GetEventNumber(), GetAppModel().GetCurrentPosition());
@@ -174,8 +178,8 @@ void ThrowCentreControllerC::OnF3Pressed()
     }
     const bool isLogged = GetAppModel().WriteSetupToLog(isCheck ? AppModelC::SK_CentreCheck : AppModelC::SK_Centre);
     FinishMeasurement();
-    GetAppModel().Reset();
-    m_pDialog->GetPage(PG_Check)->RefreshControls();
+    m_edge.Clear();
+    ShowCheck();
     if (isCheck) {
         TellLogged(isLogged);
     } else {

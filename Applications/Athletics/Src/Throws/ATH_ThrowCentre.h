@@ -28,11 +28,13 @@ private:
     class ThrowCentreDialogC;
 
     ThrowModelC& GetThrowModel() const;
-    /// Takes the measurement over for the page in front.
-    void ProcessMeasurement();
+    bool IsCheck() const;
+    /// The page of the check, as centre and radius are now.
+    void ShowCheck();
     bool MayDropCentre();
 
     ThrowCentreDialogC* m_pDialog = nullptr;  ///< held by the controller
+    GMP::Point3DC m_edge;                     ///< measured for the check and not stored yet, whatever page is in front
 };
 
 /// The centre computed from the edge: take it, measure again, or take it and stake it.
