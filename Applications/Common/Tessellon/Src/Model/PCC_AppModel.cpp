@@ -359,14 +359,21 @@ void AppModel::SetComparedCloud(PointCloudI* cloud)
         SetComparedName({});
         m_Settings.m_CloudScanIds.clear();
     }
-    m_pComparedCloud.reset(cloud);
     m_uThinnedFrom = 0;
-    CountComparedPoints();
+    ReplaceCloud(m_pComparedCloud, cloud);
 }
 
 void AppModel::SetSurveyCloud(PointCloudI* cloud)
 {
-    m_pSurveyCloud.reset(cloud);
+    ReplaceCloud(m_pSurveyCloud, cloud);
+}
+
+void AppModel::ReplaceCloud(std::unique_ptr<PointCloudI>& cloud, PointCloudI* other)
+{
+    if (cloud != nullptr && m_CurrentPoint.m_pCloud == cloud.get()) {
+        m_CurrentPoint = {};  // the other one may get the same address
+    }
+    cloud.reset(other);
     CountComparedPoints();
 }
 

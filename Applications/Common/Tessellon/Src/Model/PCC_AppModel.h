@@ -214,6 +214,7 @@ private:
     struct KeptT;
 
     void PutReferenceAside();
+    void ReplaceCloud(std::unique_ptr<PointCloudI>& cloud, PointCloudI* other);
     void CountComparedPoints();  ///< of both clouds
     void SetOrEmpty(int id, unsigned value);
     void SetOrEmpty(int id, double value);

@@ -88,6 +88,19 @@ TEST_F(AppModelTest, CountsThePointsOfBothClouds)
     EXPECT_TRUE(m_model.IsItemEmpty(AppModel::MI_ComparedName));
 }
 
+TEST_F(AppModelTest, ATappedPointGoesWithItsCloudOnly)
+{
+    m_model.SetComparedCloud(MakeCloud({1, 2}));
+    m_model.SetSurveyCloud(MakeCloud({3}));
+    m_model.m_CurrentPoint.m_pCloud = m_model.GetComparedCloud();
+    m_model.m_CurrentPoint.m_iPointIndex = 1;
+    m_model.SetSurveyCloud(MakeCloud({3, 4}));
+    EXPECT_EQ(m_model.m_CurrentPoint.m_iPointIndex, 1);
+    m_model.SetComparedCloud(MakeCloud({1, 2}));
+    EXPECT_EQ(m_model.m_CurrentPoint.m_pCloud, nullptr);
+    EXPECT_EQ(m_model.m_CurrentPoint.m_iPointIndex, -1);
+}
+
 TEST_F(AppModelTest, ShowsTheRadiusOfTheNearerWall)
 {
     auto* tube = new PCC::HollowCylinder;
