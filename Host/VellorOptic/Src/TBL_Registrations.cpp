@@ -202,10 +202,11 @@ void ReflectorHeightLineC::Refresh()
 void ReflectorHeightLineC::ChangeMeasurement(SurveyModelC& model, float height)
 {
     if (model.m_pState->IsMeasured()) {
-        TPI::MeasDataC measurement = model.GetCurrentMeasurement();
+        // Not set as a new one: the telescope may have turned since, and what it read belongs to where it stood.
+        TPI::MeasDataC& measurement = model.m_pState->m_measurement;
         measurement.SetReflectorHeight(height, SDI::OPTMeasDataC::DS_UserSpecified);
         SetDistance(measurement, measurement.GetSlopeDistance());
-        model.SetCurrentMeasurement(measurement);
+        model.m_pState->m_setup.Get();
         model.SetCurrentPosition(ComputePosition(measurement));
     }
 }

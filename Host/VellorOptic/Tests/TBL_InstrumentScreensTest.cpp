@@ -29,6 +29,7 @@
 #include "TPI_Correction.h"
 #include "TPI_InstrumentInfo.h"
 #include "TPI_InstrumentSetup.h"
+#include "TPI_MeasError.h"
 #include "TPI_ReflectorConfig.h"
 #include "TPI_Sensor.h"
 #include "TST_Screen.h"
@@ -497,11 +498,20 @@ TEST_F(InstrumentScreensTest, LinesFollowTheTelescopeAndChangeWhatIsMeasured)
     m_clock.Pass(1500);
     EXPECT_NEAR(getValue(323), 50, EXACT);
     EXPECT_NEAR(getValue(308), 101.5, EXACT);
+    m_world.Aim(1.0, 1.2);
     Act(R"([["Enter", 321, "1.5"]])");
     m_clock.Pass(200);
     EXPECT_NEAR(getValue(308), 100, EXACT);
     EXPECT_FALSE(measuring->NeedsPositionUpdate());
     EXPECT_EQ(model->GetMeasConfig().GetReflectorHeight(), 1.5F);
+
+    // When the next distance fails, they show where the telescope points.
+    m_world.Fail(TPI::ME_EDMSignalTooWeak);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    measuring->StartDist();
+    m_clock.Pass(1500);
+    EXPECT_NEAR(getValue(329), 1.2, EXACT);
+    EXPECT_EQ(getValue(323), -1.0);
 
     // Chosen by the program or by hand; on the instrument or for this model alone.
     const auto getType = [] {
