@@ -20,6 +20,7 @@
 #include "SDI_Scan.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
+#include "TST_FreePort.h"
 #include "TST_Screen.h"
 
 #include <arpa/inet.h>
@@ -42,25 +43,12 @@ constexpr const char* TEMPLATE =
 <Punkt Name="Q2"><Hoehen><Hoehe><Z>99.95</Z></Hoehe></Hoehen></Punkt>
 </Punkte></Punktdaten></QuarrantProjekt>)";
 
-int FindFreePort()
-{
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    const int descriptor = socket(AF_INET, SOCK_STREAM, 0);
-    bind(descriptor, reinterpret_cast<const sockaddr*>(&address), sizeof address);
-    socklen_t size = sizeof address;
-    getsockname(descriptor, reinterpret_cast<sockaddr*>(&address), &size);
-    close(descriptor);
-    return ntohs(address.sin_port);
-}
-
 /// A prism 50 m away: 30 m to the east, 40 m to the north, as high as the telescope.
 class QuarrantTest : public TST::ScreenTestC {
 protected:
     QuarrantTest()
     {
-        QRT::GetPorts() = {FindFreePort(), FindFreePort(), FindFreePort()};
+        QRT::GetPorts() = {m_commandPort.Get(), m_stationPort.Get(), m_gnssPort.Get()};
         m_world.PlaceStation(1000, 1000, 100, 1.5, 0.7);
         m_world.SetUpStation("S1");
         m_world.PlacePrism("P", 1030, 1040, 101.5);
@@ -164,6 +152,9 @@ protected:
                "</Instrumentenhoehe><Verfahren>Bekannt</Verfahren></Werte></Programm>)";
     }
 
+    TST::FreePortC m_commandPort;
+    TST::FreePortC m_stationPort;
+    TST::FreePortC m_gnssPort;
     std::unique_ptr<OFP::OfficeC> m_pOffice;
     bool m_bQuit = false;
 };
@@ -1180,7 +1171,8 @@ TEST_F(QuarrantTest, AnOfficeMayAnswerOnlyWhatIsAsked)
 TEST_F(QuarrantTest, AnOfficeMayCloseALineAndConnectAgainAtOnce)
 {
     const QRT::PortsT& ports = QRT::GetPorts();
-    m_pOffice = std::make_unique<OFP::OfficeC>(OFP::PortsT{ports.m_iCommand, FindFreePort(), FindFreePort(), 0}, [] {});
+    const TST::FreePortC nobodys;
+    m_pOffice = std::make_unique<OFP::OfficeC>(OFP::PortsT{ports.m_iCommand, nobodys.Get(), nobodys.Get(), 0}, [] {});
     ASSERT_TRUE(m_pOffice->Start());
     Start(new QRT::QuarrantApplicationC, 15036);
     m_clock.Pass(2000);

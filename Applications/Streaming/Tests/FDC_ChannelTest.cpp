@@ -6,6 +6,7 @@
 #include "FDC_RemoteMessage.h"
 #include "OS_EventLoop.h"
 #include "OS_SerialPort.h"
+#include "TST_FreePort.h"
 #include "TST_FullCard.h"
 #include "TST_TempFolder.h"
 
@@ -59,19 +60,19 @@ protected:
 
 TEST_F(ChannelTest, ServerGetsItsReceiverBack)
 {
-    const int port = FindFreePort();
-    Open(FDC::SI_Tcp, port);
+    const TST::FreePortC port;
+    Open(FDC::SI_Tcp, port.Get());
     EXPECT_FALSE(m_pChannel->Send("nobody\r\n"));
     for (int time = 0; time < 3; ++time) {
         PeerC peer;
-        ASSERT_TRUE(RunUntil([&] { return peer.Connect(port) || errno == EISCONN; })) << time;
+        ASSERT_TRUE(RunUntil([&] { return peer.Connect(port.Get()) || errno == EISCONN; })) << time;
         EXPECT_TRUE(IsHeard(peer)) << time;
         peer.Write("%R8Q,");
         peer.Write("3,1\r");
         EXPECT_TRUE(RunUntil([&] { return m_received == "%R8Q,3,1\r"; })) << m_received;
         m_received.clear();
         PeerC second;
-        EXPECT_FALSE(second.Connect(port)) << "one receiver at a time";
+        EXPECT_FALSE(second.Connect(port.Get())) << "one receiver at a time";
     }
 }
 
@@ -93,12 +94,12 @@ TEST_F(ChannelTest, ClientCallsAgain)
 
 TEST_F(ChannelTest, PeerThatNeverReadsIsDroppedAndHoldsNothing)
 {
-    const int port = FindFreePort();
-    Open(FDC::SI_Tcp, port);
+    const TST::FreePortC port;
+    Open(FDC::SI_Tcp, port.Get());
     PeerC deaf;
     const int small = 4096;
     setsockopt(deaf.m_socket.Get(), SOL_SOCKET, SO_RCVBUF, &small, sizeof small);
-    ASSERT_TRUE(deaf.Connect(port));
+    ASSERT_TRUE(deaf.Connect(port.Get()));
     ASSERT_TRUE(RunUntil([&] { return m_pChannel->Send("first\r\n"); }));
 
     const std::string record(100, 'x');
@@ -112,18 +113,18 @@ TEST_F(ChannelTest, PeerThatNeverReadsIsDroppedAndHoldsNothing)
     EXPECT_LT(longest, 50ms);
 
     PeerC next;
-    EXPECT_TRUE(RunUntil([&] { return next.Connect(port); }));
+    EXPECT_TRUE(RunUntil([&] { return next.Connect(port.Get()); }));
     EXPECT_TRUE(IsHeard(next));
 }
 
 TEST_F(ChannelTest, OldRecordsDoNotQueueForASlowPeer)
 {
-    const int port = FindFreePort();
-    Open(FDC::SI_Tcp, port);
+    const TST::FreePortC port;
+    Open(FDC::SI_Tcp, port.Get());
     PeerC slow;
     const int room = 4096;
     setsockopt(slow.m_socket.Get(), SOL_SOCKET, SO_RCVBUF, &room, sizeof room);
-    ASSERT_TRUE(slow.Connect(port));
+    ASSERT_TRUE(slow.Connect(port.Get()));
     int waiting = 0;
     EXPECT_TRUE(RunUntil([&] {
         waiting += !m_pChannel->IsBusy() && m_pChannel->Send(std::string(100, 'x')) ? 100 : 0;

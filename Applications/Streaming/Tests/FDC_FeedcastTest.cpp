@@ -16,6 +16,7 @@
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
 #include "TPI_Sensor.h"
+#include "TST_FreePort.h"
 #include "TST_Screen.h"
 
 #include <fstream>
@@ -58,13 +59,12 @@ protected:
     /// Sends over TCP, and somebody listens.
     PeerC OpenWithPeer()
     {
-        const int port = FindFreePort();
         Open([&](FDC::FDCConfigC& config) {
             config.SetStreamingInterface(FDC::SI_Tcp);
-            config.SetIpPort(StringC(std::to_string(port)));
+            config.SetIpPort(StringC(std::to_string(m_port.Get())));
         });
         PeerC peer;
-        EXPECT_TRUE(peer.Connect(port));
+        EXPECT_TRUE(peer.Connect(m_port.Get()));
         m_clock.Pass(100);
         return peer;
     }
@@ -75,6 +75,7 @@ protected:
         return static_cast<int>(std::count(std::istreambuf_iterator<char>(file), {}, '\r'));
     }
 
+    TST::FreePortC m_port;
     std::filesystem::path m_file;
 };
 

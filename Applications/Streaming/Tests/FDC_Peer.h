@@ -47,8 +47,3 @@ public:
 
     FDC::DescriptorC m_socket;
 };
-
-inline int FindFreePort()
-{
-    return PeerC().GetPort();
-}
