@@ -132,7 +132,6 @@ void SendBodies(IfcBodiesC& bodies, std::span<const std::shared_ptr<IfcProduct>>
 void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcProduct>>& products,
                      IfcProgressT& progress, const OS::ApartC::SendT& send)
 {
-    using ClockT = std::chrono::steady_clock;
     constexpr std::chrono::milliseconds pause(50);
     constexpr std::chrono::seconds patience(30);
     constexpr unsigned long long mostRoom = 2ULL << 30;
@@ -144,9 +143,9 @@ void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcPr
             [&](const auto& sendOn) { SendBodies(bodies, std::span(products).subspan(first), progress, sendOn); },
             std::min(OS::GetRoomApart(), mostRoom));
         std::size_t body = first;
-        auto end = ClockT::now() + patience;
+        auto begin = process.GetWorkTime();
         auto state = OS::ApartC::AS_Running;
-        while (state == OS::ApartC::AS_Running && ClockT::now() < end) {
+        while (state == OS::ApartC::AS_Running && process.GetWorkTime() - begin < patience) {
             state = process.Update(pause);
             TakeIfcRecords(process.GetAnswer(), [&](std::string_view record) {
                 const std::size_t size = record.size();
@@ -155,7 +154,7 @@ void SendBodiesApart(IfcBodiesC& bodies, const std::vector<std::shared_ptr<IfcPr
             });
             if (body != progress.m_uBody) {
                 body = progress.m_uBody;
-                end = ClockT::now() + patience;
+                begin = process.GetWorkTime();
                 progress.m_iPercent =
                     PERCENT_OF_TEXT + static_cast<int>((100 - PERCENT_OF_TEXT) * body / products.size());
             }

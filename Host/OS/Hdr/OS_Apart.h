@@ -30,6 +30,8 @@ public:
 
     /// Takes what has come of the answer, and waits at most so long for some.
     StateT Update(std::chrono::milliseconds wait);
+    /// What the processor has spent on it: where others are busy, that is less than has passed. Nothing after its end.
+    std::chrono::nanoseconds GetWorkTime() const;
     /// Has data as long as Update has something to do; for the event loop.
     int GetDescriptor() const { return m_iSource; }
     std::string& GetAnswer() { return m_strAnswer; }

@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <csignal>
+#include <ctime>
 #include <fstream>
 #include <new>
 #include <string_view>
@@ -116,6 +117,16 @@ ApartC::StateT ApartC::Update(std::chrono::milliseconds wait)
     const ssize_t count = read(m_iSource, buffer, sizeof buffer);
     m_strAnswer.append(buffer, static_cast<std::size_t>(std::max<ssize_t>(count, 0)));
     return count > 0 || (count < 0 && errno == EINTR) ? m_state : Finish();
+}
+
+std::chrono::nanoseconds ApartC::GetWorkTime() const
+{
+    clockid_t clock{};
+    timespec time{};
+    if (m_state != AS_Running || clock_getcpuclockid(m_iProcess, &clock) != 0 || clock_gettime(clock, &time) != 0) {
+        return {};
+    }
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
 }
 
 ApartC::StateT ApartC::Finish()

@@ -1,6 +1,7 @@
 #include "OS_Apart.h"
 
 #include <gtest/gtest.h>
+#include <atomic>
 #include <csignal>
 #include <stdexcept>
 #include <thread>
@@ -51,6 +52,22 @@ TEST(Apart, EndsWithItsOwner)
         EXPECT_EQ(endless.Update(std::chrono::milliseconds(20)), ApartC::AS_Running);
     }
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
+}
+
+TEST(Apart, KnowsWorkFromWaiting)
+{
+    constexpr std::chrono::milliseconds some(100);
+    ApartC waiting([](const auto&) { std::this_thread::sleep_for(std::chrono::minutes(1)); }, ROOM);
+    ApartC busy(
+        [](const auto&) {
+            for (std::atomic<int> turns = 0;; ++turns) {
+            }
+        },
+        ROOM);
+    while (busy.GetWorkTime() < 2 * some) {
+        ASSERT_EQ(busy.Update(some), ApartC::AS_Running);
+    }
+    EXPECT_LT(waiting.GetWorkTime(), some);
 }
 
 }  // namespace
