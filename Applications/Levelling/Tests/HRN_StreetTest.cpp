@@ -1178,6 +1178,24 @@ TEST_F(StreetTest, AfterAPowerCutNobodyMeasuresUnaskedFromTheStationBefore)
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
 }
 
+TEST_F(StreetTest, AfterAPowerCutTheStationBeforeIsConfirmedOnceByWhoLevelsAgain)
+{
+    m_world.SetUpStation("S1");
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    CPI::BorrowedC::GiveBackAll();  // as the start after a power cut does
+    End();
+    StartApplication();
+    Act(R"([["Toggle", 1], ["Key", 0], ["Enter", 1, "L2"], ["Key", 0], ["Key", 0]])");
+    Act(R"([["Enter", 1, "BM1"], ["Key", 0]])");
+    MeasureStation(1030, "BM1", "TP2");
+    GUI::ScreenC::Instance()->AnswerNext(Yes);  // it still stands there
+    End();
+    EXPECT_EQ(TPI::Sensor()->GetSetup().GetStationId(), L"S1");
+    EXPECT_TRUE(TBL::ConfirmStation());
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
+}
+
 TEST_F(StreetTest, ALookAtAnUnfinishedStationLeavesThePresentOne)
 {
     StartLine();

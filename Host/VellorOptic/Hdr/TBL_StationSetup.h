@@ -40,7 +40,7 @@ private:
 };
 
 /// Asks before measuring without a station, once for each job with one that was set up in another job, and once whether
-/// the instrument still stands where it did before a levelling that was cut off. True: measure.
+/// the instrument still stands where it did before a levelling or a setup that was cut off. True: measure.
 VELLOR_EXPORT bool ConfirmStation();
 /// The scale belongs to the job's grid: asks while another one is in force than the job has. Without an answer nothing
 /// changes.

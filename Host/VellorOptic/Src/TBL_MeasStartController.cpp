@@ -74,7 +74,6 @@ bool ConfirmStation()
         return false;
     }
     const StringC job = ABL::AppSystemInfoC::Instance()->GetJobName(ABL::AppSystemInfoC::JM_MeasJob);
-    std::vector<StringC> jobs = setup.GetJobs();
     if (isStation && setup.IsInDoubt()) {
         using enum GUI::MessageDialogC::MessageBoxResultT;
         const int answer = Ask(HT_ConfirmSamePlace, GUI::FormatText(0, HT_ConfirmSamePlace, setup.GetStationId()),
@@ -85,10 +84,10 @@ bool ConfirmStation()
         if (answer != MBR_Yes) {
             return false;
         }
-        std::erase(jobs, StringC());
-        setup.SetJobs(jobs.empty() ? std::vector{job} : jobs);
+        setup.EndDoubt();
         setup.PutInForce();
     }
+    std::vector<StringC> jobs = setup.GetJobs();
     if (isStation && !jobs.empty() && std::ranges::find(jobs, job) == jobs.end()) {
         // One station may serve two jobs, but mostly it was forgotten, and the points would lie kilometres away.
         const StringC text = GUI::FormatText(0, HT_ConfirmOtherStation, setup.GetStationId(), jobs.front());

@@ -27,9 +27,10 @@ public:
     /// for which the surveyor agreed to it. None when nobody knows.
     const std::vector<StringC>& GetJobs() const { return m_jobs; }
     void SetJobs(const std::vector<StringC>& jobs) { m_jobs = jobs; }
-    /// Only the surveyor knows whether the instrument still stands there. Until he is asked, the first job has no name.
+    /// Only the surveyor knows whether the instrument still stands there. Until he says so, the first job has no name.
     void SetInDoubt() { m_jobs.insert(m_jobs.begin(), StringC()); }
     bool IsInDoubt() const { return !m_jobs.empty() && m_jobs.front().IsEmpty(); }
+    void EndDoubt();
 
     std::string Pack() const;
     static InstrumentSetupC Unpack(const std::string& bytes);

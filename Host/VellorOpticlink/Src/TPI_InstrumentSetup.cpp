@@ -66,6 +66,13 @@ void InstrumentSetupC::PutInForce()
     sensor->m_settingsSubject.Notify(0);
 }
 
+void InstrumentSetupC::EndDoubt()
+{
+    if (std::erase(m_jobs, StringC()) > 0 && m_jobs.empty()) {
+        m_jobs = GetPresentJob();
+    }
+}
+
 std::string InstrumentSetupC::Pack() const
 {
     nlohmann::json packed = {{"setup", ToBinary(ODM::PackData(static_cast<const SDI::OPTSetupDataC&>(*this)))},

@@ -361,6 +361,11 @@ bool ModelC::ConfirmStationBefore()
                                            MBR_Yes | MBR_No | MBR_Cancel);
     if (answer == MBR_No) {
         DropStationBefore();
+    } else if (answer == MBR_Yes) {
+        m_stationBefore.GiveBack();
+        TPI::InstrumentSetupC before = TPI::Sensor()->GetSetup();
+        before.EndDoubt();  // which a power cut may have left
+        before.PutInForce();
     }
     return answer != MBR_Cancel;  // which is a swipe from the edge, too
 }

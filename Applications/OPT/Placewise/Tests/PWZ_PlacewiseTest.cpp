@@ -1,4 +1,5 @@
 #include "API_File.h"
+#include "API_HostTexts.h"
 #include "CPI_Borrowed.h"
 #include "CPI_ConfigSetArchive.h"
 #include "CPI_Sensor.h"
@@ -14,6 +15,7 @@
 #include "ODM_DbTransformationSet.h"
 #include "PWZ_Application.h"
 #include "PWZ_Texts.h"
+#include "TBL_StationSetup.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_Sensor.h"
 #include "TST_Screen.h"
@@ -279,6 +281,29 @@ TEST_F(PlacewiseTest, AnInstrumentWithoutStationHasNoneAgainWhenTheUserLeaves)
     EXPECT_EQ(GetText(7), "") << "nobody has measured a height yet";
     CPI::BorrowedC::GiveBackAll();  // as the start after a power cut does
     ExpectStation(nullptr, 0, 0);
+}
+
+TEST_F(PlacewiseTest, AfterAPowerCutNobodyMeasuresUnaskedFromTheStationBefore)
+{
+    m_world.SetUpStation("OLD");
+    StartSetup();
+    CPI::BorrowedC::GiveBackAll();  // as the start after a power cut does
+    const TPI::InstrumentSetupC inDoubt = TPI::Sensor()->GetSetup();
+    EXPECT_EQ(inDoubt.GetStationId(), L"OLD");
+    TakeMessages();
+    EXPECT_FALSE(TBL::ConfirmStation());
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_ConfirmSamePlace});
+    End();
+
+    TPI::InstrumentSetupC(inDoubt).PutInForce();
+    SearchAll();
+    Wait();
+    GUI::ScreenC::Instance()->SetAnswerAll(true);
+    Act(R"([["Key", 0]])");
+    ExpectStation("ST1", 1007, 995);
+    TakeMessages();
+    EXPECT_TRUE(TBL::ConfirmStation());
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>()) << "he has said where it stands";
 }
 
 TEST_F(PlacewiseTest, AStationThatWasOnlyAssumedGoesAlsoWhenTheInstrumentIsSilent)

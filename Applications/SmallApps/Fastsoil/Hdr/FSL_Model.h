@@ -7,6 +7,9 @@
 #include "ODM_DbProjection.h"
 #include "ODM_DbTransformation.h"
 
+#include <map>
+#include <utility>
+
 namespace FSL {
 
 inline constexpr int APP_ID = 16022;
@@ -72,6 +75,9 @@ public:
     bool IsOn(ItemT item) const;
     void SetReal(ItemT item, double value);  ///< an undefined number empties
 
+    /// Each has grid coordinates of its own: in another one they may lie hundreds of kilometres away.
+    void ChooseSystem(const StringC& name);
+
     void LoadLastState();
     bool SaveLastState() const;
 
@@ -83,7 +89,8 @@ public:
     int m_iFocusedLine = 0;
 
 private:
-    ConfigModelC* m_pConfigModel = nullptr;  ///< not owned
+    ConfigModelC* m_pConfigModel = nullptr;                         ///< not owned
+    std::map<std::pair<StringC, ItemT>, double> m_gridCoordinates;  ///< by system
 };
 
 }  // namespace FSL

@@ -66,13 +66,7 @@ void CoordSystemSelectionControllerC::OnF1Pressed()
     }
     try {
         if (LoadCoordinateSystem(name)) {
-            if (name != m_model.GetItemWStr(M::MI_COORD_SYSTEM)) {
-                // In this grid the last ones may lie hundreds of kilometres away.
-                for (const auto item : {M::MI_EASTING, M::MI_NORTHING, M::MI_SITE_EASTING, M::MI_SITE_NORTHING}) {
-                    m_model.SetItemEmpty(item);
-                }
-            }
-            m_model.SetItemVal(M::MI_COORD_SYSTEM, name);
+            m_model.ChooseSystem(name);
             Close(EC_KEY_CONT);
         }
     } catch (const ODM::DbErrorC& error) {

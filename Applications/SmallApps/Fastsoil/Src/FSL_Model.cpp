@@ -131,6 +131,17 @@ void FastsoilModelC::SetReal(ItemT item, double value)
     }
 }
 
+void FastsoilModelC::ChooseSystem(const StringC& name)
+{
+    const StringC former = GetItemWStr(MI_COORD_SYSTEM);
+    for (const ItemT item : {MI_EASTING, MI_NORTHING, MI_SITE_EASTING, MI_SITE_NORTHING}) {
+        m_gridCoordinates[{former, item}] = GetReal(item);
+        const auto own = m_gridCoordinates.find({name, item});
+        SetReal(item, own != m_gridCoordinates.end() ? own->second : GMP::UNDEFINED);
+    }
+    SetItemVal(MI_COORD_SYSTEM, name);
+}
+
 void FastsoilModelC::LoadLastState()
 {
     CPI::ConfigSetArchiveC archive(APP_ID, LAST_STATE_ARCHIVE);

@@ -151,6 +151,9 @@ TEST_F(FastsoilTest, CoordinatesDontGoOverIntoAnotherGrid)
     EXPECT_EQ(GetText(10), "");
     Act(R"([["Choose", 3, 1]])");
     EXPECT_EQ(GetText(7), "45.00000000") << "the place on earth is still the same";
+    Act(R"([["Choose", 3, 0], ["Escape"], ["Choose", 1, "Grid"], ["Key", 0]])");
+    EXPECT_EQ(GetText(4), "500000.000") << "the other one was chosen by mistake";
+    EXPECT_EQ(GetText(5), "4982950.400");
 }
 
 TEST_F(FastsoilTest, SaysWhatToDoWithoutACoordinateSystem)

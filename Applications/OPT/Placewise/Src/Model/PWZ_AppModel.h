@@ -91,7 +91,7 @@ private:
     Resection m_resection;
     std::vector<ReflectorT> m_reflectors;
     TechnicalPointSearcher m_searcher;
-    TPI::BorrowedC m_setupBefore{TPI::BorrowedC::BS_Station};
+    TPI::BorrowedC m_setupBefore{TPI::BorrowedC::BS_StationLeft};
 };
 
 }  // namespace PWZ
