@@ -198,7 +198,10 @@ void AppModel::BeginTask()
     SetResultsEmpty();
     m_uTaskBefore = GetTask();
     for (const auto& [item, name] : m_namesBefore[m_uTaskBefore]) {
-        VERIFY(name.IsEmpty() || SetItemVal(item, name));
+        const auto isIt = [&name = name](const ColumnPtrT& column) { return column->GetName() == name; };
+        if (std::ranges::any_of(m_colsMeasured, isIt) || std::ranges::any_of(m_colsDesign, isIt)) {
+            VERIFY(SetItemVal(item, name));
+        }
     }
 }
 

@@ -169,6 +169,12 @@ TEST_F(TasksTest, BeginWithTheColumnsThatWereLeft)
     Act(R"([["Escape"]])");
     Open(AppModel::CM_ColumnPositionAtBase);
     EXPECT_EQ(GetText(7), "M3") << "measured for this field";
+    Act(R"([["Escape"]])");
+
+    auto& model = dynamic_cast<AppModel&>(*m_application->GetModel());
+    model.GetMeasuredColumns().clear();
+    Open(AppModel::CM_ColumnPositionAtBase);
+    EXPECT_EQ(GetText(7), "") << "deleted meanwhile";
 }
 
 /// Base, top and design lie at one place on the map.
