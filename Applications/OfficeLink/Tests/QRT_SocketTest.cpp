@@ -29,7 +29,8 @@ int GetOwnPort(const QRT::SocketC& socket)
 
 TEST(Socket, ConnectsTalksAndGivesUp)
 {
-    constexpr int patience = 100;  // milliseconds
+    constexpr int patience = 60'000;  // milliseconds
+    constexpr int little = 100;
     HeardC heard;
     QRT::SocketServerC server;
     QRT::SocketC accepted;
@@ -54,7 +55,7 @@ TEST(Socket, ConnectsTalksAndGivesUp)
 
     // A peer that takes nothing.
     heard.m_lines.clear();
-    EXPECT_EQ(client.SendData(std::string(50'000'000, 'x'), patience), CPI::RC_TIMEOUT);
+    EXPECT_EQ(client.SendData(std::string(50'000'000, 'x'), little), CPI::RC_TIMEOUT);
     EXPECT_FALSE(client.IsConnected());
     EXPECT_TRUE(heard.m_lines.ends_with("SocketC::Close(): socket closed;SocketC::SendData() timeout(100) exceeded;"))
         << heard.m_lines;

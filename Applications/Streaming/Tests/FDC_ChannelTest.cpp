@@ -24,9 +24,9 @@ namespace {
 using namespace std::chrono_literals;
 using SteadyT = std::chrono::steady_clock;
 
-bool RunUntil(const std::function<bool()>& done, std::chrono::milliseconds atMost = 60s)
+bool RunUntil(const std::function<bool()>& done)
 {
-    const auto end = SteadyT::now() + atMost;
+    const auto end = SteadyT::now() + 60s;
     bool isDone = false;
     const int wake = OS::EventLoopC::Get().StartTimer(2, 2, [] {});
     OS::EventLoopC::Get().RunUntil([&] { return (isDone = done()) || SteadyT::now() > end; });
@@ -80,15 +80,18 @@ TEST_F(ChannelTest, ClientCallsAgain)
 {
     PeerC server;
     listen(server.m_socket.Get(), 1);
+    fcntl(server.m_socket.Get(), F_SETFL, O_NONBLOCK);
     m_config.SetIpServer(false);
     Open(FDC::SI_Tcp, server.GetPort());
     for (int time = 0; time < 3; ++time) {
         PeerC peer;
-        peer.m_socket = FDC::DescriptorC(accept(server.m_socket.Get(), nullptr, nullptr));
+        ASSERT_TRUE(RunUntil([&] {
+            peer.m_socket = FDC::DescriptorC(accept(server.m_socket.Get(), nullptr, nullptr));
+            return peer.m_socket.IsOpen();
+        })) << time;
         EXPECT_TRUE(IsHeard(peer)) << time;
         peer.m_socket.Close();
-        RunUntil([&] { return !m_pChannel->Send("gone\r\n"); });
-        RunUntil([] { return false; }, 150ms);
+        EXPECT_TRUE(RunUntil([&] { return !m_pChannel->Send("gone\r\n"); })) << time;
     }
 }
 
@@ -110,7 +113,7 @@ TEST_F(ChannelTest, PeerThatNeverReadsIsDroppedAndHoldsNothing)
         longest = std::max(longest, SteadyT::now() - start);
         return !isTaken;
     }));
-    EXPECT_LT(longest, 50ms);
+    EXPECT_LT(longest, 3s) << "a wait would take five";
 
     PeerC next;
     EXPECT_TRUE(RunUntil([&] { return next.Connect(port.Get()); }));

@@ -318,7 +318,11 @@ TEST(EventLoop, NoCallOfAnotherThreadStaysBehind)
             }
             loop.Post([&] { ++served; });
             const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-            while (served < call && !isLate) {
+            for (int looks = 0; served < call && !isLate; ++looks) {
+                constexpr int most = 1000;
+                if (looks > most) {  // the loop may need this processor
+                    std::this_thread::sleep_for(std::chrono::microseconds(50));
+                }
                 isLate = std::chrono::steady_clock::now() > end;
             }
         }

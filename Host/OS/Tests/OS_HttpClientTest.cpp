@@ -6,6 +6,7 @@
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>
+#include <atomic>
 #include <chrono>
 #include <csignal>
 #include <thread>
@@ -25,7 +26,7 @@ protected:
     HttpClientTest()
     {
         std::signal(SIGPIPE, SIG_IGN);  // the server's TLS writes to clients that have gone
-        OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate(), 1);
+        OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate());
     }
     ~HttpClientTest() override { OS::HttpClientC::ConnectTo("", 0, ""); }
 
@@ -152,6 +153,7 @@ TEST_F(HttpClientTest, RedirectsLeadToHttpsAndNeverBack)
 
 TEST_F(HttpClientTest, GivesUpOnSilenceAndOnABodyThatEndsEarly)
 {
+    OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate(), 1);
     m_answer = [](const std::string&, bool) { return ""; };
     EXPECT_EQ(Send("dam.example", false, {}), 0);
     EXPECT_FALSE(m_client.GetErrorText().IsEmpty());
@@ -188,14 +190,18 @@ TEST_F(HttpClientTest, GivesUpOnAnAnswerInDrops)
 
 TEST_F(HttpClientTest, TellsWhileTheCallerWaits)
 {
-    OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate(), 10);
-    int told = 0;
+    std::atomic<int> told = 0;
     OS::HttpClientC::SetWaiting([&told] { ++told; });
     m_answer = [](const std::string&, bool) { return Answer("200 OK"); };
+    const auto start = std::chrono::steady_clock::now();
     EXPECT_EQ(Send("dam.example", true, {}), 200);
-    EXPECT_EQ(told, 0) << "an answer at once lets nothing flicker";
-    m_answer = [](const std::string&, bool) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(2500));
+    EXPECT_LE(told.load(), (std::chrono::steady_clock::now() - start) / std::chrono::milliseconds(500))
+        << "an answer at once lets nothing flicker";
+    told = 0;
+    m_answer = [&told](const std::string&, bool) {
+        for (int i = 0; i < 1000 && told < 2; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
         return Answer("200 OK");
     };
     EXPECT_EQ(Send("dam.example", true, {}), 200);

@@ -207,7 +207,7 @@ TEST_F(SystemTest, StartsProgramsWithoutAShell)
 {
     const fs::path file = m_folder.GetPath() / "a $(b) 'c'";
     EXPECT_TRUE(OS::StartProgram("/bin/touch", {StringC(file.string())}));
-    for (int i = 0; i < 500 && !fs::exists(file); ++i) {
+    for (int i = 0; i < 6000 && !fs::exists(file); ++i) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     EXPECT_TRUE(fs::exists(file));

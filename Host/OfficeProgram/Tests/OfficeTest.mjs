@@ -4,7 +4,7 @@ import { spawn } from "node:child_process";
 import { connect, createServer } from "node:net";
 import { join } from "node:path";
 import { test } from "node:test";
-import { Browser, waitFor } from "../../Program/Tests/Browser.mjs";
+import { Browser, findPort, waitFor } from "../../Program/Tests/Browser.mjs";
 
 const listen = () => new Promise((resolve) => {
   const server = createServer().listen(0, "127.0.0.1", () => resolve(server));
@@ -28,13 +28,13 @@ function gather(socket) {
 
 test("a measured point is stored under a name", async () => {
   const browser = await Browser.start(1280, 800); // first: where it fails nothing else runs yet, and the test ends
-  const servers = await Promise.all([listen(), listen(), listen()]);
-  const [command, station, gnss] = servers.map((server) => server.address().port);
-  await new Promise((resolve) => servers[0].close(resolve));
+  const command = await findPort();
+  const servers = await Promise.all([listen(), listen()]);
+  const [station, gnss] = servers.map((server) => server.address().port);
   const office = spawn(join(process.env.VELLOR_BUILD, "bin/office"), [command, station, gnss, 0].map(String));
   const url = await new Promise((resolve) => office.stdout.on("data", (text) => resolve(/http:\S+\d/.exec(text)[0])));
   try {
-    const instrument = new Promise((resolve) => servers[1].on("connection", resolve));
+    const instrument = new Promise((resolve) => servers[0].on("connection", resolve));
     const field = connect(command, "127.0.0.1");
     const commands = gather(field);
     field.write("Ping\nPROJECT(OPEN,/data/Main Street (5).qrd)\n");

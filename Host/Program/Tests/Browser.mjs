@@ -34,13 +34,22 @@ async function stop(child) {
   child.stderr.destroy();
 }
 
-/** ChromeDriver's own choice is free in IPv6 only: where IPv4 has that port in use, it ends. */
-const findPort = () => new Promise((resolve) => {
-  const server = createServer().listen(0, "127.0.0.1", () => {
-    const { port } = server.address();
-    server.close(() => resolve(port));
-  });
-});
+let nextPort = 11000 + (process.pid * 7919) % 19000; // browsers refuse 10080
+
+/**
+ * A port that nobody else is given: of those that the system hands out itself, from 32768 on, one may be gone again before it is
+ * used. Tests that run side by side look in different places.
+ */
+export async function findPort() {
+  for (;;) {
+    const port = nextPort++;
+    const isFree = await new Promise((resolve) => {
+      const server = createServer().on("error", () => resolve(false))
+        .listen(port, "127.0.0.1", () => server.close(() => resolve(true)));
+    });
+    if (isFree) return port;
+  }
+}
 
 export const sleep = (milliseconds) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
@@ -64,7 +73,7 @@ export class Program {
   static async start(bin, options = []) {
     const program = new Program();
     program.folder = mkdtempSync(join(tmpdir(), "vellor-page-"));
-    program.options = ["--port", "0", "--data", program.folder, ...options];
+    program.options = ["--data", program.folder, ...options];
     program.bin = bin;
     await program.restart();
     return program;
@@ -75,7 +84,7 @@ export class Program {
       if (signal) this.child.kill(signal);
       await stop(this.child);
     }
-    const { child, found } = start(this.bin, this.options, /http:\/\/127\.0\.0\.1:(\d+)\//);
+    const { child, found } = start(this.bin, ["--port", String(await findPort()), ...this.options], /http:\/\/127\.0\.0\.1:(\d+)\//);
     this.child = child;
     this.url = `http://127.0.0.1:${await found}`;
   }

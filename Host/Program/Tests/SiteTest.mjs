@@ -125,13 +125,14 @@ test("the line is drained, shown and acknowledged", async () => {
     assert.equal(await waitFor("the acknowledgement", read), "%FWR,1,7:4,0*57\r\n");
     await browser.see("7.50", "#site .scoreboard");
     await browser.see("%FWR,4,7:3*00", "#site .line-log");
-    for (let i = 0; i < 100; ++i) await waitFor("room on the line", () => {
+    for (const text of [...Array(100).fill("x".repeat(999)), "the last"]) await waitFor("room on the line", () => {
       try {
-        return writeSync(line, "x".repeat(999) + "\n") === 1000;
+        return writeSync(line, text + "\n") === text.length + 1;
       } catch {
         return false;
       }
     });
+    await browser.see("the last", "#site .line-log"); // until then they push the form down
     await browser.run("document.querySelector('#site form input').value = 'hello'");
     await browser.click("Send", "#site form button");
     assert.equal(await waitFor("what was typed", read), "hello\r\n");

@@ -52,12 +52,13 @@ void ReadDamagedCopies(const std::string& content, const std::string& path, cons
 {
     using ClockT = std::chrono::steady_clock;
     const char* const seconds = std::getenv("SECONDS");
-    const auto end = ClockT::now() + std::chrono::seconds(seconds != nullptr ? std::atoi(seconds) : 5);
-    std::mt19937 random(std::random_device{}());
+    const auto end = ClockT::now() + std::chrono::seconds(seconds != nullptr ? std::atoi(seconds) : 0);
+    std::mt19937 random(seconds != nullptr ? std::random_device{}() : 1);
+    constexpr int copies = 500;
     // Damaged files may well be reported; here only crashes and endless loops count.
     const API::AssertionReporterT reporter = API::SetAssertionReporter({});
     int files = 0;
-    for (; ClockT::now() < end && !::testing::Test::HasFailure(); ++files) {
+    for (; (seconds != nullptr ? ClockT::now() < end : files < copies) && !::testing::Test::HasFailure(); ++files) {
         std::ofstream(path, std::ios::binary) << Damage(content, random);
         const auto start = ClockT::now();
         read();

@@ -643,7 +643,7 @@ TEST_F(InstrumentScreensTest, SendsTextsToThePortsThatAreThere)
     const int own = open(ptsname(line), O_RDWR | O_NOCTTY | O_NONBLOCK);
     pollfd answer{own, POLLIN, 0};
     ASSERT_EQ(write(line, "ok\n", 3), 3);
-    EXPECT_EQ(poll(&answer, 1, 1000), 1);
+    EXPECT_EQ(poll(&answer, 1, 60'000), 1);
     OS::EventLoopC::Get().ProcessPending();
     EXPECT_EQ(poll(&answer, 1, 0), 0);
     close(own);

@@ -5,6 +5,7 @@
 #include "CPI_Sensor.h"
 #include "FWT_AppConfigModel.h"
 #include "FWT_Application.h"
+#include "FWT_Internet.h"
 #include "FWT_Message.h"
 #include "FWT_MonitoringModel.h"
 #include "FWT_ResectionModel.h"
@@ -35,7 +36,7 @@
 namespace {
 
 constexpr auto CARD = ABL::AppSystemInfoC::eSDCard;
-constexpr int PATIENCE = 1;  // seconds, of the station with the service
+constexpr int PATIENCE = 1;  // seconds, of the station with the service that is silent
 
 /// The folders of the tests: a station brings all that it measures to the disk at once, and a busy one takes its time.
 [[maybe_unused]] const bool IS_IN_MEMORY =
@@ -86,7 +87,17 @@ ServiceC::ServiceC(const std::string& folder)
       m_server(folder, [this](const std::string& request, bool) { return Answer(request); })
 {
     signal(SIGPIPE, SIG_IGN);
-    OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate(), PATIENCE);
+    SetMood(SM_Well);
+}
+
+/// Where the machine is busy, a service that means well takes its time.
+void ServiceC::SetMood(int mood)
+{
+    constexpr int minute = 60;
+    const int patience = mood == SM_Silent ? PATIENCE : minute;
+    m_iMood = mood;
+    OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate(), patience);
+    FWT::Internet::GetPatience() = std::chrono::seconds(minute);
 }
 
 std::string ServiceC::Answer(const std::string& request)

@@ -33,7 +33,7 @@ public:
     enum MoodT { SM_Well, SM_Refuses, SM_AnswersHalf, SM_Silent };
 
     explicit ServiceC(const std::string& folder);
-    void SetMood(int mood) { m_iMood = mood; }
+    void SetMood(int mood);
 
 private:
     std::string Answer(const std::string& request);

@@ -3,6 +3,7 @@
 #include "OS_Apart.h"
 #include "OS_HttpClient.h"
 
+#include <chrono>
 #include <cstdio>
 #include <memory>
 #include <string>
@@ -32,6 +33,8 @@ public:
     /// False when nothing comes within two seconds, where a request would wait for half a minute. What comes later
     /// counts for the next call.
     bool IsAnswering();
+    /// For tests: these two seconds, which are too short for a busy machine.
+    static std::chrono::seconds& GetPatience();
     /// An unreachable server shows at the first request.
     bool Connect(const StringC& user, const StringC& password, bool useHttps);
     void Disconnect();

@@ -53,10 +53,15 @@ std::string Escape(const StringC& text)
 
 }  // namespace
 
+std::chrono::seconds& Internet::GetPatience()
+{
+    static std::chrono::seconds patience{2};
+    return patience;
+}
+
 /// Another process waits: it can be left alone, and ended.
 bool Internet::IsAnswering()
 {
-    constexpr std::chrono::seconds patience{2};
     if (m_pQuestion != nullptr) {
         m_pQuestion->Update({});
     }
@@ -68,7 +73,7 @@ bool Internet::IsAnswering()
             }
         };
         m_pQuestion = std::make_unique<OS::ApartC>(ask, OS::GetRoomApart());
-        if (m_pQuestion->Update(patience) == OS::ApartC::AS_Running && m_pQuestion->GetAnswer().empty()) {
+        if (m_pQuestion->Update(GetPatience()) == OS::ApartC::AS_Running && m_pQuestion->GetAnswer().empty()) {
             m_Error = E_CanNotOpenSendRequest;
             return false;
         }

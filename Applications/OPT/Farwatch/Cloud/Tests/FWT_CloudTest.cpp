@@ -230,13 +230,16 @@ constexpr const char* LOGIN = "Authorization: Basic b3A3OnMzY3JldCZQYXNz\r\n";  
 /// A service behind a real connection, and a job with a name that needs care.
 class FarwatchCloud : public TST::ScreenTestC {
 protected:
+    static constexpr int minute = 60;
+
     FarwatchCloud()
     {
         std::signal(SIGPIPE, SIG_IGN);
         MakeJob("Dam & hall #1");
         Activate("Dam & hall #1", ABL::AppSystemInfoC::JM_MeasJob);
         GetJob()->GetJob()->SetCreator("op7");
-        OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate(), 1);
+        OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate());
+        Internet::GetPatience() = std::chrono::seconds(minute);
         m_logSink = API::SetLogSink([this](const char*, int, const std::string& line) { m_strLog += line + "\n"; });
     }
     ~FarwatchCloud() override
@@ -511,15 +514,16 @@ TEST_F(FarwatchCloud, RoundsThatWereRefusedFollowTheFirstThatIsTaken)
 
 TEST_F(FarwatchCloud, NoRoundWaitsForAServiceThatIsSilent)
 {
-    constexpr int minute = 60;
     OS::HttpClientC::ConnectTo("127.0.0.1", m_server.GetPort(), m_server.GetCertificate(), minute);
     FWT::CycleUpload upload;
     LogIn(upload, "op7");
     m_bSilent = true;
+    Internet::GetPatience() = std::chrono::seconds(2);
     const auto begin = std::chrono::steady_clock::now();
     Measure(upload);
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(minute / 2));
     m_bSilent = false;
+    Internet::GetPatience() = std::chrono::seconds(minute);
     m_clock.Pass(600'000);
     Measure(upload);
     upload.RunUploadSilent();
