@@ -67,7 +67,7 @@ AppModel* SelectController::GetAppModel() const
 void SelectController::CreatePages(int titleToken, int descriptionToken)
 {
     SetTitle(StringC(AT_AppId, titleToken));
-    GetAppModel()->SetResultsEmpty();  // fields would begin with the names of the task before
+    GetAppModel()->BeginTask();
     CreateInputPage(descriptionToken);
     CreateGsv();
 }
@@ -289,6 +289,7 @@ void SelectController::TakeMeasured(const MeasuredI& measured)
     if (field != nullptr && field->SelectColumn(measured.GetLastObjectKey())) {
         m_binding.UpdateGsvFromCtrls();
         m_binding.MoveOn(*field);  // or the top of a column would be measured in place of its base
+        TakeSelection(false);      // who leaves now finds it here when he comes in again
     } else {
         // The field still holds another column, and nobody should take its result for that of the new one.
         GUI::ShowInfoText(GUI::FormatText(AT_AppId, I_GRD_NO_PLACE, measured.GetColumn()->GetName()));

@@ -119,10 +119,10 @@ void ColumnLevelAtBaseController::OnInitController()
 {
     AppModel& model = *GetAppModel();
     model.Offer(AppModel::OF_Design);
-    model.SetResultsEmpty();
+    MeasController::OnInitController();
+    model.BeginTask();
     VERIFY(model.SetItemVal(AppModel::MI_TaskDescription, StringC(AT_AppId, H_GRD_COLUMN_LEVEL_AT_BASE)));
     LoadConfig();
-    MeasController::OnInitController();
     GetGsvCanvas().ActivateColumns(model.GetDesignColumns());
     m_binding.SetGsv(GetGsv());
     m_binding.SetOption(GUIEx::GsvDataManagementBinding::BO_FirstVisible);

@@ -190,6 +190,21 @@ void AppModel::SetDefaults()
     SetResultsEmpty();
 }
 
+void AppModel::BeginTask()
+{
+    for (const int item : {MI_ColumnName1, MI_ColumnName2, MI_ColumnName3}) {
+        m_namesBefore[m_uTaskBefore][item] = GetItemWStr(item);
+    }
+    SetResultsEmpty();
+    m_uTaskBefore = GetTask();
+    for (const auto& [item, name] : m_namesBefore[m_uTaskBefore]) {
+        const auto isIt = [&name = name](const ColumnPtrT& column) { return column->GetName() == name; };
+        if (std::ranges::any_of(m_colsMeasured, isIt) || std::ranges::any_of(m_colsDesign, isIt)) {
+            VERIFY(SetItemVal(item, name));
+        }
+    }
+}
+
 void AppModel::SetResultsEmpty()
 {
     API::Log(LOG, 3, "SetResultsEmpty()");

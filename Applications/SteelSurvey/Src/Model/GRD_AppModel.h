@@ -7,6 +7,8 @@
 #include "GUI_ModelHandler.h"
 #include "OBS_Subject.h"
 
+#include <map>
+
 namespace GUIEx {
 class GModelJvqPersistence;
 }
@@ -76,6 +78,7 @@ public:
 
     unsigned GetTask() const;  ///< 0 when none was ever chosen
     void SetDefaults();
+    void BeginTask();               ///< no results, and the columns with which the same task was left
     void SetResultsEmpty();         ///< description, names and numbers
     void SetResultsNumericEmpty();  ///< the numbers alone
     void SetColumnNames(const ColumnVecT& columns);
@@ -136,6 +139,8 @@ private:
     ColumnVecT m_colsDesign;
     std::vector<std::pair<double, ColumnPtrT>> m_designByEasting;
     ColumnVecT m_colsTask;
+    unsigned m_uTaskBefore = 0;                                ///< whose columns the items name
+    std::map<unsigned, std::map<int, StringC>> m_namesBefore;  ///< by task and item
     OfferT m_eOffer = OF_Measured;
     ColumnVecT m_colsSelection;  ///< what is offered, where that isn't one of the lists above
     OBS::SubjectC m_columnsSubject;

@@ -143,6 +143,40 @@ TEST_F(TasksTest, TakeTheColumnsThatWereTappedLast)
     EXPECT_EQ(GetText(14), "12.012");
 }
 
+TEST_F(TasksTest, BeginWithTheColumnsThatWereLeft)
+{
+    const struct {
+        AppModel::TaskT m_eTask;
+        const char* m_szColumn;
+    } cases[] = {{AppModel::CM_ColumnSpacing, "M3"},
+                 {AppModel::CM_ColumnPositionAtBase, "M2"},
+                 {AppModel::CM_ColumnAlignmentGenerally, "#C2"},
+                 {AppModel::CM_ColumnLevelAtBase, "#C3"}};
+    m_world.SetUpStation("S1");
+    for (const auto& each : cases) {
+        Open(each.m_eTask);
+        Act(std::string(R"([["Enter", 7, ")") + each.m_szColumn + R"("], ["Escape"]])");
+    }
+    for (const auto& each : cases) {
+        Open(each.m_eTask);
+        EXPECT_EQ(GetText(7), each.m_szColumn);
+        Act(R"([["Escape"]])");
+    }
+
+    Open(AppModel::CM_ColumnPositionAtBase);
+    Act(R"([["Key", 4], ["Toggle", 4], ["Enter", 5, "M3"], ["Key", 0]])");
+    Act(R"([["Key", 4], ["Key", 0]])");
+    Act(R"([["Escape"]])");
+    Open(AppModel::CM_ColumnPositionAtBase);
+    EXPECT_EQ(GetText(7), "M3") << "measured for this field";
+    Act(R"([["Escape"]])");
+
+    auto& model = dynamic_cast<AppModel&>(*m_application->GetModel());
+    model.GetMeasuredColumns().clear();
+    Open(AppModel::CM_ColumnPositionAtBase);
+    EXPECT_EQ(GetText(7), "") << "deleted meanwhile";
+}
+
 /// Base, top and design lie at one place on the map.
 TEST_F(TasksTest, EachTapAtAPlaceTakesTheNextThingThere)
 {
