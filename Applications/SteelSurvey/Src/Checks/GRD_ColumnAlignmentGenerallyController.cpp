@@ -112,9 +112,9 @@ bool ColumnAlignmentGenerallyCmd::StoreResults()
 
 void ColumnAlignmentGenerallyController::OnInitController()
 {
-    CreatePages(T_GRD_CHOOSE_COLUMN, H_GRD_CHOOSE_OR_MEAS_COLUMNS);
     AppModel& model = *GetAppModel();
     model.Offer(AppModel::OF_Columns);
+    CreatePages(T_GRD_CHOOSE_COLUMN, H_GRD_CHOOSE_OR_MEAS_COLUMNS);
     AddColumnCombo(AppModel::MI_ColumnName1, I_GRD_SELECT_COLUMN_1, P_GRD_SELECT_COLUMN_1);
     AddColumnCombo(AppModel::MI_ColumnName2, I_GRD_SELECT_COLUMN_2, P_GRD_SELECT_COLUMN_2);
     auto* const checked = AddColumnCombo(AppModel::MI_ColumnName3, I_GRD_SELECT_COLUMN, P_GRD_SELECT_COLUMN);

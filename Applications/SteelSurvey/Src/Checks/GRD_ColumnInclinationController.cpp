@@ -119,8 +119,8 @@ bool ColumnInclinationCmd::StoreResults()
 
 void ColumnInclinationController::OnInitController()
 {
-    CreatePages(T_GRD_CHOOSE_COLUMN, H_GRD_CHOOSE_OR_MEAS_POINTS);
     GetAppModel()->Offer(AppModel::OF_Points);
+    CreatePages(T_GRD_CHOOSE_COLUMN, H_GRD_CHOOSE_OR_MEAS_POINTS);
     AddColumnCombo(AppModel::MI_ColumnName1, I_GRD_SELECT_COLUMN, P_GRD_PT_BASE);
     AddColumnCombo(AppModel::MI_ColumnName2, I_GRD_SELECT_COLUMN, P_GRD_PT_TOP);
     SelectController::OnInitController();

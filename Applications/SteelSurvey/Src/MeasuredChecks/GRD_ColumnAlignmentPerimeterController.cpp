@@ -209,6 +209,7 @@ ColumnAlignmentPerimeterController::ColumnAlignmentPerimeterController()
 
 void ColumnAlignmentPerimeterController::OnInitController()
 {
+    GetAppModel()->Offer(AppModel::OF_Points);
     CreatePages(T_GRD_CHOOSE_ALIGNMENT_LINE, H_GRD_COL_ALG_PERIMETER);
     constexpr int editLine = 1045;
     ABLEx::GsvTool menu(GetGsvCanvas().GetGsv());

@@ -182,6 +182,7 @@ DistToPlaneSelectController::DistToPlaneSelectController()
 
 void DistToPlaneSelectController::OnInitController()
 {
+    GetAppModel()->Offer(AppModel::OF_Points);
     CreatePages(T_GRD_CHOOSE_PLANE, H_GRD_DIST_PLANE);
     constexpr int editLine = 1045;
     constexpr int lineFromPoints = 1024;

@@ -25,7 +25,6 @@ constexpr int COLUMN_FIELDS[] = {AppModel::MI_ColumnName1, AppModel::MI_ColumnNa
 
 void ReferenceSelectController::AddReferenceCtrls(const GSV::JobVecT& jobs, FeatureKindT kind)
 {
-    GetAppModel()->Offer(AppModel::OF_Points);
     auto* const use = new GUI::CheckBoxCtrlC(StringC(AT_AppId, P_GRD_USE_DESIGN_LINE));
     VERIFY(GetInputDialog()->AddCtrl(use, AppModel::MI_UseDesignLine));
     m_jobs = jobs;

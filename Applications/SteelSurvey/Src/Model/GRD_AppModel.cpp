@@ -197,9 +197,9 @@ void AppModel::BeginTask()
     }
     SetResultsEmpty();
     m_uTaskBefore = GetTask();
+    const ColumnVecT& offered = *GetColumnList();
     for (const auto& [item, name] : m_namesBefore[m_uTaskBefore]) {
-        const auto isIt = [&name = name](const ColumnPtrT& column) { return column->GetName() == name; };
-        if (std::ranges::any_of(m_colsMeasured, isIt) || std::ranges::any_of(m_colsDesign, isIt)) {
+        if (std::ranges::find(offered, name, &Column::GetName) != offered.end()) {
             VERIFY(SetItemVal(item, name));
         }
     }

@@ -78,7 +78,7 @@ public:
 
     unsigned GetTask() const;  ///< 0 when none was ever chosen
     void SetDefaults();
-    void BeginTask();               ///< no results, and the columns with which the same task was left
+    void BeginTask();               ///< no results, and of what is offered the columns that the same task had last
     void SetResultsEmpty();         ///< description, names and numbers
     void SetResultsNumericEmpty();  ///< the numbers alone
     void SetColumnNames(const ColumnVecT& columns);

@@ -151,7 +151,9 @@ TEST_F(TasksTest, BeginWithTheColumnsThatWereLeft)
     } cases[] = {{AppModel::CM_ColumnSpacing, "M3"},
                  {AppModel::CM_ColumnPositionAtBase, "M2"},
                  {AppModel::CM_ColumnAlignmentGenerally, "#C2"},
-                 {AppModel::CM_ColumnLevelAtBase, "#C3"}};
+                 {AppModel::CM_ColumnLevelAtBase, "#C3"},
+                 {AppModel::CM_ColumnInclinationGenerallyE, "Bolt"}};
+    AddPoint(GetJob(), "Bolt", {1012.15, 1016.15, 99.0});
     m_world.SetUpStation("S1");
     for (const auto& each : cases) {
         Open(each.m_eTask);
