@@ -1,8 +1,8 @@
 #include "BSS_NET_Socket.h"
 
+#include "TST_FreePort.h"
+
 #include <gtest/gtest.h>
-#include <netinet/in.h>
-#include <sys/socket.h>
 
 namespace {
 
@@ -18,27 +18,19 @@ public:
     std::string m_lines;
 };
 
-/// Port 0 takes a free one.
-int GetOwnPort(const QRT::SocketC& socket)
-{
-    sockaddr_in address{};
-    socklen_t size = sizeof address;
-    getsockname(socket.GetHandle(), reinterpret_cast<sockaddr*>(&address), &size);
-    return ntohs(address.sin_port);
-}
-
 TEST(Socket, ConnectsTalksAndGivesUp)
 {
     constexpr int patience = 60'000;  // milliseconds
     constexpr int little = 100;
+    const TST::FreePortC port;
     HeardC heard;
     QRT::SocketServerC server;
     QRT::SocketC accepted;
     QRT::SocketClientC client(&heard);
-    ASSERT_EQ(server.PrepareSocket(L"", 0, true), CPI::RC_OK);
+    ASSERT_EQ(server.PrepareSocket(L"", port.Get(), true), CPI::RC_OK);
     EXPECT_EQ(server.CheckForNewConnection(accepted), CPI::RC_TIMEOUT);
     EXPECT_EQ(client.PrepareSocket(L"", 1, true), CPI::RC_BAD_ARGUMENT);
-    ASSERT_EQ(client.PrepareSocket(L"localhost", GetOwnPort(server), true), CPI::RC_OK);
+    ASSERT_EQ(client.PrepareSocket(L"localhost", port.Get(), true), CPI::RC_OK);
     EXPECT_TRUE(client.IsConnected());
     ASSERT_EQ(client.Connect(), CPI::RC_OK);
     ASSERT_EQ(client.WaitForConnection(patience), CPI::RC_OK);
