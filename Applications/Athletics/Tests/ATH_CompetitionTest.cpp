@@ -5,6 +5,7 @@
 #include "ATH_PoleMeas.h"
 #include "ATH_ThrowCentre.h"
 #include "GMAT_DateTime.h"
+#include "GUI_GeospatialViewCtrl.h"
 #include "TPI_Correction.h"
 #include "TPI_MeasData.h"
 #include "TPI_Sensor.h"
@@ -588,6 +589,22 @@ TEST_F(CompetitionTest, AMeasuredRadiusWaitsOnItsPage)
     m_clock.Pass(1000);
     Act(R"([["Tab", 0], ["Tab", 1]])");
     EXPECT_EQ(getRadius(), "") << "a distance that failed was to another place";
+}
+
+TEST_F(CompetitionTest, AMeasuredThrowGoesByTheRadiusThatWasPutRight)
+{
+    Open(AE_Hammer);
+    Act(R"([["Item", 1]])");
+    MeasureAndStore(1020.0, 1020.0);
+    Act(R"([["Key", 3], ["Item", 3], ["Enter", 1, "7"]])");
+    Measure(1020.0, 1071.25);
+    Act(R"([["Key", 6], ["Key", 4], ["Enter", 2, "1.25"], ["Key", 0], ["Key", 0]])");
+    EXPECT_EQ(GetMark(), "50.00");
+    auto* const map = GUI::ScreenC::Instance()->GetMap(std::to_string(MeasureControllerC::LN_Map));
+    EXPECT_NE(map->GetSvg(400, 400).find("50.00"), std::string::npos);
+    ReadBoard();
+    Press(GUI::F3);
+    EXPECT_NE(ReadBoard().find("50.00"), std::string::npos);
 }
 
 TEST_F(CompetitionTest, ACentreMeasuredAgainIsNotDroppedUnasked)

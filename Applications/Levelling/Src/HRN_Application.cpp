@@ -70,12 +70,12 @@ void HeightrunApplicationC::OnInitApplication()
 
 bool HeightrunApplicationC::ConfirmClose(int)
 {
-    return GetHeightrunModel().ConfirmStationBefore();
+    return GetHeightrunModel().GetStationBefore().Confirm();
 }
 
 void HeightrunApplicationC::OnApplicationClosed(int exitCode)
 {
-    GetHeightrunModel().ReleaseStation();
+    GetHeightrunModel().GetStationBefore().BringBack();
     WriteState();
     ApplicationC::OnApplicationClosed(exitCode);
 }

@@ -13,6 +13,7 @@
 #include "ODM_DbPointResult.h"
 #include "ODM_DbTransaction.h"
 #include "ODM_DbTransformationSet.h"
+#include "OS_Clock.h"
 #include "TBL_StationSetup.h"
 #include "TPI_InstrumentSetup.h"
 #include "TPI_MeasData.h"
@@ -983,6 +984,48 @@ TEST_F(StreetTest, ABenchMarkOfAnotherGridLendsItsHeight)
     EXPECT_EQ(copy->GetPosition().GetHeight(), 412.0);
 }
 
+/// Columns have the names of the design, and their centres lie as high as the corners were measured.
+TEST_F(StreetTest, AColumnIsNoBenchMark)
+{
+    MakeJob("Design");
+    ASSERT_TRUE(Activate("Design", ABL::AppSystemInfoC::JM_DataJob));
+    const auto design = StorePoint("A1", GetJob(ABL::AppSystemInfoC::JM_DataJob), SDI::PositionC::CC_Control);
+    const auto column = StorePoint("A1", GetJob(), SDI::PositionC::CC_Control);
+    column->SetApplication(*ODM::DbApplicationC::Create(GetJob(), "Girderon", 1, ODM::DbApplicationC::AT_Girderon));
+    SDI::PositionC position = column->GetPosition();
+    position.SetHeight(413.5);
+    column->SetPosition(position);
+
+    HRN::ModelC model;
+    model.GetMeasJobHelper().Open(ABL::JobHelperC::JUT_MeasJob);
+    model.GetDataJobHelper().Open(ABL::JobHelperC::JUT_DataJob);
+    EXPECT_TRUE(model.FindBenchMark(L"A1") == design);
+    for (const auto& chosen : {design, column}) {
+        if (chosen == column) {
+            GUI::ScreenC::Instance()->AnswerNext(Yes);  // another height than that of the first line
+        }
+        const auto start = model.CopyControlPoint(chosen);
+        ASSERT_FALSE(start.IsNull());
+        EXPECT_EQ(start->GetPosition().GetNumOfDimensions(), 1) << "the centre moves with its corners";
+        EXPECT_EQ(start->GetPosition().GetHeight(), chosen->GetPosition().GetHeight());
+        EXPECT_TRUE(model.FindBenchMark(L"A1") == start);
+        EXPECT_EQ(column->GetPosition().GetHeight(), 413.5);
+    }
+}
+
+/// Its height belongs to the monitoring set: another one would be a movement.
+TEST_F(StreetTest, AWatchedPrismIsNoBenchMark)
+{
+    const auto prism = StorePoint("T1", GetJob(), SDI::PositionC::CC_Control);
+    prism->SetApplication(*ODM::DbApplicationC::Create(GetJob(), "Slope", 1, ODM::DbApplicationC::AT_Farwatch));
+    HRN::ModelC model;
+    model.GetMeasJobHelper().Open(ABL::JobHelperC::JUT_MeasJob);
+    const auto start = model.CreateKnownHeightPoint(L"T1", 100.0);
+    ASSERT_FALSE(start.IsNull());
+    EXPECT_EQ(start->GetPosition().GetHeight(), 100.0);
+    EXPECT_EQ(prism->GetPosition().GetHeight(), 412.0);
+}
+
 TEST_F(StreetTest, TakesTheLastStationBack)
 {
     StartLine();
@@ -1128,6 +1171,14 @@ TEST_F(StreetTest, OtherApplicationsFindTheirStationAgain)
     MeasureStation(1090, "TP1", "TP2");
     EXPECT_TRUE(inForce.Get());
     EXPECT_EQ(inForce.GetStationId(), L"STN2");
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    End();
+    EXPECT_TRUE(inForce.Get()) << "who goes on with a line may have stayed where he was";
+    EXPECT_EQ(inForce.GetStationId(), L"S1");
+
+    GoOnWithLine();
+    MeasureStation(1150, "TP2", "TP3");
+    MeasureStation(1150, "TP3", "TP2");
     CPI::BorrowedC::GiveBackAll();  // as the start after a power cut does
     EXPECT_FALSE(inForce.Get()) << "the instrument was carried on: that from before stands nowhere now";
 }
@@ -1145,6 +1196,31 @@ TEST_F(StreetTest, AStationFromWhichTheInstrumentWasCarriedToTheLineIsGone)
     End();
     TPI::InstrumentSetupC inForce;
     EXPECT_FALSE(inForce.Get());
+}
+
+TEST_F(StreetTest, ABacksightThatIsGivenUpMayHaveBeenMeasuredFromElsewhere)
+{
+    m_world.SetUpStation("S1");
+    StartLine();
+    MeasureBacksight(1030, "BM1");
+    GUI::ScreenC::Instance()->AnswerNext(No);
+    End();
+    EXPECT_EQ(TPI::Sensor()->GetSetup().GetStationId(), L"");
+}
+
+TEST_F(StreetTest, WhatIsSetUpByHandMeanwhileIsTheStationBefore)
+{
+    m_world.SetUpStation("S1");
+    StartLine();
+    MeasureStation(1030, "BM1", "TP1");
+    m_world.SetUpStation("S2");
+    MeasureStation(1090, "TP1", "TP2");
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(Yes);
+    Act(R"([["Escape"], ["Escape"], ["Escape"]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText,
+              L"Does the total station still stand at S2, where it was before the levelling?");
+    EXPECT_EQ(TPI::Sensor()->GetSetup().GetStationId(), L"S2");
 }
 
 TEST_F(StreetTest, AfterAPowerCutNobodyMeasuresUnaskedFromTheStationBefore)
@@ -1215,7 +1291,28 @@ TEST_F(StreetTest, ALookAtAnUnfinishedStationLeavesThePresentOne)
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>());
 }
 
-TEST_F(StreetTest, WhoGoesOnWithAStationAndThenWithAnotherLineHasLeftTheStationBefore)
+TEST_F(StreetTest, WhoHasLeftAnUnfinishedStationHasLeftTheOneBeforeAsWell)
+{
+    StartLine();
+    m_world.SetUpStation("S1");
+    MeasureBacksight(1030, "BM1");
+    StoreKerb();
+    for (const bool isSetUpSince : {true, false}) {
+        GUI::ScreenC::Instance()->AnswerNext(Yes);  // it still stands there
+        End();
+        if (isSetUpSince) {
+            OS::ClockC::Get().Advance(1000);
+            m_world.SetUpStation("S2");
+        }
+        GUI::ScreenC::Instance()->AnswerNext(No);
+        GoOnWithLine();
+        EXPECT_EQ(TPI::Sensor()->GetSetup().GetStationId(), isSetUpSince ? L"S2" : L"");
+        MeasureBacksight(1030, "BM1");
+        StoreKerb();
+    }
+}
+
+TEST_F(StreetTest, WhoGoesOnWithAStationAndThenWithAnotherLineIsAskedAboutTheStationBefore)
 {
     StartLine();
     MeasureBacksight(1030, "BM1");
@@ -1229,6 +1326,7 @@ TEST_F(StreetTest, WhoGoesOnWithAStationAndThenWithAnotherLineHasLeftTheStationB
     Act(R"([["Escape"], ["Escape"], ["Toggle", 1], ["Key", 0], ["Enter", 1, "L2"], ["Key", 0], ["Key", 0]])");
     Act(R"([["Enter", 1, "TP1"], ["Key", 0]])");
     MeasureStation(1090, "TP1", "TP2");
+    GUI::ScreenC::Instance()->AnswerNext(No);
     End();
     TPI::InstrumentSetupC inForce;
     EXPECT_FALSE(inForce.Get()) << inForce.GetStationId().ToUtf8();

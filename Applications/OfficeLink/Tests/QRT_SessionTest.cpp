@@ -776,11 +776,17 @@ TEST_F(QuarrantTest, TurnsAndTracks)
     Say("station", "TRACKING=YES", 1000);
     EXPECT_EQ(GetHeard("station", "TRACKINGVALUES="), "TRACKINGVALUES=HZ 40.96655Gon;VZ 100.00000Gon;SD 50.0000;");
     EXPECT_EQ(GetHeard("station", "STATE="), "STATE=TRACKING;");
+    Say("station", "ACTION=TRACKLIGHT", 1000);
+    m_world.PlacePrism("P", 1033, 1044, 101.5);  // the light is for whoever carries it on
+    m_clock.Pass(1000);
+    EXPECT_EQ(GetHeard("station", "TRACKINGVALUES="), "TRACKINGVALUES=HZ 40.96655Gon;VZ 100.00000Gon;SD 55.0000;");
     Say("station", "MEASURE=HZ;VZ;SD;", 10000);
-    EXPECT_EQ(GetHeard("station", "STATE="), "STATE=");
+    EXPECT_EQ(GetHeard("station", "STATE="), "STATE=GUIDELIGHT;");
     EXPECT_EQ(CountHeard("MEASUREVALUES="), 1) << "one distance was asked for";
 
+    Say("station", "CHANGEFACE=SWAP", 500);
     Say("station", "POSITION=HZ 60Gon;VZ 90Gon;", 10000);
+    EXPECT_EQ(CountHeard("CHANGEFACEERROR"), 1) << "it was turned elsewhere before";
     Say("station", "MEASURE=HZ;VZ;");
     EXPECT_EQ(GetHeard("station", "MEASUREVALUES="), "MEASUREVALUES=HZ 60.00000Gon;VZ 90.00000Gon;");
     Say("station", "POSITION=VZ 90Gon;", 10000);
@@ -790,6 +796,37 @@ TEST_F(QuarrantTest, TurnsAndTracks)
     m_world.Fail(7);
     Say("station", "MEASURE=HZ;VZ;SD;", 10000);
     EXPECT_EQ(GetHeard("station", "MEASURERROR="), "MEASURERROR=EDMSignalTooWeak");
+}
+
+TEST_F(QuarrantTest, PicturesAndPositionsStayWantedWhateverComesBetween)
+{
+    m_world.PlaceRoverWgs84(0.8, 0.2, 450.0);
+    OpenProject();
+    const auto lookAtFirstScreen = [] {
+        Act(R"([["Escape"]])");
+        Act(R"([["Key", 0]])");
+    };
+    Say("station", "PICTURE=SOURCE OVERVIEW;NAME " + GetDataFolder() + ";");
+    Say("station", "MEASURE=HZ;VZ;SD;");
+    lookAtFirstScreen();
+    Act(R"([["Key", 3]])");
+    m_clock.Pass(5000);
+    EXPECT_TRUE(GetHeard("station", "PICTURE=").starts_with("PICTURE=SOURCE OVERVIEW;NAME "));
+    EXPECT_EQ(GetKeyLabel(GUI::F4), "");
+
+    Say("gnss", "BRINGTOTOP");
+    Say("gnss", "POSITION=YES");
+    lookAtFirstScreen();
+    int sent = CountHeard("POSITION=UTC");
+    m_clock.Pass(3000);
+    EXPECT_GT(CountHeard("POSITION=UTC"), sent);
+
+    Act(R"([["Escape"]])");
+    Say("gnss", "POSITION=NO");
+    Act(R"([["Key", 0]])");
+    sent = CountHeard("POSITION=UTC");
+    m_clock.Pass(3000);
+    EXPECT_EQ(CountHeard("POSITION=UTC"), sent);
 }
 
 TEST_F(QuarrantTest, ReceiverOccupiesAndStoresWhatItReported)

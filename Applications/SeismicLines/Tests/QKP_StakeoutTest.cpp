@@ -528,6 +528,32 @@ TEST_F(SeismicTest, ATargetThatIsMovedIntoAZoneIsAskedAbout)
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8009});
 }
 
+TEST_F(SeismicTest, ATrackHasWhatIsTypedAndCorrectedInItsList)
+{
+    BeginTrack("12");
+    const auto openList = [] {
+        const auto ctrls = GetScreen()["ctrls"];
+        const auto point = std::ranges::find_if(ctrls, [](const auto& ctrl) { return ctrl["label"] == "Point"; });
+        Act(R"([["Open", )" + (*point)["handle"].dump() + "]]");
+    };
+    openList();
+    Act(R"([["Key", 1]])");
+    Act(R"([["Enter", 5480, "1206"], ["Enter", 5114, "600022"], ["Enter", 5113, "5200020"], ["Key", 0]])");
+    AnswerWithKey(GUI::F1);
+    Act(R"([["Key", 0]])");
+    EXPECT_EQ(GetTarget(), "1206");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8009}) << "it lies in the meadow";
+
+    openList();
+    Act(R"([["Choose", "#0", 4], ["Key", 2]])");
+    Act(R"([["Enter", 5114, "600060"], ["Key", 0]])");
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTarget(), "1206");
+    Walk(55, 20);
+    Act(R"([["Key", 1]])");
+    EXPECT_EQ(GetTarget(), "1205");
+}
+
 TEST_F(SeismicTest, AJobWithoutClosedLinesIsNotTakenForSafety)
 {
     constexpr int no = 8, yes = 4;

@@ -527,7 +527,7 @@ TEST_F(FeedcastTest, TheCardStaysChosenWhileTheFolderIsThatOfTheJob)
         config.SetMemoryDevice(card);
         config.SetStreamDirectory(1);
     });
-    Act(R"([["Key", 5], ["Tab", 1], ["Choose", 29, 0]])");
+    Act(R"([["Key", 5], ["Tab", 1], ["Choose", 29, 0], ["Tab", 0], ["Tab", 1]])");
     EXPECT_EQ(GetText(ItemT::MI_MemDevice), "Internal memory");
     Act(R"([["Key", 0], ["Key", 5], ["Tab", 1], ["Choose", 29, 1]])");
     EXPECT_EQ(GetText(ItemT::MI_MemDevice), "SD card");

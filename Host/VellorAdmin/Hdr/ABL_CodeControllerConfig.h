@@ -4,8 +4,6 @@
 #include "API_String.h"
 #include "ODM_DbTechnicalPoint.h"
 
-#include <memory>
-
 namespace GUI {
 class ControllerC;
 class ModelC;
@@ -13,12 +11,10 @@ class ModelC;
 
 namespace ABL {
 
-/// The code page of a screen that stores points itself.
+/// The code page of a screen that stores points itself: PointCodeDialogC for a point that isn't there yet. Of use from
+/// CreatePage on, as long as the page lives.
 class VELLOR_EXPORT CodeControllerConfigC {
 public:
-    CodeControllerConfigC();
-    ~CodeControllerConfigC();
-
     /// The point may be null.
     GUI::ControllerC* CreatePage(GUI::ModelC* model, const ODM::DbTechnicalPointRefC& point);
     void SetCode(const StringC& name);
@@ -29,12 +25,10 @@ public:
     bool AcceptsPointId(const StringC& id);
     /// Gives the point its code inside the caller's transaction.
     bool Store(const ODM::DbTechnicalPointRefC& point);
-    /// The code stored last.
-    static StringC GetLastCode();
 
 private:
-    struct StateT;  ///< shared with the page, which may end first
-    std::shared_ptr<StateT> m_pState;
+    class PageC;
+    PageC* m_pPage = nullptr;  ///< held by its controller
 };
 
 }  // namespace ABL

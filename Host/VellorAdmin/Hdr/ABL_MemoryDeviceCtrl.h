@@ -5,6 +5,8 @@
 #include "GUI_ComboLineCtrl.h"
 #include "OBS_Observer.h"
 
+#include <optional>
+
 namespace ABL {
 
 /// Choice of a memory device: those present of 1, 8 and 16, which are also the ids of its entries. The user's change
@@ -18,6 +20,13 @@ public:
     bool SetSelectedMemDevice(AppSystemInfoC::eDevicesT device);
     void Refresh() override;
 
+    // What goes into the folder of a job lies on the job's device. It is shown then, and the user's choice waits.
+    void FollowJob(AppSystemInfoC::eDevicesT device);
+    void FollowUser();
+    AppSystemInfoC::eDevicesT GetChosenDevice() const;
+    void SetChosenDevice(AppSystemInfoC::eDevicesT device);  ///< the default one when this one isn't there
+    void ShowItem(const GUI::GModelC& model, int itemId) override;
+
     static StringC GetDeviceName(AppSystemInfoC::eDevicesT device);
 
 private:
@@ -25,6 +34,7 @@ private:
     void OnBoxEvent(int event);
 
     OBS::ObserverC m_boxObserver;
+    std::optional<AppSystemInfoC::eDevicesT> m_waiting;  ///< the user's choice while that of a job is shown
 };
 
 /// Choice of a file of one folder by a filter such as "ALN*.KVT", whatever the case.

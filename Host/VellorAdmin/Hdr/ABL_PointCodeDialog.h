@@ -36,9 +36,11 @@ public:
     virtual void FillLastValues();  ///< as at the point before
     void FillDefaultValues();
     virtual bool IsChanged() const;
-    void Store();  ///< what was changed, inside the caller's transaction
+    void Store() { Store(m_point); }  ///< what was changed, inside the caller's transaction
+    void Store(const ODM::DbTechnicalPointRefC& point);
+    void ForgetChanges();  ///< once they are stored, where the dialog stays open
     /// Asks before what was typed is thrown away, here or on a screen that belongs to this one.
-    bool ConfirmLeaving(bool isChangedThere) const;
+    bool ConfirmLeaving(bool isChangedThere = false) const;
 
     void OnInitDialog() override;
     void OnDialogActivated() override;
@@ -49,7 +51,10 @@ protected:
     /// Where attributes depend on each other: asked for every line in order, whenever a value or the code has changed.
     /// May narrow the choices; false hides the line, and then it has no value.
     virtual bool AdaptAttribute(CodeAttributeLineC&) { return true; }
-    virtual void OnCodeChanged() {}  ///< the lines are those of the new code
+    virtual void OnCodeChanged() {}                            ///< the lines are those of the new code
+    virtual void FocusFirstInput() { FocusFirstAttribute(); }  ///< what the user has to give next
+    virtual std::vector<StringC> GetInputs() const;            ///< all that a store would write
+    void RememberInputs() { m_before = GetInputs(); }          ///< the user has typed none of them
 
     const std::vector<CodeAttributeLineC*>& GetAttributeLines() const { return m_attributeLines; }
     /// What the user has entered himself, and null where he has taken a value away.
@@ -67,7 +72,8 @@ private:
     StringC m_strOpeningCode;
     GUI::ModelHandlerC m_codeModel;  ///< behind the line for the code
     std::vector<CodeAttributeLineC*> m_attributeLines;
-    bool m_bFocusAttribute = false;
+    bool m_bOpening = false;
+    std::vector<StringC> m_before;          ///< the inputs that the user found here
     AttributeValuesT m_valuesOfOtherCodes;  ///< whoever has taken the wrong code goes back to the first one
     OBS::ObserverC m_codeObserver{[this](int, int) { OnCodeEntered(); }};
     OBS::ObserverC m_attributeObserver{[this](int, int) { AdaptAttributes(); }};

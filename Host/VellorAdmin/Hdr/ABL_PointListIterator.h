@@ -31,6 +31,8 @@ public:
     std::vector<unsigned> GetIds() const;
     /// False and no change when the list lacks it.
     bool Choose(const ODM::DbTechnicalPointRefC& point);
+    /// A list of certain points has this one, too, from the next Reload on.
+    void TakeIn(const ODM::DbTechnicalPointRefC& point);
     /// Reads the job again; marks and, where it still exists, the current row stay.
     bool Reload();
 

@@ -302,6 +302,9 @@ void DataManagementControllerC::OnActiveControllerClosed(int id, int exitCode)
             const auto* model = dynamic_cast<const DMPointNewModelC*>(created->GetModel());
             unique = StringC(std::to_string(model->GetStoredPoint().GetUniqueId()));
             m_strLastCode = model->GetCode();
+            if (auto* points = dynamic_cast<PointListIteratorC*>(GetListIterator())) {
+                points->TakeIn(model->GetStoredPoint());
+            }
         }
         ReadAgain();
         if (DataListC* list = GetList(*this); list != nullptr && !unique.IsEmpty()) {

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <utility>
 
 namespace ABL {
 namespace {
@@ -88,6 +89,42 @@ bool MemoryDeviceCtrlC::SetSelectedMemDevice(AppSystemInfoC::eDevicesT device)
 {
     AddNewDevices();
     return GetComboBoxInputCtrl()->SetSelectedId(device);
+}
+
+void MemoryDeviceCtrlC::FollowJob(AppSystemInfoC::eDevicesT device)
+{
+    m_waiting = GetChosenDevice();
+    SetSelectedMemDevice(device);
+    SetCtrlState(GUI::CS_FocusUnable);
+}
+
+void MemoryDeviceCtrlC::FollowUser()
+{
+    if (m_waiting) {
+        SetSelectedMemDevice(*std::exchange(m_waiting, {}));
+    }
+    SetCtrlState(GUI::CS_ReadWrite);
+}
+
+AppSystemInfoC::eDevicesT MemoryDeviceCtrlC::GetChosenDevice() const
+{
+    return m_waiting.value_or(GetSelectedDevice());
+}
+
+void MemoryDeviceCtrlC::SetChosenDevice(AppSystemInfoC::eDevicesT device)
+{
+    m_waiting.reset();
+    if (!SetSelectedMemDevice(device)) {
+        SetSelectedMemDevice(AppSystemInfoC::GetDefaultDevice());
+    }
+}
+
+/// Models keep the user's choice, not what a job made of it.
+void MemoryDeviceCtrlC::ShowItem(const GUI::GModelC& model, int itemId)
+{
+    if (!m_waiting) {
+        ComboLineCtrlC::ShowItem(model, itemId);
+    }
 }
 
 FileComboLineCtrlC::FileComboLineCtrlC(const StringC& title, const StringC&, const StringC& filter)

@@ -36,16 +36,16 @@ void PointCodeDialogC::OnInitDialog()
     const auto present = m_point.IsNull() ? ODM::DbCodeInstanceRefC() : GetPointCode(m_point);
     m_strOpeningCode = present.IsNull() ? StringC() : present->GetCode()->GetName();
     ShowCode(m_strOpeningCode.IsEmpty() ? m_strLastCode : m_strOpeningCode);
-    m_bFocusAttribute = !GetCode().IsEmpty();
+    m_bOpening = true;
     StandardDialogC::OnInitDialog();
 }
 
-/// A known code waits for its attributes.
 void PointCodeDialogC::OnDialogActivated()
 {
     StandardDialogC::OnDialogActivated();
-    if (std::exchange(m_bFocusAttribute, false)) {
-        FocusFirstAttribute();
+    if (std::exchange(m_bOpening, false)) {
+        FocusFirstInput();
+        RememberInputs();
     }
 }
 
@@ -186,12 +186,31 @@ bool PointCodeDialogC::IsChanged() const
     return GetCode() != m_strOpeningCode || std::ranges::any_of(m_attributeLines, &CodeAttributeLineC::IsInputChanged);
 }
 
-bool PointCodeDialogC::ConfirmLeaving(bool isChangedThere) const
+/// Values are compared, not lines: another code makes them anew.
+std::vector<StringC> PointCodeDialogC::GetInputs() const
 {
-    return GUI::ConfirmLeaving(*this, isChangedThere);
+    std::vector<StringC> inputs{GetCode()};
+    std::ranges::transform(m_attributeLines, std::back_inserter(inputs), [](const CodeAttributeLineC* line) {
+        return FormatAttributeValue(line->GetAttributeValue());
+    });
+    return inputs;
 }
 
-void PointCodeDialogC::Store()
+bool PointCodeDialogC::ConfirmLeaving(bool isChangedThere) const
+{
+    const bool isChanged = isChangedThere || GetInputs() != m_before;
+    return !isChanged || GUI::ConfirmLeaving(*this, true);
+}
+
+void PointCodeDialogC::ForgetChanges()
+{
+    RememberInputs();
+    for (CodeAttributeLineC* line : m_attributeLines) {
+        line->SetInputChanged(false);
+    }
+}
+
+void PointCodeDialogC::Store(const ODM::DbTechnicalPointRefC& point)
 {
     m_valuesOfOtherCodes.clear();  // the dialog may stay open, and the point have other values then
     m_strLastCode = GetCode();
@@ -202,7 +221,7 @@ void PointCodeDialogC::Store()
     for (const CodeAttributeLineC* line : m_attributeLines) {
         values.emplace_back(line->GetAttribute(), line->GetAttributeValue());
     }
-    StorePointCode(m_point, GetCode(), values);
+    StorePointCode(point, GetCode(), values);
 }
 
 }  // namespace ABL

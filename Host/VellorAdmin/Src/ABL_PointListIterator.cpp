@@ -28,6 +28,13 @@ PointListIteratorC::PointListIteratorC(ODM::DbDatabaseC* job, const FilterSettin
     Reload();
 }
 
+void PointListIteratorC::TakeIn(const ODM::DbTechnicalPointRefC& point)
+{
+    if (m_only && std::ranges::find(*m_only, point.GetUniqueId()) == m_only->end()) {
+        m_only->push_back(point.GetUniqueId());
+    }
+}
+
 bool PointListIteratorC::Reload()
 {
     const unsigned current = GetCurrentId();

@@ -395,6 +395,7 @@ TEST_F(AdminTest, APointKeepsItsCodeUntilAnotherOneIsChosen)
     EXPECT_EQ(getCode(), "TREE 15");
 
     ABL::CodeControllerConfigC preset;
+    const std::unique_ptr<GUI::ControllerC> unseen(preset.CreatePage(nullptr, {}));
     preset.SetCode(L"KERB");
     EXPECT_TRUE(preset.IsChanged() && preset.Store(point));
     EXPECT_EQ(getCode(), "KERB -");

@@ -154,9 +154,39 @@ TEST_F(PointCodeScreenTest, WhoTakesTheWrongCodeFindsHisValuesWithTheRightOne)
 
     CodeControllerConfigC page;
     Run(page.CreatePage(nullptr, point));
-    Act(R"([["Choose", 5488, "HEDGE"], ["Choose", 5488, "TREE"]])");
+    Act(R"([["Choose", 104, "HEDGE"], ["Choose", 104, "TREE"]])");
     EXPECT_EQ(GetText(2), "1990");
     EXPECT_FALSE(page.IsChanged());
+}
+
+TEST_F(PointCodeScreenTest, AsksOnlyForWhatIsNotStored)
+{
+    const auto group = ODM::DbCodeGroupC::Create(GetJob(), L"G");
+    ODM::DbCodeDescriptorC::Create(GetJob(), L"HEDGE", group);
+    const auto tree = ODM::DbCodeDescriptorC::Create(GetJob(), L"TREE", group);
+    const auto kind = AttributeT::Create(tree, L"Kind", ODM::DbVariantC::VT_WString);
+    kind->SetDefaultValue(L"Oak");
+    kind->SetStatus(AttributeT::CAS_HasDefault, 0);
+    const auto point = StorePoint("1");
+    StorePointCode(point, "TREE", {{kind, L"Oak"}});
+    const std::pair<const char*, bool> cases[] = {
+        {R"(["Key", 4])", false},
+        {R"(["Enter", 1, "Ash"], ["Key", 4])", false},
+        {R"(["Enter", 1, "Ash"], ["Enter", 1, "Oak"], ["Enter", 104, "HEDGE"], ["Enter", 104, "TREE"])", false},
+        {R"(["Enter", 1, "Ash"], ["Enter", 104, "HEDGE"], ["Enter", 104, "TREE"])", true},
+        {R"(["Enter", 104, "HEDGE"])", true},
+    };
+    for (const auto& [turns, isAsked] : cases) {
+        SCOPED_TRACE(turns);
+        StringC lastCode;
+        Run(new PointCodeControllerC(new PointCodeDialogC("Code", point, lastCode)));
+        TakeMessages();
+        if (isAsked) {
+            GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+        }
+        Act(std::string("[") + turns + R"(, ["Escape"]])");
+        EXPECT_EQ(TakeMessages().size(), isAsked ? 1U : 0U);
+    }
 }
 
 TEST_F(PointCodeScreenTest, AWholeNumberThatTheJobCannotKeepIsRefused)
@@ -177,18 +207,33 @@ TEST_F(PointCodeScreenTest, EveryPageForCodesOffersTheChoices)
     const auto lamp = ODM::DbCodeDescriptorC::Create(GetJob(), L"LAMP", ODM::DbCodeGroupC::Create(GetJob(), L"G"));
     const auto pole = AttributeT::Create(lamp, L"Pole", ODM::DbVariantC::VT_WString);
     pole->SetChoices({L"Wood", L"Steel"});
+    pole->SetDefaultValue(L"Wood");
     pole->SetStatus(AttributeT::CAS_HasChoiceList, 0);
     CodeControllerConfigC page;
     Run(page.CreatePage(nullptr, {}));
     for (const auto& [typed, shown] : {std::pair("oak", "oak"), {"OAK", "OAK"}, {"lamp", "LAMP"}}) {
-        Act(std::string(R"([["Enter", 5488, ")") + typed + R"("]])");
-        EXPECT_EQ(GetText(5488), shown);
+        Act(std::string(R"([["Enter", 104, ")") + typed + R"("]])");
+        EXPECT_EQ(GetText(104), shown);
     }
+    EXPECT_EQ(GetText(1), "Wood") << "or each point would have to get it by hand";
     ActRefused(R"([["Choose", 1, "banana"]])");
     Act(R"([["Choose", 1, "Steel"]])");
     const auto point = StorePoint("1");
     EXPECT_TRUE(page.CheckAndStore() && page.Store(point));
     EXPECT_EQ(GetValues("1"), "Steel ");
+}
+
+TEST_F(PointCodeScreenTest, ThePageOpensWhereAValueIsMissing)
+{
+    const auto tree = ODM::DbCodeDescriptorC::Create(GetJob(), L"TREE", ODM::DbCodeGroupC::Create(GetJob(), L"G"));
+    AttributeT::Create(tree, L"Kind", ODM::DbVariantC::VT_WString);
+    AttributeT::Create(tree, L"Planted", ODM::DbVariantC::VT_Long)->SetStatus(AttributeT::CAS_Mandatory, 0);
+    CodeControllerConfigC page;
+    GUI::ControllerC* const screen = page.CreatePage(nullptr, {});
+    page.SetCode("TREE");
+    EXPECT_FALSE(page.CheckAndStore());
+    Run(screen);
+    EXPECT_TRUE(screen->GetDialog(1)->GetCtrl(2)->HasFocus());
 }
 
 TEST_F(PointCodeScreenTest, LastValuesLeaveAFixedAttributeAsItIs)

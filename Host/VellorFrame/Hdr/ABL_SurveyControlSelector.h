@@ -7,7 +7,7 @@
 #include <memory>
 
 namespace GUI {
-class ApplicationC;
+class AppBaseC;
 }
 
 namespace ABL {
@@ -17,7 +17,8 @@ namespace ABL {
 /// its sensor.
 class VELLOR_EXPORT SurveyControlSelectorC {
 public:
-    explicit SurveyControlSelectorC(GUI::ApplicationC* application);
+    /// @param parent of both screens, an application or a controller
+    explicit SurveyControlSelectorC(GUI::AppBaseC* parent);
 
     void SetIds(int gnss, int opt);
 
@@ -31,10 +32,10 @@ public:
 private:
     void CloseOldScreen();
 
-    GUI::ApplicationC* m_pApplication;
+    GUI::AppBaseC* m_pParent;
     int m_iGnss = -1;
     int m_iOpt = -1;
-    std::shared_ptr<bool> m_pSwitched;  ///< outlives an application that ends inside the closing
+    std::shared_ptr<bool> m_pSwitched;  ///< outlives a parent that ends inside the closing
     GUI::TimerC m_timer;                ///< runs while the screen to close is covered
     OBS::ObserverC m_systemObserver;
     OBS::ObserverC m_timerObserver;

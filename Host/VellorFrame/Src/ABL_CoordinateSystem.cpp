@@ -23,6 +23,20 @@ StringC FindModelFolder(const StringC& fileName)
     return StringC();
 }
 
+/// Null also for one that changes nothing, such as that of a ground system with factor 1.
+const CVT::TransformationC* FindLocalChange(const CVT::CoordinateSystemC& system)
+{
+    const CVT::TransformationC* const local = system.GetLocalTransformation();
+    if (local == nullptr) {
+        return nullptr;
+    }
+    CVT::TransformationC unchanged;
+    unchanged.name = local->name;
+    unchanged.kind = CVT::TransformationC::TK_Hybrid;
+    unchanged.heightKind = local->heightKind;
+    return *local == unchanged ? nullptr : local;
+}
+
 /// Whether equal coordinates mean the same place. What the systems and their parts are called does not matter.
 bool IsSameGrid(const CVT::CoordinateSystemC& a, const CVT::CoordinateSystemC& b)
 {
@@ -41,7 +55,7 @@ bool IsSameGrid(const CVT::CoordinateSystemC& a, const CVT::CoordinateSystemC& b
                                      : ellipsoidA->m_dSemiMajorAxis == ellipsoidB->m_dSemiMajorAxis &&
                                            ellipsoidA->m_dFlattening == ellipsoidB->m_dFlattening;
     return isSameEllipsoid && isSame(a.GetProjection(), b.GetProjection()) &&
-           isSame(a.GetLocalTransformation(), b.GetLocalTransformation());
+           isSame(FindLocalChange(a), FindLocalChange(b));
 }
 
 }  // namespace

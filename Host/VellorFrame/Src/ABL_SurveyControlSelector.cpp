@@ -1,15 +1,14 @@
 #include "ABL_SurveyControlSelector.h"
 
 #include "ABL_SystemState.h"
-#include "GUI_Application.h"
 #include "GUI_Controller.h"
 #include "GUI_ExitCode.h"
 #include "OS_EventLoop.h"
 
 namespace ABL {
 
-SurveyControlSelectorC::SurveyControlSelectorC(GUI::ApplicationC* application)
-    : m_pApplication(application),
+SurveyControlSelectorC::SurveyControlSelectorC(GUI::AppBaseC* parent)
+    : m_pParent(parent),
       m_pSwitched(std::make_shared<bool>(false)),
       m_systemObserver([this](int, int) { CloseOldScreen(); }),
       m_timerObserver([this](int, int) { CloseOldScreen(); })
@@ -47,8 +46,8 @@ void SurveyControlSelectorC::CloseOldScreen()
     m_timer.Stop();
     const int newId = GetCtrlMeasSysNew();
     const int oldId = newId == m_iGnss ? m_iOpt : m_iGnss;
-    GUI::ControllerC* oldScreen = m_pApplication->GetController(oldId);
-    if (oldScreen == nullptr || m_pApplication->GetActiveControllerID() == newId) {
+    GUI::ControllerC* oldScreen = m_pParent->GetController(oldId);
+    if (oldScreen == nullptr || m_pParent->GetActiveControllerID() == newId) {
         return;
     }
     const bool isAsking = OS::EventLoopC::Get().GetDepth() > 1;  // and goes on with the answer

@@ -3,6 +3,7 @@
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_RunApplication.h"
 #include "API_HostTexts.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Controller.h"
 #include "GUI_EditValueCtrl.h"
@@ -109,8 +110,10 @@ public:
     }
     void OnF1Pressed() override
     {
-        TPI::Sensor()->SetSearchRange(GetComboLine(LINE)->GetValueInputCtrl()->GetValueStd());
-        Close(EC_KEY_CONT);
+        if (GUI::CheckInputs(*GetDialog(1))) {
+            TPI::Sensor()->SetSearchRange(GetComboLine(LINE)->GetValueInputCtrl()->GetValueStd());
+            Close(EC_KEY_CONT);
+        }
     }
 
 private:

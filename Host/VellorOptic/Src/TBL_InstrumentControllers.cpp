@@ -4,6 +4,7 @@
 #include "ABL_CreateCtrl.h"
 #include "ABL_ReportDbError.h"
 #include "API_HostTexts.h"
+#include "GUI_CheckInputs.h"
 #include "GUI_ComboBoxCtrl.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Controller.h"
@@ -162,6 +163,9 @@ public:
     }
     void OnF1Pressed() override
     {
+        if (!GUI::CheckInputs(*GetDialog(1))) {
+            return;
+        }
         const double temperature = m_pTemperature->GetValueStd();
         const double pressure = m_pPressure->GetValueStd();
         // The air's refractive index against that of the standard air for which the instrument is made.
@@ -203,6 +207,9 @@ public:
     }
     void OnF1Pressed() override
     {
+        if (!GUI::CheckInputs(*GetDialog(1))) {
+            return;
+        }
         m_correction.SetPpm(static_cast<float>(m_pPpm->GetValueStd() * 1e6));
         if (m_correction.Activate()) {
             StoreCorrection(m_correction);

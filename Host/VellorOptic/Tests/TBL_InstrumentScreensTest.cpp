@@ -580,6 +580,13 @@ TEST_F(InstrumentScreensTest, FunctionsOfTheInstrument)
     Run(ABL::CreateController(ABL::HS_Scale));
     Act(R"([["Enter", 1, "25"], ["Key", 0]])");
     EXPECT_NEAR(TBL::OptJobContextC::Get(GetJob())->GetCorrection()->GetCorrection().GetPpm(0), 25, 1e-4);
+    for (const int screen : {ABL::HS_Scale, ABL::HS_Atmosphere}) {
+        Run(ABL::CreateController(screen));
+        TakeMessages();
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+        Act(R"([["Enter", 1, ""], ["Key", 0]])");
+        EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_ValueMissing}) << screen;
+    }
 }
 
 TEST_F(InstrumentScreensTest, HelpersForOtherLibraries)

@@ -32,6 +32,7 @@ void SensorC::ForgetSetUpByHand()
 {
     FollowWorld();
     m_setUpByHand.reset();
+    m_settingsSubject.Notify(0);
 }
 
 void SensorC::SetSearchRange(double range)

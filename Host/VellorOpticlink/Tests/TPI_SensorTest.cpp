@@ -369,6 +369,29 @@ TEST_F(SensorTest, KnowsNotThatItWasCarried)
     EXPECT_EQ(m_sensor.GetSetup().GetStationPosition().GetEasting(), 1000.0);
 }
 
+/// The program keeps the settings whenever it is told of a change.
+TEST_F(SensorTest, AStationThatWasLeftIsInDoubtAfterAPowerCutAlsoWhenItWasSetUpByHand)
+{
+    const TST::TempFolderC folder;
+    CPI::Sensor()->SetRoot(StringC(folder.GetPath().string()));
+    m_world.SetUpStation("ST1");
+    std::string kept = m_sensor.PackSettings();
+    bool isTold = false;
+    OBS::ObserverC settings([&isTold](int, int) { isTold = true; });
+    settings.Attach(m_sensor.GetSettingsSubject());
+    TPI::BorrowedC left(TPI::BorrowedC::BS_StationLeft);
+    left.Borrow();
+    if (isTold) {
+        kept = m_sensor.PackSettings();
+    }
+
+    m_world.Reset();
+    ASSERT_TRUE(m_sensor.TakeUpSettings(kept));
+    CPI::BorrowedC::GiveBackAll();
+    EXPECT_EQ(m_sensor.GetSetup().GetStationId(), StringC(L"ST1"));
+    EXPECT_TRUE(m_sensor.GetSetup().IsInDoubt());
+}
+
 /// As the program keeps it: the settings at the end, then what was borrowed.
 TEST_F(SensorTest, AfterAPowerCutItIsSetAsTheSurveyorLeftIt)
 {

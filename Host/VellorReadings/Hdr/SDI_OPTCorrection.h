@@ -1,6 +1,7 @@
 #pragma once
 
 #include "API_Export.h"
+#include "GMP_Undefined.h"
 
 namespace SDI {
 
@@ -19,7 +20,8 @@ public:
     void SetEmpty(bool empty) { m_bEmpty = empty; }
 
     double GetPpm(int part) const { return m_ppm[part]; }
-    void SetPpm(int part, double ppm) { m_ppm[part] = ppm, m_bEmpty = false; }
+    /// An undefined one counts as none: with it no distance would be left.
+    void SetPpm(int part, double ppm) { m_ppm[part] = GMP::IsNAN(ppm) ? 0.0 : ppm, m_bEmpty = false; }
     /// The current scale: all parts but the atmosphere.
     double GetPpm() const { return m_ppm[PPM_Individual] + m_ppm[PPM_Projection] + m_ppm[PPM_HeightReduction]; }
     /// Makes the current scale exactly this: the individual part takes it all.

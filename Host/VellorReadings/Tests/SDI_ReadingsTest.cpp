@@ -96,6 +96,8 @@ TEST(OPTCorrection, TakesOneScaleForAllParts)
     correction.SetPpm(12.5F);
     EXPECT_EQ(correction.GetPpm(0) + correction.GetPpm(1) + correction.GetPpm(2), 12.5);
     EXPECT_EQ(correction.GetPpm(3), 5.0);
+    correction.SetPpm(SDI::OPTCorrectionC::PPM_Atmosphere, GMP::UNDEFINED);
+    EXPECT_EQ(correction.GetPpm(3), 0.0);
 }
 
 TEST(Version, ReadsAsPeopleWriteIt)

@@ -21,10 +21,10 @@ public:
     virtual CtrlStateT GetCtrlState() const { return m_eState; }
     bool AcceptsFocus() const override;
 
-    /// By the user since the last set by code.
+    /// Has to be stored: typed by the user, or by code in his stead, not only shown by code.
     virtual bool IsInputChanged() const { return m_bInputChanged; }
     virtual void SetInputChanged(bool changed = true) { m_bInputChanged = changed; }
-    /// Whoever puts back what was there has changed nothing that could be lost.
+    /// Would be lost on leaving. Whoever puts back what was there has changed nothing.
     bool HasOtherInput() const;
     /// False for a value that was typed finer than the screen shows it.
     virtual bool IsWhollyShown() const { return true; }

@@ -67,8 +67,8 @@ public:
     /// (0, 0) at the end of each commit that gave the job another coordinate system or changed a part of its own.
     OBS::SubjectC* GetSystemSubject() const;
 
-    /// Copies a record of another job with all it owns and refers to. Codes and parts of coordinate systems that exist
-    /// here under the same name are used instead. Gives the id of the copy.
+    /// Copies a record of another job with all it owns and refers to, but for other applications' results of a point.
+    /// Codes and parts of coordinate systems that exist here under the same name are used instead. Gives the copy's id.
     /// Not for lines and what hangs on them, whose vertices are tied to points by number.
     unsigned Copy(const DbObjectC& record);
 

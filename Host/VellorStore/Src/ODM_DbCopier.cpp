@@ -149,9 +149,14 @@ void CopierC::CopyFields(unsigned id, int kind, unsigned copy)
     }
 }
 
+/// What another run has stored for a point stays there: it would bring that run along.
 void CopierC::CopyOwned(unsigned id)
 {
-    DbStatementC owned(m_source, "SELECT id FROM object WHERE owner = ? ORDER BY id", id);
+    DbStatementC owned(m_source,
+                       "SELECT o.id FROM object o LEFT JOIN point_result r ON r.id = o.id "
+                       "LEFT JOIN technical_point p ON p.id = o.owner "
+                       "WHERE o.owner = ? AND (r.id IS NULL OR r.application IS p.application) ORDER BY o.id",
+                       id);
     while (owned.Step()) {
         Copy(owned.GetId());
     }

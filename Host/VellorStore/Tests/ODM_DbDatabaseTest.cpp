@@ -320,4 +320,20 @@ TEST_F(Database, CopiesARecordWithAllThatBelongsToIt)
     EXPECT_EQ(value.GetDoubleVal(), 2.5);
 }
 
+TEST_F(Database, ACopiedPointComesWithoutTheSetsThatWatchIt)
+{
+    const auto source = ODM::DbDatabaseC::Create(GetFolder(), ODM::DbDatabaseInfoC("Source"));
+    const auto station = ODM::DbApplicationC::Create(source.get(), "Station", 2, 10073);
+    const auto set = ODM::DbApplicationC::Create(source.get(), "Set", 2, 15030);
+    const auto point = Store("A", MakePosition(1, 2), source.get());
+    point->SetApplication(station);
+    ODM::DbPointResultC::Create(source.get(), "Target 1", station, point);
+    ODM::DbPointResultC::Create(source.get(), "Position", set, point);
+
+    const ODM::DbTechnicalPointRefC copy(m_pJob.get(), m_pJob->Copy(point));
+    ASSERT_EQ(copy->GetPointResults().Count(), 1);
+    EXPECT_STREQ(copy->GetPointResults().Query().Get()->GetRoleName(), "Target 1");
+    EXPECT_EQ(ODM::DbApplicationExtentC(m_pJob.get()).Count(), 1);
+}
+
 }  // namespace

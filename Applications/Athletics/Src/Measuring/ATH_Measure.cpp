@@ -25,11 +25,17 @@ void MeasureControllerC::OnInitController()
 void MeasureControllerC::OnControllerActivated()
 {
     DeclaringControllerC::OnControllerActivated();
+    AppModelC& model = GetAppModel();
     if (!IsReturning()) {  // a look at the results must not lose a measured throw
-        GetAppModel().Reset();
+        model.Reset();
+    } else if (model.GetState() == AppModelC::AS_Measured) {
+        model.ComputeMark(model.GetCurrentPosition());  // anew: the radius in the settings may have been put right
+        model.SetTimeAndMark(model.GetEvent().m_dTime, model.GetCurrentMark());
+        model.SetState(AppModelC::AS_Measured);  // the map shows the mark, too
+        m_bUnsaved = !model.IsLogged();
     }
     SetKeys();
-    m_pDialog->SetDisplayDecimals(m_bFine ? 3 : GetAppModel().GetDecimals());
+    m_pDialog->SetDisplayDecimals(m_bFine ? 3 : model.GetDecimals());
 }
 
 void MeasureControllerC::SetKeys()

@@ -43,6 +43,8 @@ public:
     void UpdateFileList();
     /// One that isn't there is not shown.
     void SelectFile(const StringC& name);
+    /// Who comes back to a device finds the file that he had chosen there.
+    void ChangeDevice(int device);
     /// Line and device control follow each other.
     void BindDeviceCtrl(ABL::MemoryDeviceCtrlC* ctrl);
 

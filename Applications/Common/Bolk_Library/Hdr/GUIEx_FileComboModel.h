@@ -5,6 +5,7 @@
 #include "GUI_Model.h"
 
 #include <bitset>
+#include <map>
 #include <vector>
 
 namespace ABL {
@@ -74,9 +75,10 @@ public:
     bool ValidateNewFileName(StringC& name) const;  ///< completes the name, and waits for the card
     bool ConfirmOverwrite(const StringC& name) const;
 
-    // While the management screen is open.
+    // While the management screen is open, or another device is shown.
     void BackupSelection();
     void RestoreSelection();
+    bool RestoreFile();  ///< the one chosen on this device before; false when there is none
 
     // Device, folder and file for the next run, under m_AppId and m_KeepKey.
     void SaveSelection();
@@ -104,7 +106,7 @@ private:
     int m_eDevice;
     int m_eDeviceBck = 0;
     int m_eDirectoryBck = 0;
-    StringC m_sFilenameBck;
+    std::map<int, StringC> m_filesBck;  ///< of each device
 };
 
 }  // namespace GUIEx

@@ -1,12 +1,10 @@
 #pragma once
 
-#include "ABL_AppSystemInfo.h"
 #include "GUI_ComboLineCtrl.h"
 #include "GUI_Controller.h"
 #include "OBS_Observer.h"
 
 #include <memory>
-#include <optional>
 
 namespace ABL {
 class MemoryDeviceCtrlC;
@@ -80,7 +78,6 @@ private:
     OBS::ObserverC m_folderObserver;
     std::unique_ptr<FileListIteratorC> m_itrFile;
     ABL::MemoryDeviceCtrlC* m_pDeviceCtrl = nullptr;
-    std::optional<ABL::AppSystemInfoC::eDevicesT> m_chosenDevice;  ///< while the job's is shown
     GUI::ComboLineCtrlC* m_uxFolder = nullptr;
 };
 

@@ -139,6 +139,21 @@ void FileComboLineCtrlC::SelectFile(const StringC& name)
     }
 }
 
+void FileComboLineCtrlC::ChangeDevice(int device)
+{
+    GetBox()->GetListIterator();  // made now when the box was never shown
+    FileComboModelC* model = GetModel();
+    model->BackupSelection();
+    model->SetDevice(device, false);
+    if (model->m_Options[FileComboModelC::FO_NoFile]) {
+        model->GetListIterator()->SelectNone();
+    }
+    UpdateFileList();
+    if (model->RestoreFile()) {
+        GetBox()->UpdateShownText();
+    }
+}
+
 void FileComboLineCtrlC::BindDeviceCtrl(ABL::MemoryDeviceCtrlC* ctrl)
 {
     VERIFY(ctrl != nullptr);
@@ -159,16 +174,10 @@ void FileComboLineCtrlC::Refresh()
 
 void FileComboLineCtrlC::OnDeviceCtrlChanged(int event, int)
 {
-    FileComboModelC* model = GetModel();
-    VERIFY(model->GetExternalDeviceCtrl() != nullptr);
-    if (event != GUI::EV_Chosen || model->GetExternalDeviceCtrl() == nullptr) {
-        return;
+    const ABL::MemoryDeviceCtrlC* device = GetModel()->GetExternalDeviceCtrl();
+    if (VERIFY(device != nullptr) && event == GUI::EV_Chosen) {
+        ChangeDevice(device->GetSelectedDevice());
     }
-    model->SetDevice(model->GetExternalDeviceCtrl()->GetSelectedDevice(), false);
-    if (model->m_Options[FileComboModelC::FO_NoFile] && model->GetListIterator() != nullptr) {
-        model->GetListIterator()->SelectNone();
-    }
-    UpdateFileList();
 }
 
 }  // namespace GUIEx

@@ -249,17 +249,21 @@ void FileComboModelC::BackupSelection()
 {
     m_eDeviceBck = m_eDevice;
     m_eDirectoryBck = m_eDirectory;
-    m_sFilenameBck = IsEmpty() ? StringC() : m_pFileListIterator->GetCurrentItem().Filename;
+    m_filesBck[m_eDevice] = IsEmpty() ? StringC() : m_pFileListIterator->GetCurrentItem().Filename;
 }
 
 void FileComboModelC::RestoreSelection()
 {
     m_eDirectory = m_eDirectoryBck;
     SetDevice(m_eDeviceBck, true);
-    // The user may have deleted the file meanwhile.
-    if (m_pFileListIterator != nullptr && (m_sFilenameBck.IsEmpty() || !m_pFileListIterator->Search(m_sFilenameBck))) {
+    if (!RestoreFile()) {  // the user may have deleted it meanwhile
         m_pFileListIterator->SelectNone();
     }
+}
+
+bool FileComboModelC::RestoreFile()
+{
+    return m_pFileListIterator->Search(m_filesBck[m_eDevice]);
 }
 
 bool FileComboModelC::IsKept() const

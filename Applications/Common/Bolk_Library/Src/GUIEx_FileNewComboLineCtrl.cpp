@@ -12,8 +12,6 @@
 #include "IO_Path.h"
 #include "IO_Utils.h"
 
-#include <utility>
-
 namespace GUIEx {
 
 FileNewComboLineCtrlC::FileNewComboLineCtrlC()
@@ -107,17 +105,14 @@ void FileNewComboLineCtrlC::ShowPlace(int device, int folder)
     if (!VERIFY(m_pDeviceCtrl != nullptr && m_uxFolder != nullptr)) {
         return;
     }
-    m_chosenDevice.reset();
-    if (!m_pDeviceCtrl->SetSelectedMemDevice(static_cast<ABL::AppSystemInfoC::eDevicesT>(device))) {
-        m_pDeviceCtrl->SetSelectedMemDevice(ABL::AppSystemInfoC::GetDefaultDevice());
-    }
+    m_pDeviceCtrl->SetChosenDevice(static_cast<ABL::AppSystemInfoC::eDevicesT>(device));
     m_uxFolder->GetComboBoxInputCtrl()->SetSelectedId(folder);
     SyncFromBoundControls();
 }
 
 int FileNewComboLineCtrlC::GetDevice() const
 {
-    return m_chosenDevice.value_or(static_cast<ABL::AppSystemInfoC::eDevicesT>(GetFileModel()->GetDevice()));
+    return m_pDeviceCtrl->GetChosenDevice();
 }
 
 int FileNewComboLineCtrlC::GetFolder() const
@@ -208,16 +203,12 @@ void FileNewComboLineCtrlC::FollowFolder()
     if (m_pDeviceCtrl == nullptr) {
         return;
     }
-    const bool isJobFolder = folder >= IO::F_MeasJob && folder <= IO::F_TunnelJob;
-    if (isJobFolder) {
-        // A job lies on one device, so there is nothing to choose.
+    if (folder >= IO::F_MeasJob && folder <= IO::F_TunnelJob) {
         const auto mode = static_cast<ABL::AppSystemInfoC::JobModeT>(IO::Utils::GetJobFolderKind(folder));
-        m_chosenDevice = m_chosenDevice.value_or(m_pDeviceCtrl->GetSelectedDevice());
-        m_pDeviceCtrl->SetSelectedMemDevice(ABL::AppSystemInfoC::Instance()->GetJobDevice(mode));
-    } else if (m_chosenDevice) {
-        m_pDeviceCtrl->SetSelectedMemDevice(*std::exchange(m_chosenDevice, {}));
+        m_pDeviceCtrl->FollowJob(ABL::AppSystemInfoC::Instance()->GetJobDevice(mode));
+    } else {
+        m_pDeviceCtrl->FollowUser();
     }
-    m_pDeviceCtrl->SetCtrlState(isJobFolder ? CS_FocusUnable : CS_ReadWrite);
 }
 
 void FileNewComboLineCtrlC::OpenFileManagement()

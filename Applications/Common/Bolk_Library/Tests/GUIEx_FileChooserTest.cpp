@@ -250,6 +250,22 @@ TEST_F(FileChooser, GoesToTheNextDevice)
     EXPECT_EQ(GetText(), GetChosen());
 }
 
+TEST_F(FileChooser, EachDeviceKeepsItsFile)
+{
+    PlugInStick();
+    for (const char* name : {"a.txt", "b.txt", "c.txt"}) {
+        Write(name);
+        Write(name, "text", AppSystemInfoC::eUSBStick);
+    }
+    ShowLine({}, new ABL::MemoryDeviceCtrlC);
+    Act(R"([["Choose", "#0", "b.txt"], ["Choose", "#1", 16], ["Choose", "#0", "c.txt"], ["Choose", "#1", 1]])");
+    EXPECT_EQ(GetText(), "b.txt");
+    EXPECT_EQ(GetChosen(), "b.txt");
+    Act(R"([["Open", "#0"], ["Choose", "#0", "a.txt"], ["Key", 0], ["Open", "#0"], ["Key", 5], ["Key", 0]])");
+    Act(R"([["Choose", "#1", 1]])");
+    EXPECT_EQ(GetText(), "a.txt") << "the stick was taken in the list";
+}
+
 TEST_F(FileChooser, OffersNoFile)
 {
     Write("a.txt");

@@ -1,7 +1,6 @@
 #include "PCC_Application.h"
 
 #include "ABL_AppConfigModel.h"
-#include "ABL_AppSystemInfo.h"
 #include "ABL_ApplicationCommandFactory.h"
 #include "ABL_DefaultExecuteTester.h"
 #include "ABL_JobSpaceController.h"
@@ -89,8 +88,6 @@ void Application::OnInitApplication()
         GUI::ShowInfoText("Debug mode ON");
         AppModel::RunMeshTests();
     }
-    m_sensorObserver.Attach(ABL_SystemState()->GetSubject());
-    m_jobObserver.Attach(ABL::AppSystemInfoC::Instance()->GetSubject());
 
     if (ABL::JobSpaceCheckC().IsJobSpaceNeeded() || !ABL::ConfirmControlJob()) {
         Open(CTL_JobSpace, std::make_unique<ABL::JobSpaceControllerC>(AT_AppId));
@@ -104,7 +101,7 @@ void Application::OnInitApplication()
 /// The jobs are chosen.
 void Application::Begin()
 {
-    VERIFY(ReadScanSelection(m_markedScans));
+    VERIFY(ReadScanSelection(m_markedScans.emplace()));
     SetActiveController(CTL_ReferenceSelection, IsActive());
     UpdateFunctionKeys();
 }
@@ -128,33 +125,22 @@ std::unique_ptr<GUI::ControllerC> Application::CreateController(int id)
     }
 }
 
+void Application::AddScreen(int id)
+{
+    std::unique_ptr<GUI::ControllerC> screen = CreateController(id);
+    if (VERIFY(screen != nullptr)) {
+        screen->SetApplication(this);
+        VERIFY(screen->SetModel(GetModel()));
+        AddController(id, std::move(screen));
+    }
+}
+
 void Application::SetActiveController(int id, bool run)
 {
-    ABL::SurveyModelC former;  // of the other instrument's screen
-    int measuringPage = SurveyController::NO_PAGE;
-    if (id == CTL_Survey && IsSurveyOutdated()) {
-        if (!std::exchange(m_bOtherJob, false)) {
-            former.GoOnFrom(*GetSurvey()->GetSurveyModel());
-            measuringPage = GetSurvey()->GetMeasuringPage();
-        }
-        RemoveController(CTL_Survey);
-    }
     if (GetController(id) == nullptr) {
-        std::unique_ptr<GUI::ControllerC> controller = CreateController(id);
-        if (!VERIFY(controller != nullptr)) {
-            return;
-        }
-        if (auto* const survey = dynamic_cast<SurveyController*>(controller.get())) {
-            survey->GetSurveyModel()->GoOnFrom(former);
-        }
-        controller->SetApplication(this);
-        VERIFY(controller->SetModel(GetModel()));
-        AddController(id, std::move(controller));
+        AddScreen(id);
     }
     VERIFY(ApplicationC::SetActiveController(id, run));
-    if (measuringPage != SurveyController::NO_PAGE) {
-        GetSurvey()->GoOnMeasuring(measuringPage);
-    }
 }
 
 void Application::CreateConfigController(int id)
@@ -245,38 +231,10 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             RemoveController(CTL_Tools);
             break;
         case CTL_ReferenceSelection:
-            if (GetActiveControllerID() == CTL_Survey) {  // opened from there
-                if (goesOn) {
-                    CompareWithNewReference();
-                }
-                CalculateAgain();  // points may have been deleted or corrected on its maps
-                TellMovedPoint(*GetAppModel());
-            } else if (goesOn) {
-                if (!GetAppModel()->HasKeptResults()) {
-                    GetAppModel()->ForgetComparison();  // nobody wants to go back to a reference alone
-                }
-                if (!GetAppModel()->HasCompleteResults()) {
-                    GetAppModel()->SetAlignment(nullptr);  // chosen for another reference
-                }
-                SetActiveController(CTL_PointCloudBuilder, true);
-            } else {
-                Close(exitCode);
-            }
+            OnReferenceClosed(goesOn);
             break;
         case CTL_PointCloudBuilder:
-            if (goesOn) {
-                GetAppModel()->ForgetComparison();
-                RemoveController(CTL_Survey);
-                OpenColourScale();
-            } else {
-                const bool hadResults = GetAppModel()->HasKeptResults();
-                GetAppModel()->BringBackComparison();
-                if (hadResults) {
-                    CalculateAgain();  // the settings may have changed meanwhile
-                }
-                GetAppModel()->KeepComparison();  // the next screen does so only when it is opened anew
-                SetActiveController(CTL_ReferenceSelection, true);
-            }
+            OnPointsClosed(goesOn);
             break;
         case CTL_ColourScale:
             if (goesOn) {
@@ -288,18 +246,16 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
         case CTL_Calculation:
             RemoveController(CTL_Calculation);
             if (goesOn) {
-                SetActiveController(CTL_Survey, true);
+                OpenSurvey();
             } else {
                 OpenColourScale();
             }
             break;
         case CTL_Survey:
-            if (exitCode == EC_KEY_ESC) {
-                SetActiveController(CTL_Calculation, true);
-            } else if (IsSurveyOutdated()) {
-                SetActiveController(CTL_Survey, true);
+            if (exitCode == EC_OTHER_INSTRUMENT) {
+                ChangeSurvey();
             } else {
-                Close(EC_KEY_QUIT);
+                SetActiveController(CTL_Calculation, true);
             }
             break;
         case CTL_JobSpace:
@@ -315,6 +271,68 @@ void Application::OnActiveControllerClosed(int id, int exitCode)
             VERIFY(!"one of the application's screens");
     }
     UpdateFunctionKeys();
+}
+
+void Application::OnReferenceClosed(bool isChosen)
+{
+    AppModel& model = *GetAppModel();
+    if (GetActiveControllerID() == CTL_Survey) {  // opened from there
+        if (isChosen) {
+            CompareWithNewReference();
+        }
+        CalculateAgain();  // points may have been deleted or corrected on its maps
+        TellMovedPoint(model);
+    } else if (isChosen) {
+        if (!model.HasKeptResults()) {
+            model.ForgetComparison();  // nobody wants to go back to a reference alone
+        }
+        if (!model.HasCompleteResults()) {
+            model.SetAlignment(nullptr);  // chosen for another reference
+        }
+        SetActiveController(CTL_PointCloudBuilder, true);
+    } else {
+        Close(EC_KEY_ESC);
+    }
+}
+
+void Application::OnPointsClosed(bool areChosen)
+{
+    AppModel& model = *GetAppModel();
+    if (areChosen) {
+        model.ForgetComparison();
+        RemoveController(CTL_Survey);
+        OpenColourScale();
+        return;
+    }
+    if (model.HasKeptResults()) {
+        model.BringBackComparison();
+        CalculateAgain();  // the settings may have changed meanwhile
+    }
+    SetActiveController(CTL_ReferenceSelection, true);
+}
+
+/// Without results it begins with measuring, and one that was kept for the other instrument is of no use.
+void Application::OpenSurvey()
+{
+    const SurveyController* const kept = GetSurvey();
+    if (kept != nullptr && kept->IsOtherInstrumentChosen() && !GetAppModel()->HasCompleteResults()) {
+        ChangeSurvey();
+    } else {
+        SetActiveController(CTL_Survey, true);
+    }
+}
+
+/// The other instrument's screen goes on with what was typed for the next point, on the same page.
+void Application::ChangeSurvey()
+{
+    ABL::SurveyModelC former;
+    former.GoOnFrom(*GetSurvey()->GetSurveyModel());
+    const int page = GetSurvey()->GetActivePage();
+    RemoveController(CTL_Survey);
+    AddScreen(CTL_Survey);
+    GetSurvey()->GetSurveyModel()->GoOnFrom(former);
+    SetActiveController(CTL_Survey, true);
+    GetSurvey()->GoOnMeasuring(page);
 }
 
 /// Whatever the results lack since something has changed, so that all screens show the same. Those that are in front
@@ -374,47 +392,6 @@ void Application::ApplyConfigurationChanges()
     settings.m_Subject.Notify(applied, 0);
 }
 
-/// The survey screen belongs to one kind.
-bool Application::HasOtherInstrument() const
-{
-    const SurveyController* survey = GetSurvey();
-    const bool isGnss = ABL_SystemState()->IsSensorActive(ABL::SystemStateC::SK_Gnss);
-    return survey != nullptr && isGnss != (dynamic_cast<const SurveyGpsController*>(survey) != nullptr);
-}
-
-/// Results don't mind which instrument is chosen.
-bool Application::IsSurveyOutdated() const
-{
-    return m_bOtherJob || (HasOtherInstrument() && GetSurvey()->GetMeasuringPage() != SurveyController::NO_PAGE);
-}
-
-/// Where something lies over the survey screen, another one takes its place as soon as it comes up. It may refuse, and
-/// keep its instrument, since it has a point that isn't stored yet.
-void Application::OnSystemEvent()
-{
-    if (!HasOtherInstrument()) {
-        return;
-    }
-    if (!IsSurveyOutdated()) {
-        GetSurvey()->ReleaseInstrument();
-    } else if (GetSurvey()->IsActive()) {
-        GetSurvey()->Close(EC_KEY_CONT, true);
-    }
-}
-
-/// Also on the way to a design.
-void Application::OnJobChanged(int event, int job)
-{
-    if (event != ABL::AppSystemInfoC::EV_JobChanged || job != ABL::AppSystemInfoC::JM_MeasJob ||
-        ABL::GetMeasurementJob() == nullptr) {
-        return;
-    }
-    AppModel& model = *GetAppModel();
-    model.FollowJob();
-    VERIFY(ReadScanSelection(m_markedScans));
-    m_bOtherJob = true;
-}
-
 bool Application::ConfirmClose(int exitCode)
 {
     if (GetAppModel() == nullptr || !HasResultsOrMesh(*GetAppModel())) {
@@ -425,9 +402,9 @@ bool Application::ConfirmClose(int exitCode)
 
 void Application::OnApplicationClosed(int exitCode)
 {
-    m_sensorObserver.Detach();
-    m_jobObserver.Detach();
-    ApplyScanSelection(m_markedScans);
+    if (m_markedScans) {
+        ApplyScanSelection(*m_markedScans);
+    }
     API::Log(LOG, 4, "----------------------------------------------------");
     API::Log(LOG, 4, "OnApplicationClosed(%d)", exitCode);
     UTLEx::CmdCheckFreeMemory(LOG).Execute();

@@ -2,9 +2,9 @@
 
 #include "GUI_Application.h"
 #include "GUI_ModelHandler.h"
-#include "OBS_Observer.h"
 #include "PCC_SurveyOwner.h"
 
+#include <optional>
 #include <vector>
 
 namespace PCC {
@@ -35,8 +35,6 @@ public:
     void SetActiveController(int id, bool run);
     void UpdateFunctionKeys() override;
     void ChooseReference() override { SetActiveController(CTL_ReferenceSelection, true); }
-    bool HasOtherInstrument() const override;
-    bool IsSurveyOutdated() const override;
 
     void OnInitApplication() override;
     void OnActiveControllerClosed(int id, int exitCode) override;
@@ -50,19 +48,19 @@ protected:
 
 private:
     void Begin();
+    void AddScreen(int id);
     void CreateConfigController(int id);
     void OpenColourScale();
     void ApplyConfigurationChanges();
-    void OnSystemEvent();
-    void OnJobChanged(int event, int job);
     void CalculateAgain();
     void CompareWithNewReference();
+    void OnReferenceClosed(bool isChosen);
+    void OnPointsClosed(bool areChosen);
+    void OpenSurvey();
+    void ChangeSurvey();
     SurveyController* GetSurvey() const;
 
-    std::vector<unsigned> m_markedScans;  ///< of the job, as they were before
-    bool m_bOtherJob = false;             ///< than when the survey screen was made
-    OBS::ObserverC m_sensorObserver{[this](int, int) { OnSystemEvent(); }};
-    OBS::ObserverC m_jobObserver{[this](int event, int job) { OnJobChanged(event, job); }};
+    std::optional<std::vector<unsigned>> m_markedScans;  ///< of the job, as they were before; none until it is chosen
 };
 
 }  // namespace PCC

@@ -1,11 +1,14 @@
 #include "PCC_Application.h"
 
+#include "ABL_JobSpaceController.h"
 #include "ABL_SensorUse.h"
 #include "ABL_SurveyModel.h"
 #include "ABL_SystemState.h"
+#include "GMAT_DateTime.h"
 #include "GUI_GeospatialViewCtrl.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
+#include "ODM_DbImgImage.h"
 #include "ODM_DbTechnicalPoint.h"
 #include "PCC_AppConfigModel.h"
 #include "PCC_ColorScaleTemplates.h"
@@ -13,6 +16,7 @@
 #include "PCC_PlaneHzDrawer.h"
 #include "PCC_ReferenceSurveyPage.h"
 #include "PCC_ResultsController.h"
+#include "PCC_ScanTest.h"
 #include "PCC_ScreenTest.h"
 #include "PCC_SurveyController.h"
 #include "PCC_VectorPointCloud.h"
@@ -45,7 +49,9 @@ protected:
             cloud->AddPoint({1000.0 + height, 1000, height});
         }
         GetModel().SetComparedCloud(cloud);
-        m_application.SetActiveController(A::CTL_Calculation, true);
+        for (const int screen : {A::CTL_ReferenceSelection, A::CTL_PointCloudBuilder, A::CTL_ColourScale}) {
+            m_application.GetController(screen)->Close(EC_KEY_CONT);
+        }
         Act(R"([["Key", 0]])");
         EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Survey);
     }
@@ -116,7 +122,7 @@ protected:
         m_world.PlaceRover(600010, 5200010, 402.25);
         ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
         m_clock.Pass(1000);
-        if (GetSurvey().GetMeasuringPage() == PCC::SurveyController::NO_PAGE) {
+        if (!GetSurvey().IsMeasureMode()) {
             Act(R"([["Key", 3]])");
         }
         Act(R"([["Key", 0]])");
@@ -175,6 +181,73 @@ TEST_F(ApplicationTest, ANewReferenceBeginsWithoutTheOldShift)
     EXPECT_EQ(GetModel().GetItemWStr(AppModel::MI_ReferenceName), StringC("New"));
     EXPECT_EQ(GetFromStatistics(), "-10 to 30");
     EXPECT_EQ(GetModel().GetProjectionOffset(), 0.0);
+}
+
+TEST_F(ApplicationTest, AShiftCountsFromContinueOn)
+{
+    const auto back = [] {
+        GUI::ScreenC::Instance()->AnswerNext(4);
+        Act(R"([["Escape"]])");
+    };
+    back();
+    Act(R"([["Toggle", 47], ["Enter", 48, "0.03"], ["Key", 0]])");
+    EXPECT_EQ(GetFromStatistics(), "-40 to 0");
+    back();
+    Act(R"([["Enter", 48, "0.01"], ["Escape"], ["Key", 0], ["Key", 0]])");
+    EXPECT_EQ(GetFromStatistics(), "-40 to 0");
+    back();
+    Act(R"([["Toggle", 47], ["Key", 0]])");
+    EXPECT_EQ(GetFromStatistics(), "-10 to 30");
+    back();
+    Act(R"([["Toggle", 47], ["Enter", 48, "0.01"], ["Escape"], ["Key", 11], ["Escape"]])");
+    EXPECT_EQ(GetFromStatistics(), "-10 to 30");
+    Act(R"([["Key", 0], ["Key", 0]])");
+    EXPECT_EQ(GetFromStatistics(), "-10 to 30");
+}
+
+TEST_F(ApplicationTest, PicturesStayUntilSomethingElseIsCompared)
+{
+    const auto takePicture = [this] {
+        m_clock.Pass(1000);
+        SDI::ImgImageC picture;
+        picture.SetTimeStamp(GMAT::Now());
+        ODM::DbImgImageC::Create(GetJob(), picture);
+        m_clock.Pass(1000);
+    };
+    const auto countPictures = [this] {
+        GetModel().m_Images.Collect();
+        return GetModel().m_Images.GetCount();
+    };
+    const auto back = [](const char* calls) {
+        GUI::ScreenC::Instance()->AnswerNext(4);
+        Act(calls);
+    };
+    const auto goOnWithMeasuredPoints = [&back] {
+        back(R"([["Escape"], ["Escape"], ["Escape"]])");
+        GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);  // not anew
+        Act(R"([["Toggle", 4], ["Key", 0]])");
+        Act(R"([["Key", 0], ["Key", 0]])");
+    };
+    takePicture();
+    back(R"([["Escape"], ["Key", 0]])");
+    EXPECT_EQ(countPictures(), 1U);
+    back(R"([["Escape"], ["Toggle", 47], ["Key", 0]])");
+    EXPECT_EQ(countPictures(), 0U);
+
+    m_world.PlacePrism("T1", 1010, 1000, 100.02);
+    m_world.AimAt("T1");
+    Act(R"([["Key", 3], ["Key", 0]])");
+    m_clock.Pass(5000);
+    Act(R"([["Key", 3]])");
+    takePicture();
+    goOnWithMeasuredPoints();
+    EXPECT_EQ(countPictures(), 0U);  // it shows the other points as well
+    takePicture();
+    goOnWithMeasuredPoints();
+    EXPECT_EQ(countPictures(), 1U);
+    m_application.ChooseReference();
+    ChooseFile("1099 999 100\n1101 999 100\n1099 1001 100\n1101 1001 100\n");
+    EXPECT_EQ(countPictures(), 0U);
 }
 
 TEST_F(ApplicationTest, ALookAtAnotherReferenceKeepsTheResults)
@@ -329,8 +402,8 @@ TEST_F(ApplicationTest, AnotherInstrumentKeepsTheComparison)
         EXPECT_EQ(GetFromStatistics(), "-10 to 30");
     }
     Act(R"([["Key", 3]])");
-    EXPECT_FALSE(m_application.HasOtherInstrument());
-    EXPECT_NE(GetSurvey().GetMeasuringPage(), PCC::SurveyController::NO_PAGE);
+    EXPECT_FALSE(GetSurvey().IsOtherInstrumentChosen());
+    EXPECT_TRUE(GetSurvey().IsMeasureMode());
     EXPECT_EQ(GetFromStatistics(), "-10 to 30");
 }
 
@@ -358,7 +431,8 @@ TEST_F(ApplicationTest, AnotherInstrumentGoesOnWithWhatWasTypedForTheNextPoint)
     getNext()->SetAnnotation(0, "cracked");
     ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
     m_clock.Pass(0);
-    EXPECT_EQ(GetSurvey().GetMeasuringPage(), 2);
+    EXPECT_TRUE(GetSurvey().IsMeasureMode());
+    EXPECT_EQ(GetSurvey().GetActivePage(), 2);
     EXPECT_EQ(getNext()->GetPointId(), StringC("Sill 4"));
     EXPECT_EQ(getNext()->GetCodeName(), StringC("SILL"));
     EXPECT_EQ(getNext()->GetAnnotation(0), StringC("cracked"));
@@ -370,7 +444,7 @@ TEST_F(ApplicationTest, AnotherInstrumentWithoutAStationIsAskedAboutOnce)
     GetModel().SetComparedCloud(nullptr);  // so that it begins with measuring
     m_application.RemoveController(A::CTL_Survey);
     m_application.SetActiveController(A::CTL_Survey, true);
-    ASSERT_NE(GetSurvey().GetMeasuringPage(), PCC::SurveyController::NO_PAGE);
+    ASSERT_TRUE(GetSurvey().IsMeasureMode());
     TPI::InstrumentSetupC().PutInForce();
     TakeMessages();
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_No);
@@ -378,6 +452,11 @@ TEST_F(ApplicationTest, AnotherInstrumentWithoutAStationIsAskedAboutOnce)
     m_clock.Pass(0);
     EXPECT_EQ(m_application.GetActiveControllerID(), A::CTL_Calculation);
     EXPECT_EQ(CountMessages(), 1U);
+    ASSERT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    Act(R"([["Key", 0]])");
+    EXPECT_TRUE(GetSurvey().IsMeasureMode());
+    EXPECT_FALSE(GetSurvey().IsOtherInstrumentChosen());
+    EXPECT_EQ(CountMessages(), 0U);
 }
 
 TEST_F(ApplicationTest, AnotherInstrumentAsksForAnOccupiedPoint)
@@ -482,6 +561,18 @@ TEST_F(ApplicationTest, APointTappedWhileMeasuringCanBeTappedAgainInTheResults)
         Act(R"([["Tap", "#0", 1100.02, 1000]])");
         EXPECT_FALSE(GetModel().IsItemEmpty(AppModel::MI_DistDiff));
     }
+}
+
+TEST_F(ApplicationTest, WhoLeavesAtTheChoiceOfJobsKeepsHisMarkedScans)
+{
+    const ODM::DbScanRefC scan = MakeScan(GetJob(), "Front", 1);
+    scan->SetSelected(true);
+    ABL::JobSpaceCheckC::SetAlwaysAsk(true);
+    Start(new A, PCC::AT_AppId);
+    ABL::JobSpaceCheckC::SetAlwaysAsk(false);
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GUI::ScreenC::Instance()->GetApplication(), &m_application);
+    EXPECT_TRUE(scan->IsSelected());
 }
 
 TEST_F(ApplicationTest, WhoDoesntWantToEndSeesTheResultsAgain)

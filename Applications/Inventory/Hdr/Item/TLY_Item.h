@@ -50,7 +50,6 @@ private:
     bool ReadItem();                  ///< false when the job fails or the user gives up
     bool GenerateNextBatchPointId();  ///< the next one that is free; false when there is none, which is told
     void StoreAnnotations();
-    void ForgetChanges();
 
     OBS::ObserverC m_annotationObserver;
     StringC m_strLastAnnotation3;

@@ -14,7 +14,8 @@ class VELLOR_EXPORT ItemDialogC : public ABL::PointCodeDialogC {
 public:
     enum LineT { LN_ItemId = 102 };
 
-    explicit ItemDialogC(InventoryModelC& model);
+    /// @param usesItemId false for a point that is only a part of an item
+    ItemDialogC(InventoryModelC& model, bool usesItemId);
     ~ItemDialogC() override;
 
     /// False when something is missing, the user thinks better of it, or the job fails; the user knows why.
@@ -22,28 +23,28 @@ public:
     virtual void StoreItem();  ///< code, values and what another point loses by it, inside the caller's transaction
     void PrepareNextItem();
 
-    /// Whether the user has typed something, here or as a note, that isn't stored yet. What was offered doesn't count.
-    bool IsTyped() const { return GetInputs() != m_before; }
-    void ForgetTyped() { m_before = GetInputs(); }
-
     virtual void TakeItemIdFromAnnotation3(const StringC& annotation);
     virtual void TakeOverFoundItem();
     /// As if the user had typed it, with all that is known of this item, and in its spelling.
     virtual void EnterItemId(const StringC& id);
 
     void OnInitDialog() override;
-    void OnDialogActivated() override;
     void OnFocusedCtrlChanged(int ctrlId) override;
     bool IsChanged() const override;
 
 protected:
-    void SetItemId(const StringC& text);  ///< without what is known of this item
-    virtual void OfferItemId();           ///< the next one, when ids are counted
+    void SetItemId(const StringC& text);               ///< without what is known of this item
+    virtual void TakeOverData(const DataItemT& item);  ///< what the inventory data file has of it
+    virtual void OfferItemId();                        ///< the next one, when ids are counted
     /// Another point has the item id: may it come here? Base: asks the user.
     virtual bool MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner);
+    /// Whether code and values of a point go along when its item id goes to another one. Throws ODM::DbErrorC.
+    virtual bool GoesWithItemId(const ODM::DbTechnicalPointRefC& /*owner*/) const { return true; }
 
     ODM::DbVariantC GetPresentValue(const ODM::DbCodeAttributeDescriptorRefC& attribute) const override;
     bool AdaptAttribute(ABL::CodeAttributeLineC& line) override;
+    void FocusFirstInput() override;
+    std::vector<StringC> GetInputs() const override;
     ABL::CodeAttributeLineC* FindCodeAttributeComboline(const StringC& name) const;  ///< null when there is none
 
     InventoryModelC& m_model;
@@ -52,11 +53,8 @@ protected:
 private:
     void OnItemIdEntered(const StringC& id);
     void TakeOverPoint(const ODM::DbTechnicalPointRefC& point);
-    void TakeOverData(const DataItemT& item);
     void ShowItem(const StringC& code);
     void ShowTypedValues();
-    void FocusFirstInput();
-    std::vector<StringC> GetInputs() const;
     bool CheckRanges();
     bool CheckParents();
     bool CheckThirdNote();
@@ -64,9 +62,7 @@ private:
 
     GUI::ModelHandlerC m_modelHolder;  ///< the model's pointer into this dialog is cleared at its end
     CodeC m_itemDataDescription;       ///< of an item that was read from the job
-    bool m_bOpening = false;
-    std::vector<StringC> m_before;  ///< what the user found here
-    StringC m_strThirdNote;         ///< in whose place an item id comes
+    StringC m_strThirdNote;            ///< in whose place an item id comes
     OBS::ObserverC m_itemIdObserver;
     OBS::ObserverC m_codeObserver;
 };

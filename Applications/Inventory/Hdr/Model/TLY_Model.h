@@ -4,20 +4,16 @@
 #include "ABL_JobHelper.h"
 #include "ABL_PointIdModel.h"
 #include "GUI_Model.h"
-#include "ODM_DbCodeInstance.h"
-#include "ODM_DbTechnicalPoint.h"
 #include "TLY_CodeMapping.h"
 #include "TLY_Codelist.h"
 #include "TLY_InventoryDataFile.h"
+#include "TLY_ItemAtHand.h"
 #include "TLY_MatchedItem.h"
 #include "TLY_Texts.h"
 
 #include <optional>
 #include <vector>
 
-namespace ABL {
-class IdGeneratorC;
-}
 namespace ODM {
 class DbVariantC;
 }
@@ -31,7 +27,6 @@ struct CodeRulesErrorC;
 struct CodeRulesT;
 class PointListIteratorC;
 
-enum TaskT { TK_Survey = 1, TK_Items = 2 };
 enum ItemIdIncrementT { II_None = 0, II_Up = 1, II_Down = 2 };
 enum FindItemModeT { FIM_None = 0, FIM_PointList = 1, FIM_DatabaseAndFile = 2 };
 
@@ -40,21 +35,6 @@ struct DataItemT {
     StringC m_strItemId;              ///< as it is spelled there
     const CodeC* m_pCode;             ///< the model's
     std::vector<StringC> m_values{};  ///< of its attributes, as the user reads them
-};
-
-/// What is known of an item while it is on the screen.
-struct ItemT {
-    ODM::DbCodeInstanceRefC m_refItemCodeInstance;  ///< as stored
-    StringC m_strItemID;
-    StringC m_strAnnotation1;
-    StringC m_strAnnotation2;
-    StringC m_strAnnotation3;  ///< has the item id
-    StringC m_strAnnotation4;
-    bool m_bAnnotationsChanged = false;
-    const CodeC* m_pItemDataDescription = nullptr;  ///< code and attributes of m_strItemData; somebody else's
-    StringC m_strItemData;                          ///< id and values with commas between; U+001F is a comma in a value
-    bool m_bIgnoreStoredValues = false;             ///< they don't fit the rules any more
-    ODM::DbTechnicalPointRefC m_refItemIdOwnerTP;   ///< loses the item id
 };
 
 struct DataFileT {
@@ -74,7 +54,7 @@ struct MergeChoicesT {
 };
 
 /// What all screens of an inventory share: the user's choices, the codes with their rules, and the item at hand.
-class VELLOR_EXPORT InventoryModelC : public GUI::ModelC {
+class VELLOR_EXPORT InventoryModelC : public GUI::ModelC, public ItemAtHandT {
 public:
     /// @param applicationId of the records that the application leaves in the job
     explicit InventoryModelC(int applicationId = TEXTS);
@@ -191,23 +171,11 @@ public:
     // Of this run
     ABL::JobHelperC m_oMeasJobHelper;
     StringC m_strCodelistName;  ///< of the measurement job
-    int m_eTask = TK_Survey;
     std::optional<ABL::PointIdModelC> m_formerIds;  ///< of the other instrument's screen, until this one opens
     StringC m_strExportComment;
     StringC m_strMergeFileName;
     bool m_bMergeFileCreated = false;  ///< to be offered as inventory data
     std::optional<DataFileT> m_mergedFile;  ///< in use since then, whatever else is chosen and dropped again
-
-    // The item at hand
-    ODM::DbTechnicalPointRefC m_refItemTP;
-    ItemT m_item;  ///< of that point
-    StringC m_strLastCode;
-    bool m_bItemIdTakenOver = false;
-
-    // Several items on one measured point
-    ODM::DbTechnicalPointRefC m_refBatchBaseTP;
-    ABL::IdGeneratorC* m_pBatchPointIdGenerator = nullptr;  ///< the sensor's
-    StringC m_strBatchPointId;
 
     int m_eFindItemMode = FIM_None;
     StringC m_strFindItemId;

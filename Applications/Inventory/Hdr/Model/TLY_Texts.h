@@ -106,7 +106,7 @@ enum TextT : int {
     M_NothingToExport = 113,
     M_Merged = 114,
     TX_WithTime = 115,
-    M_NoItemYet = 116,
+    M_LastPointElsewhere = 116,
     TX_Format = 117,
     TX_FormatData = 118,
     TX_FormatNorthFirst = 119,

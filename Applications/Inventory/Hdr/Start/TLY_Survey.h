@@ -2,8 +2,9 @@
 
 #include "GUI_Controller.h"
 #include "ODM_DbPointResult.h"
-#include "ODM_DbTechnicalPoint.h"
+#include "TLY_ItemAtHand.h"
 
+#include <optional>
 #include <vector>
 
 namespace ABL {
@@ -83,7 +84,7 @@ private:
 
     unsigned m_uVersion;
     int m_iKind;
-    StringC m_strCodeBefore;  ///< for the next point, while items at the place of the last one have other codes
+    std::optional<ItemStateC> m_itemBefore;      ///< while others are made at its place
     GSV::GeospatialViewCtrlC* m_pMap = nullptr;  ///< held by its page
 };
 

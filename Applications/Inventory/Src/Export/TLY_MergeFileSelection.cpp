@@ -17,13 +17,11 @@ MergeFileSelectionDialogC::MergeFileSelectionDialogC(int device, int folder)
     AddCtrl(m_pListCtrl);
 }
 
-MergeFileSelectionControllerC::MergeFileSelectionControllerC(InventoryModelC* model)
+MergeFileSelectionControllerC::MergeFileSelectionControllerC(InventoryModelC* model, int device)
 {
     SetModel(model);
-    VERIFY(AddDialog(
-        DLG_MergeFileSelection,
-        new MergeFileSelectionDialogC(model->m_merge.m_eMergeSourceDevice, model->m_merge.m_lMergeSourceDirectory),
-        true));
+    VERIFY(AddDialog(DLG_MergeFileSelection,
+                     new MergeFileSelectionDialogC(device, model->m_merge.m_lMergeSourceDirectory), true));
     SetKey(F1, StringC(0, HT_Back));
     SetKey(F3, StringC(0, HT_MarkAll));
     SetKey(F6, StringC(0, HT_Next));

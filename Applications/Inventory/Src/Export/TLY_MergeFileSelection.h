@@ -25,7 +25,7 @@ private:
 /// The user marks the files that become one. Closes with EC_KEY_CONT when they go together.
 class MergeFileSelectionControllerC : public GUI::ControllerC {
 public:
-    explicit MergeFileSelectionControllerC(InventoryModelC* model);
+    MergeFileSelectionControllerC(InventoryModelC* model, int device);
 
     bool ShowsFolder(int device, int folder) const;
     std::unique_ptr<MergeC> TakeMerge() { return std::move(m_pMerge); }  ///< what was read

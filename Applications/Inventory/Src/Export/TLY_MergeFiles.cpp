@@ -5,10 +5,11 @@
 #include "API_HostTexts.h"
 #include "GUIEx_FileComboModel.h"
 #include "GUI_CheckBoxCtrl.h"
+#include "GUI_ComboBoxCtrl.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_StandardDialog.h"
 #include "GUI_TextCtrl.h"
-#include "TLY_FolderLines.h"
+#include "TLY_Folder.h"
 #include "TLY_MergeDestinationFile.h"
 #include "TLY_MergeFileSelection.h"
 #include "TLY_Message.h"
@@ -21,15 +22,19 @@ class MergeFilesDialogC : public GUI::StandardDialogC {
 public:
     explicit MergeFilesDialogC(InventoryModelC& model);
 
-    bool CheckChoices();  ///< false when the user wants to change them
+    int GetDevice() const { return m_pDevice->GetSelectedDevice(); }  ///< where the files lie
+    bool CheckChoices();                                              ///< false when the user wants to change them
 
     void UpdateData() override;
     void UpdateStates();
 
 private:
+    int GetFolder() const { return m_pFolder->GetComboBoxInputCtrl()->GetSelectedId(); }
+
     InventoryModelC& m_model;
-    std::unique_ptr<FolderLinesC> m_pFolderLines;
-    GUI::CheckBoxCtrlC* m_pAllowDuplicateItemID;  ///< the dialog's, as all here
+    ABL::MemoryDeviceCtrlC* m_pDevice;  ///< the dialog's, as all here
+    GUI::ComboLineCtrlC* m_pFolder;
+    GUI::CheckBoxCtrlC* m_pAllowDuplicateItemID;
     GUI::ComboLineCtrlC* m_pDuplicateItemIDPrefix;
     GUI::CheckBoxCtrlC* m_pUpdateMasterInventoryFile;
 };
@@ -37,6 +42,8 @@ private:
 MergeFilesDialogC::MergeFilesDialogC(InventoryModelC& model)
     : StandardDialogC(StringC(TEXTS, TX_MergeFiles)),
       m_model(model),
+      m_pDevice(new ABL::MemoryDeviceCtrlC),
+      m_pFolder(new GUI::ComboLineCtrlC(-1, StringC(TEXTS, TX_SourceFolder), GUI::IC_ComboBox)),
       m_pAllowDuplicateItemID(new GUI::CheckBoxCtrlC(StringC(TEXTS, TX_AllowDoubled))),
       m_pDuplicateItemIDPrefix(new GUI::ComboLineCtrlC(-1, StringC(TEXTS, TX_Prefix), GUI::IC_String)),
       m_pUpdateMasterInventoryFile(new GUI::CheckBoxCtrlC(StringC(TEXTS, TX_ReplaceMaster)))
@@ -46,9 +53,15 @@ MergeFilesDialogC::MergeFilesDialogC(InventoryModelC& model)
 
     SetHelpId(helpId, TEXTS);
     AddCtrl(new GUI::TextCtrlC(StringC(TEXTS, TX_MergeInstruction)));
-    m_pFolderLines =
-        std::make_unique<FolderLinesC>(*this, StringC(TEXTS, TX_MemoryDevice), StringC(TEXTS, TX_SourceFolder));
-    m_pFolderLines->Show(model.m_merge.m_eMergeSourceDevice, model.m_merge.m_lMergeSourceDirectory);
+    m_pDevice->SetLabel(StringC(TEXTS, TX_MemoryDevice));
+    m_pDevice->SetChosenDevice(model.m_merge.m_eMergeSourceDevice);
+    AddCtrl(m_pDevice);
+    GUI::ComboBoxCtrlC& folders = *m_pFolder->GetComboBoxInputCtrl();
+    folders.AddItem(L"Data", FD_Data);
+    folders.AddItem(L"Data/Inventory", FD_Inventory);
+    folders.AddItem(StringC(0, V_SAME_AS_JOB_TOK), FD_Job);
+    folders.SetSelectedId(model.m_merge.m_lMergeSourceDirectory);
+    AddCtrl(m_pFolder);
     AddCtrl(m_pAllowDuplicateItemID);
     AddCtrl(m_pDuplicateItemIDPrefix);
     AddCtrl(m_pUpdateMasterInventoryFile);
@@ -64,6 +77,13 @@ MergeFilesDialogC::MergeFilesDialogC(InventoryModelC& model)
 
 void MergeFilesDialogC::UpdateStates()
 {
+    using JobsT = ABL::AppSystemInfoC;
+
+    if (GetFolder() == FD_Job) {
+        m_pDevice->FollowJob(JobsT::Instance()->GetJobDevice(JobsT::JM_MeasJob));
+    } else {
+        m_pDevice->FollowUser();
+    }
     const auto state = m_pAllowDuplicateItemID->IsChecked() ? GUI::CS_ReadWrite : GUI::CS_Disabled;
     m_pDuplicateItemIDPrefix->SetCtrlState(state);
     m_pUpdateMasterInventoryFile->SetCtrlState(state);
@@ -71,7 +91,7 @@ void MergeFilesDialogC::UpdateStates()
 
 bool MergeFilesDialogC::CheckChoices()
 {
-    if (!GUIEx::WaitForDevice(m_pFolderLines->GetDevice())) {
+    if (!GUIEx::WaitForDevice(GetDevice())) {
         return false;
     }
     if (!m_pAllowDuplicateItemID->IsChecked() || !m_pDuplicateItemIDPrefix->IsEmpty() ||
@@ -84,8 +104,8 @@ bool MergeFilesDialogC::CheckChoices()
 
 void MergeFilesDialogC::UpdateData()
 {
-    m_model.m_merge.m_eMergeSourceDevice = m_pFolderLines->GetDevice();
-    m_model.m_merge.m_lMergeSourceDirectory = m_pFolderLines->GetFolder();
+    m_model.m_merge.m_eMergeSourceDevice = m_pDevice->GetChosenDevice();
+    m_model.m_merge.m_lMergeSourceDirectory = GetFolder();
     m_model.m_merge.m_bAllowDuplicateItemId = m_pAllowDuplicateItemID->IsChecked();
     m_model.m_merge.m_strDuplicateItemIdPrefix = m_pDuplicateItemIDPrefix->GetStringInputCtrl()->GetString();
     m_model.m_merge.m_bUpdateMasterInventoryFile = m_pUpdateMasterInventoryFile->IsChecked();
@@ -105,7 +125,7 @@ InventoryModelC& MergeFilesControllerC::GetInventoryModel() const
 
 void MergeFilesControllerC::OnUserEvent(int event, int)
 {
-    if (event == EV_Ticked) {
+    if (event == EV_Ticked || event == EV_Chosen) {
         static_cast<MergeFilesDialogC*>(GetDialog(DLG_Options))->UpdateStates();
     }
 }
@@ -119,13 +139,13 @@ void MergeFilesControllerC::OnF6Pressed()
     dialog->UpdateData();
     InventoryModelC& model = GetInventoryModel();
     const auto* selection = static_cast<MergeFileSelectionControllerC*>(GetController(CTL_MergeFileSelection));
-    if (selection != nullptr &&
-        !selection->ShowsFolder(model.m_merge.m_eMergeSourceDevice, model.m_merge.m_lMergeSourceDirectory)) {
+    if (selection != nullptr && !selection->ShowsFolder(dialog->GetDevice(), model.m_merge.m_lMergeSourceDirectory)) {
         RemoveController(CTL_MergeFileSelection);
         selection = nullptr;
     }
     if (selection == nullptr) {
-        VERIFY(AddController(CTL_MergeFileSelection, std::make_unique<MergeFileSelectionControllerC>(&model)));
+        VERIFY(AddController(CTL_MergeFileSelection,
+                             std::make_unique<MergeFileSelectionControllerC>(&model, dialog->GetDevice())));
     }
     VERIFY(SetActiveController(CTL_MergeFileSelection, true));
 }

@@ -92,7 +92,7 @@ InventoryModelC& ItemControllerC::GetInventoryModel() const
 
 ItemDialogC* ItemControllerC::CreateItemDialog()
 {
-    return new ItemDialogC(GetInventoryModel());
+    return new ItemDialogC(GetInventoryModel(), GetInventoryModel().m_bUseItemId);
 }
 
 void ItemControllerC::OnControllerActivated()
@@ -207,21 +207,10 @@ bool ItemControllerC::StoreItem()
         model.m_refItemTP = {};  // its point was undone as well
         m_pItemDialog->SetPoint({});
     } else if (isStored) {
-        ForgetChanges();
+        m_pItemDialog->ForgetChanges();
+        model.m_item.m_bAnnotationsChanged = false;
     }
     return isStored;
-}
-
-/// The item may stay open.
-void ItemControllerC::ForgetChanges()
-{
-    m_pItemDialog->ForgetTyped();
-    GetInventoryModel().m_item.m_bAnnotationsChanged = false;
-    for (GUI::CtrlC* ctrl = m_pItemDialog->GetFirstCtrl(); ctrl != nullptr; ctrl = m_pItemDialog->GetNextCtrl(ctrl)) {
-        if (auto* input = dynamic_cast<GUI::BaseCtrlC*>(ctrl)) {
-            input->SetInputChanged(false);
-        }
-    }
 }
 
 void ItemControllerC::StoreAnnotations()
@@ -291,7 +280,7 @@ void ItemControllerC::OnAnnotation3Changed()
 
 bool ItemControllerC::ConfirmClose(bool leaving)
 {
-    return !leaving || m_pItemDialog == nullptr || !m_pItemDialog->IsTyped() || m_pItemDialog->ConfirmLeaving(true);
+    return !leaving || m_pItemDialog == nullptr || m_pItemDialog->ConfirmLeaving();
 }
 
 void ItemControllerC::OnControllerClosed(int exitCode)

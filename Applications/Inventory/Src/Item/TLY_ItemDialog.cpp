@@ -16,7 +16,7 @@
 
 namespace TLY {
 
-ItemDialogC::ItemDialogC(InventoryModelC& model)
+ItemDialogC::ItemDialogC(InventoryModelC& model, bool usesItemId)
     : PointCodeDialogC(StringC(TEXTS, model.m_refBatchBaseTP.IsNull() ? TX_Item : TX_ItemSamePlace), model.m_refItemTP,
                        model.m_strLastCode),
       m_model(model),
@@ -42,7 +42,7 @@ ItemDialogC::ItemDialogC(InventoryModelC& model)
     if (!model.m_refBatchBaseTP.IsNull()) {
         static_cast<GUI::ComboLineCtrlC*>(GetCtrl(LN_PointId))->SetText(model.m_strBatchPointId);
     }
-    if (model.m_bUseItemId) {
+    if (usesItemId) {
         m_pItemId = new GUI::ComboLineCtrlC(LN_ItemId, StringC(TEXTS, TX_ItemId), GUI::IC_String);
         m_pItemId->GetStringInputCtrl()->SetCharsCountMax(TLY_MAX_ITEM_ID_SIZE);
         m_pItemId->SetEmptyAllowed(true);
@@ -72,19 +72,8 @@ void ItemDialogC::OnInitDialog()
         ShowCode(StringC());  // the last code is an offer for new items
     }
     OfferItemId();
-    m_bOpening = true;
 }
 
-void ItemDialogC::OnDialogActivated()
-{
-    PointCodeDialogC::OnDialogActivated();
-    if (std::exchange(m_bOpening, false)) {
-        FocusFirstInput();
-        ForgetTyped();
-    }
-}
-
-/// What the user has to give next.
 void ItemDialogC::FocusFirstInput()
 {
     if (m_pItemId != nullptr && m_pItemId->AcceptsFocus() && m_model.m_item.m_strItemID.IsEmpty()) {
@@ -96,15 +85,12 @@ void ItemDialogC::FocusFirstInput()
     }
 }
 
-/// All that a store would write.
 std::vector<StringC> ItemDialogC::GetInputs() const
 {
     const ItemT& item = m_model.m_item;
-    std::vector<StringC> inputs{GetCode(), item.m_strAnnotation1, item.m_strAnnotation2, item.m_strAnnotation3,
-                                item.m_strAnnotation4};
-    std::ranges::transform(GetAttributeLines(), std::back_inserter(inputs), [](const ABL::CodeAttributeLineC* line) {
-        return ABL::FormatAttributeValue(line->GetAttributeValue());
-    });
+    std::vector<StringC> inputs = PointCodeDialogC::GetInputs();
+    inputs.insert(inputs.end(),
+                  {item.m_strAnnotation1, item.m_strAnnotation2, item.m_strAnnotation3, item.m_strAnnotation4});
     return inputs;
 }
 
@@ -151,9 +137,11 @@ void ItemDialogC::OnItemIdEntered(const StringC& id)
 void ItemDialogC::EnterItemId(const StringC& id)
 {
     const bool wasKnown = !m_model.m_item.m_strItemData.IsEmpty();
-    const GUI::BusyIndicatorC busy;
-    if (const auto point = m_model.GetItem(id); !point.IsNull()) {
-        SetItemId(AskJob([&point] { return InventoryModelC::GetItemId(*point); }));
+    GUI::BusyIndicatorC busy;
+    const auto point = m_model.GetItem(id);
+    const StringC spelled = point.IsNull() ? id : AskJob([&point] { return InventoryModelC::GetItemId(*point); });
+    if (!point.IsNull() && (point == GetPoint() || AskJob([&] { return GoesWithItemId(point); }))) {
+        SetItemId(spelled);
         if (wasKnown || point != GetPoint()) {  // its own id, put right: what was changed below stays
             TakeOverPoint(point);
         }
@@ -161,10 +149,11 @@ void ItemDialogC::EnterItemId(const StringC& id)
     }
     if (const auto item = m_model.FindDataItem(id)) {
         SetItemId(item->m_strItemId);
+        busy.Hide();  // else "Please wait" stands beside a question
         TakeOverData(*item);
         return;
     }
-    SetItemId(id);
+    SetItemId(spelled);
     if (wasKnown) {
         ShowTypedValues();
     }
@@ -396,7 +385,7 @@ void ItemDialogC::StoreItem()
 {
     if (const ODM::DbTechnicalPointRefC& owner = m_model.m_item.m_refItemIdOwnerTP; !owner.IsNull()) {
         const auto code = ABL::GetPointCode(owner);
-        if (!code.IsNull() && owner->GetAbstractPoint() != GetPoint()->GetAbstractPoint()) {
+        if (!code.IsNull() && owner->GetAbstractPoint() != GetPoint()->GetAbstractPoint() && GoesWithItemId(owner)) {
             m_model.DeleteCodeInstance(code);
         }
         InventoryModelC::SetItemId(*owner, StringC());
@@ -418,7 +407,7 @@ void ItemDialogC::PrepareNextItem()
     ShowCode(m_model.m_strLastCode);
     OfferItemId();
     FocusFirstInput();
-    ForgetTyped();
+    RememberInputs();
 }
 
 }  // namespace TLY

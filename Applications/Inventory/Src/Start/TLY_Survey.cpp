@@ -25,8 +25,6 @@
 #include "TLY_Model.h"
 #include "TLY_SamePlace.h"
 
-#include <utility>
-
 namespace TLY {
 
 SurveyControllerC::SurveyControllerC(InventoryModelC* model, const ABL::AppConfigModelC* config, int kind)
@@ -90,19 +88,21 @@ void SurveyControllerC::OnSHF2Pressed()
 void SurveyControllerC::OnSHF4Pressed()
 {
     InventoryModelC& model = GetInventoryModel();
+    ODM::DbTechnicalPointRefC place;
     try {
-        model.m_refBatchBaseTP = FindLastMeasuredPoint(model);
+        place = FindLastMeasuredPoint(model);
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
         return;
     }
-    if (model.m_refBatchBaseTP.IsNull()) {
-        Tell(8456, M_NoItemYet);
+    if (place.IsNull()) {
+        Tell(8456, M_LastPointElsewhere);
         return;
     }
-    Tell(8449, M_SamePlace, model.m_refBatchBaseTP->GetName());
-    m_strCodeBefore = model.m_strLastCode;
+    Tell(8449, M_SamePlace, place->GetName());
+    m_itemBefore.emplace(model);
     model.m_refItemTP = {};
+    model.m_refBatchBaseTP = place;
     model.m_strBatchPointId = GetSurveyModel()->GetPointId();
     model.m_pBatchPointIdGenerator = GetIdGenerator();
     OpenItem();
@@ -136,9 +136,7 @@ void SurveyControllerC::OnActiveControllerClosed(int id, int exitCode)
         if (isLeft && model.m_item.m_refItemCodeInstance.IsNull()) {
             GUI::ShowInfoText(GUI::FormatText(TEXTS, M_StoredWithoutCode, model.m_refItemTP->GetName()));
         }
-        if (!model.m_refBatchBaseTP.IsNull()) {
-            model.m_strLastCode = std::exchange(m_strCodeBefore, StringC());
-        }
+        m_itemBefore.reset();  // with the code that the next point is offered
         model.m_refItemTP = model.m_refBatchBaseTP = {};
         model.m_pBatchPointIdGenerator = nullptr;
         GetIdGenerator()->Advance();  // past the ids that its items have used

@@ -1,5 +1,7 @@
 #include "TLY_MergeFiles.h"
 
+#include "ABL_JobManagementController.h"
+#include "CPI_Sensor.h"
 #include "TLY_InventoryTest.h"
 
 namespace {
@@ -57,6 +59,19 @@ TEST_F(MergeFiles, LeavesTheFileInUseAlone)
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8446});
     EXPECT_EQ(GetTitle(), "Merged file");
     EXPECT_EQ(Read("b.tly"), "--TLY,1.0\n--Sign\nS1\nS2\n");
+}
+
+TEST_F(MergeFiles, TheCardStaysChosenWhileTheFolderIsThatOfTheJob)
+{
+    CPI::Sensor()->SetPresent(CPI::SensorC::DE_SDCard, true);
+    ABL::JobManagementControllerC::NotifyJobListChanged();
+    std::ofstream(GetJob()->GetJobFolder() / "here.tly") << "--TLY,1.0\n";
+    Act(R"([["Choose", "#1", "SD card"], ["Choose", "#2", 2]])");
+    EXPECT_EQ(GetText("#1"), "Internal memory");
+    Act(R"([["Key", 5]])");
+    EXPECT_EQ(GetRows(), "here");
+    Act(R"([["Key", 0], ["Choose", "#2", 0]])");
+    EXPECT_EQ(GetText("#1"), "SD card");
 }
 
 }  // namespace

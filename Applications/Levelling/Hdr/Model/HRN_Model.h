@@ -5,9 +5,9 @@
 #include "GUI_ModelHandler.h"
 #include "HRN_ItemIdGenerator.h"
 #include "HRN_LevelPoint.h"
+#include "HRN_StationBefore.h"
 #include "ODM_StoreWhole.h"
 #include "TBL_SurveyModel.h"
-#include "TPI_Borrowed.h"
 
 namespace TBL {
 class StationSetupC;
@@ -76,6 +76,7 @@ public:
     bool StartStation();
     /// The instrument still stands where a stored backsight was measured, and its foresight comes from there.
     void ReturnToStation();
+    void LeaveStation();  ///< it was carried away, and the sights are given up
     /// The one before has lost its foresight.
     bool IsStationMeasuredAgain() const { return m_station.m_bMeasuredAgain; }
     LevelPointC& GetBacksightPoint() { return m_station.m_oBacksightPoint; }
@@ -107,11 +108,8 @@ public:
     bool StoreForesight();  ///< with station and backsight, unless an intermediate sight brought them
     bool StoreIntermediateSight();
 
-    // Levelled stations stand on a made-up line, so no other application may measure from one.
     void ResumeStation();  ///< the job's last one, when the instrument has none
-    /// Whether the instrument was carried to the first station of a line, nobody else knows. False without an answer.
-    bool ConfirmStationBefore();
-    void ReleaseStation();  ///< brings back what was in force before, unless a station was set up since then
+    StationBeforeC& GetStationBefore() { return m_stationBefore; }
 
     // Help with points.
     bool PointExists(const StringC& pointId) const;
@@ -185,7 +183,7 @@ private:
     bool CreateNextStationId();
     bool StoreSights(LevelPointC& sight, void (ModelC::*store)());
     void PutInForce(const ODM::DbOPTInstrumentSetupRefC& station);
-    void DropStationBefore();
+    bool IsCarriedOn() const;
 
     // Inside the transaction of StoreSights. They throw what the job throws.
     bool StoreBacksight(TBL::StationSetupC& setup);
@@ -213,9 +211,7 @@ private:
 
     SightKindT m_sightKind = SK_None;
     StationT m_station;
-    TPI::BorrowedC m_stationBefore{TPI::BorrowedC::BS_StationLeft};
-    StringC m_strStationBefore;  ///< empty when none was in force, or it is gone
-    StringC m_strOwnStationId;
+    StationBeforeC m_stationBefore;
 
     WelcomeChoiceT m_welcomeChoice = WC_NewLine;
     LineEndChoiceT m_lineEndChoice = LE_KeepPoints;

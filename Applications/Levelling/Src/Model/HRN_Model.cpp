@@ -17,11 +17,14 @@
 #include "IO_File.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
+#include "ODM_DbOPTInstrumentSetup.h"
 #include "ODM_DbTechPointClassFilter.h"
 #include "ODM_DbTechPointStatusFilter.h"
 #include "ODM_DbTechnicalPointFilterList.h"
 #include "TPI_InstrumentInfo.h"
 #include "TPI_Sensor.h"
+
+#include <algorithm>
 
 namespace HRN {
 namespace {
@@ -42,18 +45,20 @@ ODM::DbOPTMeasurementRefC FindMeasurement(const ODM::DbPointResultRefC& sight)
     return ODM::DbOPTMeasurementExtentC(sight.GetDatabase()).Find(result.GetF1MeasId(0));
 }
 
-/// The newest; null where nothing was levelled.
-ODM::DbTechnicalPointRefC FindLevelled(const ODM::DbAbstractPointRefC& id)
+/// The newest; null where nothing was levelled. A station is of neither class: it has the height of its axis.
+/// @param classes measured for a sight, control for the height with which a line began
+ODM::DbTechnicalPointRefC FindLevelled(const ODM::DbAbstractPointRefC& id,
+                                       unsigned classes = SDI::PositionC::CCF_Measured)
 {
     if (id.IsNull()) {
         return {};
     }
     const ODM::DbTechPointStatusFilterC levelled(ODM::DbTechnicalPointC::TS_Levelled,
                                                  ODM::DbTechnicalPointC::TS_LogDeleted);
-    const ODM::DbTechPointClassFilterC measured(SDI::PositionC::CCF_Measured);  // a station has its axis' height
+    const ODM::DbTechPointClassFilterC ofClasses(classes);
     ODM::DbTechnicalPointFilterListC filters;
     filters.Add(&levelled);
-    filters.Add(&measured);
+    filters.Add(&ofClasses);
     const auto sight = id->GetTechnicalPoints().Query(&filters, ODM::NEWEST_FIRST);
     return sight.IsAtEnd() ? ODM::DbTechnicalPointRefC() : sight.Get();
 }
@@ -207,6 +212,24 @@ void ModelC::ReturnToStation()
     }
 }
 
+/// The station from before was left as well, unless it was set up since the backsight.
+void ModelC::LeaveStation()
+{
+    const ODM::DbPointResultRefC backsight = GetBacksightPoint().m_refPR;
+    if (!backsight.IsNull() && TPI::Sensor()->GetSetup().GetTime() <= backsight->GetTimeStamp()) {
+        m_stationBefore.Drop();
+    }
+    ResetSights();
+}
+
+/// The last sight came from the station in force, and the line goes on from elsewhere.
+bool ModelC::IsCarriedOn() const
+{
+    const ODM::DbOPTMeasurementRefC last = FindMeasurement(FindLastTurningPoint(m_application));
+    const auto station = last.IsNull() ? ODM::DbOPTInstrumentSetupRefC() : last->GetSetup();
+    return station.IsInDB() && station->GetSetupData().GetStationId() == TPI::Sensor()->GetSetup().GetStationId();
+}
+
 bool ModelC::CreateNextStationId()
 {
     StringC& id = m_station.m_strStationId;
@@ -256,6 +279,9 @@ bool ModelC::ComputeSight()
     }
     if (!GetCurrentSightPoint().TakeMeasurement(measurement, GetRefraction())) {
         return false;
+    }
+    if (!HasIntermediateResults()) {
+        m_stationBefore.Doubt();  // whoever begins a station may have carried the instrument there
     }
     UpdateHeights();
     return true;
@@ -324,6 +350,16 @@ std::optional<SDI::PositionC> ModelC::GetPointGridPosition(const ODM::DbTechnica
     constexpr unsigned number = 8207;
     GUI::Tell(number, GUI::FormatText(APPLICATION_ID, TX_NoHeight, point->GetName()));
     return std::nullopt;
+}
+
+/// From the job that is measured into. Where nothing was typed, the height with which a line began: that may be an
+/// assumed one. A column's centre and the prisms of a monitoring set have the class of known points, but were measured.
+ODM::DbTechnicalPointRefC ModelC::FindKnownPoint(const StringC& pointId) const
+{
+    const auto id = ODM::DbAbstractPointC::Find(GetMeasJobDatabase(), pointId);
+    const auto known = ABL::FindTyped(id);
+    const auto given = std::ranges::find_if(known, ABL::IsGiven);
+    return given == known.end() ? FindLevelled(id, SDI::PositionC::CCF_Control) : *given;
 }
 
 /// From the job with the known points, when that is another one.

@@ -20,6 +20,8 @@
 #include "TBL_StationSetup.h"
 #include "TPI_Sensor.h"
 
+#include <algorithm>
+
 namespace HRN {
 namespace {
 
@@ -101,6 +103,14 @@ bool MayTakeBack(const ODM::DbPointResultRefC& sight)
     return true;
 }
 
+/// The centre of a column that was measured under this id: it moves with its corners. Null without one.
+ODM::DbTechnicalPointRefC FindColumn(ODM::DbDatabaseC* job, const StringC& pointId)
+{
+    const auto known = ABL::FindTyped(ODM::DbAbstractPointC::Find(job, pointId));
+    const auto column = std::ranges::find_if_not(known, ABL::IsGiven);
+    return column == known.end() ? ODM::DbTechnicalPointRefC() : *column;
+}
+
 /// @param sign 1 adds the station to the sums of the line, -1 takes it away
 void SumUp(ACS::DbApplSettingsAccessorC& line, const ACS::DbPointResultAccessorC& station, double sign)
 {
@@ -139,21 +149,12 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
     if (isStationNew && !CreateNextStationId()) {
         return false;
     }
-    TPI::InstrumentSetupC setupBefore;
-    setupBefore.Get();
-    const bool isFirst = !m_stationBefore.IsBorrowed();
+    TPI::InstrumentSetupC setupBefore = TPI::Sensor()->GetSetup();
     if (isStationNew) {
-        const auto last = m_application->GetPointResults().Query(nullptr, ODM::NEWEST_FIRST);
-        const bool isCarried = !last.IsAtEnd() && last.Get()->GetTimeStamp() >= setupBefore.GetTime();
-        // After a station of another line was gone on with: nobody was asked whether that before still counts.
-        const bool isReturned =
-            !isFirst && m_strStationBefore.IsEmpty() && setupBefore.GetStationId() == m_strOwnStationId;
-        if (isCarried || isReturned) {
-            DropStationBefore();
-        } else if (isFirst) {
-            m_strStationBefore = setupBefore.GetStationId();
+        if (IsCarriedOn()) {
+            m_stationBefore.Drop();
         }
-        m_stationBefore.Borrow();
+        m_stationBefore.Doubt();
     }
     TBL::StationSetupC setup;
     const bool isStored = StoreInJob([&] {
@@ -167,14 +168,9 @@ bool ModelC::StoreSights(LevelPointC& sight, void (ModelC::*store)())
     if (!isStored) {
         m_station = before;
         if (isStationNew) {
-            setupBefore.Activate();  // the instrument doesn't know that the job has lost the station
-            if (isFirst) {
-                m_stationBefore.Keep();
-            }
+            setupBefore.PutInForce();  // the instrument doesn't know that the job has lost the station
             setup.ShowFailure();
         }
-    } else if (isStationNew) {
-        m_strOwnStationId = m_station.m_strStationId;
     }
     return isStored;
 }
@@ -335,48 +331,8 @@ void ModelC::ResumeStation()
 void ModelC::PutInForce(const ODM::DbOPTInstrumentSetupRefC& station)
 {
     TBL::OptJobContextC::Get(GetMeasJobDatabase())->SetSetup(station);
-    TPI::InstrumentSetupC setup(station->GetSetupData());
-    m_stationBefore.Borrow();
-    if (setup.Activate()) {
-        m_strOwnStationId = setup.GetStationId();
-    }
-}
-
-void ModelC::DropStationBefore()
-{
-    m_strStationBefore = StringC();
-    m_stationBefore.Keep();
-    TPI::InstrumentSetupC().PutInForce();
-}
-
-bool ModelC::ConfirmStationBefore()
-{
-    using enum GUI::MessageDialogC::MessageBoxResultT;
-    constexpr unsigned number = 8225;
-    if (m_strStationBefore.IsEmpty() || TPI::Sensor()->GetSetup().GetStationId() != m_strOwnStationId) {
-        return true;
-    }
-    const int answer = GUI::ShowMessageBox(GUI::MessageDialogC::MT_Question, number,
-                                           GUI::FormatText(APPLICATION_ID, TX_StationBefore, m_strStationBefore),
-                                           MBR_Yes | MBR_No | MBR_Cancel);
-    if (answer == MBR_No) {
-        DropStationBefore();
-    } else if (answer == MBR_Yes) {
-        m_stationBefore.GiveBack();
-        TPI::InstrumentSetupC before = TPI::Sensor()->GetSetup();
-        before.EndDoubt();  // which a power cut may have left
-        before.PutInForce();
-    }
-    return answer != MBR_Cancel;  // which is a swipe from the edge, too
-}
-
-void ModelC::ReleaseStation()
-{
-    if (TPI::Sensor()->GetSetup().GetStationId() == m_strOwnStationId) {
-        m_stationBefore.GiveBack();
-    } else {
-        m_stationBefore.Keep();
-    }
+    m_stationBefore.PutAside();
+    TPI::InstrumentSetupC(station->GetSetupData()).Activate();
 }
 
 bool ModelC::EndLine()
@@ -459,14 +415,15 @@ ODM::DbTechnicalPointRefC ModelC::CopyControlPoint(const ODM::DbTechnicalPointRe
     constexpr int equal = 14;
     constexpr int dataJob = 4429;
 
-    if (controlPoint.GetDatabase() == GetMeasJobDatabase()) {
-        return controlPoint;
-    }
     const StringC pointId = controlPoint->GetName();
     const PositionC position = controlPoint->GetPosition();
-    if (!ABL::DoesControlJobFit()) {
-        return CreateKnownHeightPoint(pointId,
-                                      GetElevation(controlPoint));  // its easting and northing lie in another grid
+    const ODM::DbTechnicalPointRefC column = FindColumn(GetMeasJobDatabase(), pointId);
+    if (controlPoint.GetDatabase() == GetMeasJobDatabase() && controlPoint != column) {
+        return controlPoint;
+    }
+    if (!column.IsNull() || !ABL::DoesControlJobFit()) {
+        // A column has its own easting and northing, and those of another grid would be wrong here.
+        return CreateKnownHeightPoint(pointId, GetElevation(controlPoint));
     }
     const ODM::DbTechnicalPointRefC known = FindKnownPoint(pointId);
     if (!known.IsNull()) {
@@ -479,14 +436,6 @@ ODM::DbTechnicalPointRefC ModelC::CopyControlPoint(const ODM::DbTechnicalPointRe
         }
     }
     return StoreKnownPoint(pointId, known, position);
-}
-
-/// Where nothing else was typed, the height with which a line began: that may be an assumed one.
-ODM::DbTechnicalPointRefC ModelC::FindKnownPoint(const StringC& pointId) const
-{
-    const auto typed = ABL::FindTyped(ODM::DbAbstractPointC::Find(GetMeasJobDatabase(), pointId));
-    return typed.empty() ? ODM::DbTechnicalPointC::Find(GetMeasJobDatabase(), pointId, PositionC::CCF_Control)
-                         : typed.front();
 }
 
 ODM::DbTechnicalPointRefC ModelC::StoreKnownPoint(const StringC& pointId, const ODM::DbTechnicalPointRefC& known,

@@ -83,7 +83,7 @@ void SurveyControllerC::GoOnWithSights()
     if (answer == MBR_Yes) {
         m_model.ReturnToStation();
     } else if (answer == MBR_No) {
-        m_model.ResetSights();
+        m_model.LeaveStation();
         StartStation(m_model.GetPointId());
     } else {
         Close(EC_KEY_ESC);  // they wait on, as they do when the program ends meanwhile

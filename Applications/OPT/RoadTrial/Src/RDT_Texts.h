@@ -49,6 +49,8 @@ enum TokenT {
     M_RDT_SLOPE_MISSING = 48,
     M_RDT_NAME_TAKEN = 49,
     M_RDT_TERRAIN_MISSING = 50,
+    M_RDT_POINT_AGAIN = 51,
+    M_RDT_CATCH_POINT_AGAIN = 52,
 };
 
 }  // namespace RDT

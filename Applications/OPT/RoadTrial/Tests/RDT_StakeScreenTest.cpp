@@ -159,6 +159,22 @@ TEST_F(StakeScreenTest, FiguresOfTheLastDistance)
     }
 }
 
+TEST_F(StakeScreenTest, GoesOnWithTheInstrumentThatIsChosen)
+{
+    Act(R"([["Item", 1], ["Key", 0], ["Enter", 3, "Peg 7"], ["Enter", 5, "1250"]])");
+    EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+    MeasureRod(245.0);
+    EXPECT_NEAR(GetArrow("forward"), 5.0, 1e-3);
+    EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Gnss));
+    StandAt(240.0, 0.0);
+    EXPECT_NEAR(GetArrow("forward"), 10.0, 1e-3);
+    EXPECT_EQ(GetText(3), "Peg 7");
+
+    StakePoint(StoreKnownPoint("Inlet", m_road.GetPoint(245.0, -3.0)), false);
+    EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));
+    EXPECT_EQ(GetScreen()["info"], "Back to the line. Choose the point again.");
+}
+
 TEST_F(StakeScreenTest, TheBeepEndsWithTheDistances)
 {
     EXPECT_TRUE(ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt));

@@ -223,7 +223,8 @@ bool BeginPanelControllerC::OpenProject(DriverTasC::PatienceC& patience)
         m_model.m_project.m_strJobName = m_job.m_strJobName;
         m_model.m_project.m_device = GetDevice(m_job);
         m_model.m_bOfficeReflector = false;
-        m_model.m_iStationRequest = 0;
+        m_model.m_iPictureRequest = 0;
+        m_model.m_bPositionsWanted = false;
         m_model.DropDistance();
         return true;
     }

@@ -143,12 +143,13 @@ public:
 
     std::function<bool()> m_isSurveying = [] { return false; };  ///< a survey screen is open, covered or not
     int m_iListeningSensor = 0;  ///< kind of the one whose survey screen does what the office program asks for, or 0
-    int m_iStationRequest = 0;   ///< what the office program asked the total station for last
+    int m_iPictureRequest = 0;   ///< waits for the user, whatever else the office program asks for; 0 without one
     StringC m_strPictureFolder = L"C:\\";
     StringC m_strPointToShow;
     double m_dTargetHz = GMP::UNDEFINED;
     double m_dTargetV = GMP::UNDEFINED;
     bool m_bPointWanted = false;      ///< the user is to choose one on the map
+    bool m_bPositionsWanted = false;  ///< the office program gets each one that the receiver has
     bool m_bOfficeReflector = false;  ///< the office program chose it, and corrects its distances
     PointInfoC m_point;
     PointInfoC m_lastPoint;

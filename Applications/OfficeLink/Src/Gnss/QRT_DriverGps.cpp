@@ -131,8 +131,11 @@ void DriverGpsC::HandleLine(const std::string& line)
         Reply(L"OK");
     } else if (line.starts_with("POSITION=")) {
         Reply(L"OK");
-        if (value == "YES" || value == "NO") {
-            Raise(value == "YES" ? GE_PositionsOn : GE_PositionsOff);
+        if (value == "YES") {
+            m_model.m_bPositionsWanted = true;
+            Raise(GE_PositionsOn);
+        } else if (value == "NO") {
+            m_model.m_bPositionsWanted = false;
         }
     } else if (line.starts_with("MEASURE=") && (value == "YES" || value == "NO")) {
         Reply(L"OK");

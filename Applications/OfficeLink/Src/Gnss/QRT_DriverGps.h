@@ -20,7 +20,7 @@ StringC FormatGnssRecord(const SDI::GpsMeasDataC& measurement, const SDI::Positi
 /// The receiver's channel.
 class DriverGpsC : public InstrumentDriverC {
 public:
-    enum EventT { GE_PositionsOn = 2000, GE_PositionsOff, GE_Start, GE_Stop, GE_SkyPlot };
+    enum EventT { GE_PositionsOn = 2000, GE_Start, GE_Stop, GE_SkyPlot };
 
     explicit DriverGpsC(QuarrantModelC& model);
 

@@ -184,10 +184,6 @@ void GpsSurveyControllerC::HandleDriverEvent(int event)
             if (!std::exchange(m_bInfoSent, true)) {
                 driver.SendInstrumentInfo(GetSurveyModel()->GetCurrentMeasurement());
             }
-            m_bStreaming = true;
-            break;
-        case DriverGpsC::GE_PositionsOff:
-            m_bStreaming = false;
             break;
         case DriverGpsC::GE_Start:
             if (MakeRoomForNext()) {
@@ -267,7 +263,7 @@ void GpsSurveyControllerC::OnPositionUpdate(int code, int data)
 {
     MeasurementC::OnPositionUpdate(code, data);
     m_pSurveyDlg->RefreshPosition();
-    if (m_bStreaming && GetMeasState() != MS_Occupied) {
+    if (m_model.m_bPositionsWanted && GetMeasState() != MS_Occupied) {
         m_model.GetCommunicator().GetDriverGps().SendGnssRecord(
             GetSurveyModel()->GetCurrentMeasurement(), GetSurveyModel()->GetCurrentPosition(),
             GetMeasState() == MS_Ready ? GR_Position : GR_PositionWhileMeasuring);
@@ -339,7 +335,7 @@ bool GpsSurveyControllerC::StoreMeasurement()
         GetIdGenerator()->Advance();
     }
     m_model.CopyPointToLast();
-    m_bStreaming = true;
+    m_model.m_bPositionsWanted = true;
     return true;
 }
 

@@ -58,7 +58,6 @@ private:
     GpsSurveyDialogC* m_pSurveyDlg = nullptr;  ///< held by this screen, as the map by its page
     MapViewCtrlC* m_pMapCtrl = nullptr;
     bool m_bInfoSent = false;
-    bool m_bStreaming = false;
     StringC m_strOccupied;  ///< name of the point that was occupied last
     SDI::AntennaC m_antennaOccupied;
     std::shared_ptr<ReportedT> m_reported;

@@ -159,16 +159,11 @@ void CreateJobDialogC::RefreshControls()
 {
     m_pFileDevice->SetSelectedMemDevice(m_model.GetFileDevice());
     m_pJobDevice->GetComboBoxInputCtrl()->SetSelectedId(m_model.GetJobDevice());
-    ShowFiles();
+    m_pFile->GetModel()->SetDevicesAvailable(m_model.GetFileDevice());
+    m_pFile->GetModel()->SetDevice(m_model.GetFileDevice(), false);
+    m_pFile->UpdateFileList();
     m_pFile->GetComboBoxDynInputCtrl()->SetSelectedStr(m_model.GetFileName());
     ShowProposal();
-}
-
-void CreateJobDialogC::ShowFiles()
-{
-    m_pFile->GetModel()->SetDevicesAvailable(m_model.GetFileDevice());
-    m_pFile->GetModel()->SetDevice(m_model.GetFileDevice(), true);
-    m_pFile->UpdateFileList();
 }
 
 void CreateJobDialogC::TakeFile()
@@ -191,12 +186,9 @@ void CreateJobDialogC::ShowProposal()
 void CreateJobDialogC::OnFileDevice(int event)
 {
     if (event == GUI::EV_Chosen) {
-        m_chosenFiles[m_model.GetFileDevice()] = m_model.GetFileName();
         m_model.SetItemVal(CreateJobModelC::MI_nFileDevice, static_cast<short>(m_pFileDevice->GetSelectedDevice()));
-        ShowFiles();
-        if (const StringC& chosen = m_chosenFiles[m_model.GetFileDevice()]; !chosen.IsEmpty()) {
-            m_pFile->SelectFile(chosen);
-        }
+        m_pFile->GetModel()->SetDevicesAvailable(m_model.GetFileDevice());
+        m_pFile->ChangeDevice(m_model.GetFileDevice());
         TakeFile();  // another one, or none
     }
 }

@@ -63,7 +63,6 @@ private:
     void OnFile(int event);
     void OnJobDevice(int event);
     void OnTyped(int event, int id);
-    void ShowFiles();
     void TakeFile();  ///< the one in the line
     void ShowProposal();
 
@@ -71,7 +70,6 @@ private:
     ABL::MemoryDeviceCtrlC* m_pFileDevice;
     GUIEx::FileComboLineCtrlC* m_pFile;
     GUI::ComboLineCtrlC* m_pJobDevice;
-    std::map<int, StringC> m_chosenFiles;  ///< the last one of each device
     OBS::ObserverC m_fileDeviceObserver{[this](int event, int) { OnFileDevice(event); }};
     OBS::ObserverC m_fileObserver{[this](int event, int) { OnFile(event); }};
     OBS::ObserverC m_jobDeviceObserver{[this](int event, int) { OnJobDevice(event); }};

@@ -188,7 +188,8 @@ void DriverOptC::HandlePicture(const std::string& parameters)
         return;
     }
     m_model.m_strPictureFolder = StringC(pairs[1].second);
-    Accept({EVENT_BRING_TO_FRONT, isOverview ? OE_OverviewPicture : OE_TelescopePicture});
+    m_model.m_iPictureRequest = isOverview ? OE_OverviewPicture : OE_TelescopePicture;
+    Accept({EVENT_BRING_TO_FRONT, m_model.m_iPictureRequest});
 }
 
 void DriverOptC::HandleAction(const std::string& action)

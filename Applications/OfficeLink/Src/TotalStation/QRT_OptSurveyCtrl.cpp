@@ -147,12 +147,6 @@ void OptSurveyCtrlC::OnActiveControllerClosed(int id, int exitCode)
 
 // Keys.
 
-bool OptSurveyCtrlC::IsPictureWanted() const
-{
-    return m_model.m_iStationRequest == DriverOptC::OE_OverviewPicture ||
-           m_model.m_iStationRequest == DriverOptC::OE_TelescopePicture;
-}
-
 void OptSurveyCtrlC::UpdateDisplay(int state)
 {
     SetKey(F1, StringC(0, HT_Stop));
@@ -160,7 +154,7 @@ void OptSurveyCtrlC::UpdateDisplay(int state)
     SetKey(F2, StringC(0, HT_Scan));
     ShowKey(F2, TPI::Sensor()->HasFeature(SCANNING));
     SetKey(F4, StringC(0, HT_Picture));
-    ShowKey(F4, IsPictureWanted());
+    ShowKey(F4, m_model.m_iPictureRequest != 0);
     ShowAveraging(state == MS_Averaging);
     RefreshKeys();
 }
@@ -184,14 +178,14 @@ void OptSurveyCtrlC::OnF2Pressed()
 
 void OptSurveyCtrlC::OnF4Pressed()
 {
-    if (!IsPictureWanted()) {
+    if (m_model.m_iPictureRequest == 0 || IsOnHold()) {
         return;
     }
     TBL::MeasProgramC program;
-    program.Append(m_model.m_iStationRequest == DriverOptC::OE_OverviewPicture
+    program.Append(m_model.m_iPictureRequest == DriverOptC::OE_OverviewPicture
                        ? TBL::MeasProgramC::MP_OverviewPicture
                        : TBL::MeasProgramC::MP_TelescopePicture);
-    m_bPictureTaken = false;
+    m_bChangingFace = m_bPictureTaken = false;
     RunProgram(program, 0.0, 0.0, false);
 }
 
@@ -218,11 +212,9 @@ void OptSurveyCtrlC::OnMeasurementEvent(int event, int state)
         if (m_model.IsStateBitSet(QuarrantModelC::SB_Tracking) && !TPI::Sensor()->IsTracking()) {
             m_model.ClearStateBits(QuarrantModelC::SB_Tracking, true);
         }
-    } else if (m_model.m_iStationRequest == DriverOptC::OE_VAndDistance ||
-               m_model.m_iStationRequest == DriverOptC::OE_Distance ||
-               m_model.m_iStationRequest == DriverOptC::OE_TrackingOn) {
+    } else {
         m_model.GetCommunicator().GetDriverOpt().SendMeasurementValues(GetSurveyModel()->GetCurrentMeasurement(),
-                                                                       m_model.m_iStationRequest);
+                                                                       m_iDistanceRequest);
     }
 }
 
@@ -247,11 +239,10 @@ void OptSurveyCtrlC::OnSearchEvent(int event, int kind)
 void OptSurveyCtrlC::OnTargetPointMeasFinished(int result)
 {
     DriverOptC& driver = m_model.GetCommunicator().GetDriverOpt();
-    if (m_model.m_iStationRequest >= DriverOptC::OE_ChangeFace && m_model.m_iStationRequest <= DriverOptC::OE_Face2) {
+    if (m_bChangingFace) {
         driver.SendMessage(result == 0 ? "CHANGEFACE" : "CHANGEFACEERROR");
-    } else if (IsPictureWanted() && result == 0 && std::exchange(m_bPictureTaken, false)) {
-        driver.SendPicture(GetLastImageFileName(), m_model.m_iStationRequest);
-        m_model.m_iStationRequest = 0;
+    } else if (result == 0 && m_bPictureTaken) {
+        driver.SendPicture(GetLastImageFileName(), std::exchange(m_model.m_iPictureRequest, 0));
         UpdateDisplay(GetMeasState());
     }
 }

@@ -57,10 +57,10 @@ private:
     void OnMeasConfigChanged();
 
     // What the office program asks the instrument for, in QRT_OptSurveyCtrlRequests.cpp.
-    void MeasureDistance(int mode);
+    void MeasureDistance(int event);
     void EndTracking();
-    void MeasureAngles();
-    void ChangeFace();
+    void MeasureAngles(int event);
+    void ChangeFace(int event);
     void PositionTelescope();
     void SwitchLaserPointer();
     void SwitchGuideLight();
@@ -70,12 +70,13 @@ private:
     void TakeReflectorHeight(float height);
     bool StorePoint(const TPI::MeasDataC& measurement, const SDI::PositionC& position);
     void StartScanMeas();
-    bool IsPictureWanted() const;
 
     QuarrantModelC& m_model;
     MeasErrorHandlerC m_errorHandler;
     MapViewCtrlC* m_pMapCtrl = nullptr;  ///< held by its page
     int m_iReflectorType = 0;
+    int m_iDistanceRequest = 0;    ///< the one that the distances answer
+    bool m_bChangingFace = false;  ///< by the measuring program that runs; else that takes a picture
     bool m_bPictureTaken = false;
     double m_dScanDefinition = 0.0;  ///< when it was begun
     OBS::ObserverC m_driverObserver{[this](int event, int) { HandleDriverEvent(event); }};

@@ -52,22 +52,16 @@ int GetFunction(int event)
 
 void OptSurveyCtrlC::HandleDriverEvent(int event)
 {
-    if (event == DriverCommonC::EVENT_BRING_TO_FRONT) {
-        return;  // nothing to measure
-    }
-    m_model.m_iStationRequest = event;
     switch (event) {
         case DriverOptC::OE_Hz:
         case DriverOptC::OE_V:
         case DriverOptC::OE_Angles:
-            MeasureAngles();
+            MeasureAngles(event);
             break;
         case DriverOptC::OE_VAndDistance:
         case DriverOptC::OE_Distance:
-            MeasureDistance(SDI::OPTMeasDataC::EM_Standard);
-            break;
         case DriverOptC::OE_TrackingOn:
-            MeasureDistance(SDI::OPTMeasDataC::EM_Tracking);
+            MeasureDistance(event);
             break;
         case DriverOptC::OE_TrackingOff:
             EndTracking();
@@ -75,7 +69,7 @@ void OptSurveyCtrlC::HandleDriverEvent(int event)
         case DriverOptC::OE_ChangeFace:
         case DriverOptC::OE_Face1:
         case DriverOptC::OE_Face2:
-            ChangeFace();
+            ChangeFace(event);
             break;
         case DriverOptC::OE_OverviewPicture:
         case DriverOptC::OE_TelescopePicture:
@@ -114,9 +108,12 @@ void OptSurveyCtrlC::EndTracking()
     m_model.ClearStateBits(QuarrantModelC::SB_Tracking, true);
 }
 
-void OptSurveyCtrlC::MeasureDistance(int mode)
+void OptSurveyCtrlC::MeasureDistance(int event)
 {
+    const int mode =
+        event == DriverOptC::OE_TrackingOn ? SDI::OPTMeasDataC::EM_Tracking : SDI::OPTMeasDataC::EM_Standard;
     StopMeasurement();  // or a single distance would be the next one of those that are tracked
+    m_iDistanceRequest = event;
     TPI::MeasDataC config;
     if (config.Get() && config.GetEDMMode() != mode && config.SetEDMMode(mode)) {
         config.Activate();
@@ -129,30 +126,31 @@ void OptSurveyCtrlC::MeasureDistance(int mode)
 }
 
 /// The present ones: the survey model keeps those of the last distance until it is stored.
-void OptSurveyCtrlC::MeasureAngles()
+void OptSurveyCtrlC::MeasureAngles(int event)
 {
     using DataT = SDI::OPTMeasDataC;
-    const unsigned wanted = m_model.m_iStationRequest == DriverOptC::OE_Hz  ? unsigned(DataT::VF_Hz)
-                            : m_model.m_iStationRequest == DriverOptC::OE_V ? unsigned(DataT::VF_V)
-                                                                            : unsigned(DataT::VF_Hz) | DataT::VF_V;
+    const unsigned wanted = event == DriverOptC::OE_Hz  ? unsigned(DataT::VF_Hz)
+                            : event == DriverOptC::OE_V ? unsigned(DataT::VF_V)
+                                                        : unsigned(DataT::VF_Hz) | DataT::VF_V;
     DriverOptC& driver = m_model.GetCommunicator().GetDriverOpt();
     SDI::OPTMeasDataC angles;
     if (TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), angles) &&
         (angles.GetValidity() & wanted) == wanted) {
-        driver.SendMeasurementValues(angles, m_model.m_iStationRequest);
+        driver.SendMeasurementValues(angles, event);
     } else {
         driver.SendMeasurementOptError(TPI::ME_AngleGeneral);
     }
 }
 
-void OptSurveyCtrlC::ChangeFace()
+void OptSurveyCtrlC::ChangeFace(int event)
 {
     TBL::MeasProgramC program;
-    program.Append(m_model.m_iStationRequest == DriverOptC::OE_Face1   ? TBL::MeasProgramC::MP_TurnFace1
-                   : m_model.m_iStationRequest == DriverOptC::OE_Face2 ? TBL::MeasProgramC::MP_TurnFace2
-                                                                       : TBL::MeasProgramC::MP_ChangeFace);
+    program.Append(event == DriverOptC::OE_Face1   ? TBL::MeasProgramC::MP_TurnFace1
+                   : event == DriverOptC::OE_Face2 ? TBL::MeasProgramC::MP_TurnFace2
+                                                   : TBL::MeasProgramC::MP_ChangeFace);
     SDI::OPTMeasDataC last;
     TPI::Sensor()->GetMeasurement(TPI::Sensor()->GetMeasHandleLast(), last);
+    m_bChangingFace = true;
     RunProgram(program, last.GetHz(), last.GetV(), false);
 }
 
@@ -163,6 +161,7 @@ void OptSurveyCtrlC::PositionTelescope()
         m_model.GetCommunicator().GetDriverOpt().SendMessage("POSITIONERROR");
         return;
     }
+    StopMeasurement();  // or a face change would take this turn for its own
     double hz = m_model.m_dTargetHz + m_model.GetOrientation();
     MAT::AdjustAngle(hz);
     auto turn = std::make_unique<TBL::PositTelescopeControllerC>();

@@ -31,6 +31,8 @@ StringC GetCallName(const ODM::DbTechnicalPointRefC& point);
 
 /// Metres; nothing for what is no piece of pipe, and for one whose length isn't known. Throws ODM::DbErrorC.
 VELLOR_EXPORT std::optional<double> GetJointLength(const PipelineModelC& model, const KnownItemT& joint);
+/// Whether the office has given another length for this joint, or none: it was cut, or measured. Throws ODM::DbErrorC.
+bool HasOwnLength(const PipelineModelC& model, const KnownItemT& joint);
 /// The item with the length of this joint. Where it was bent and the job's bend has no length, that is the office's.
 VELLOR_EXPORT std::optional<KnownItemT> FindJointWithLength(const PipelineModelC& model, const StringC& itemId);
 

@@ -100,12 +100,13 @@ public:
     ODM::DbFeatureRefC m_refReferenceLine;  ///< null for none
     bool m_bLineMissed = false;             ///< goes on without the last line, which the control job doesn't have
     int m_eDesignHeightSource = DHS_Line;
+    std::optional<double> m_userDesignHeight;
+    StringC m_strHeightUse;  ///< what it was typed for: job, control job and line
 
     // The position that is being measured
     CoverReferenceC m_oCoverReference;
     std::optional<GroundT> m_ground;  ///< under which it lies
     LineResultsT m_lineResults;
-    std::optional<double> m_userDesignHeight;
 
     // The item at hand
     std::optional<BendSurveyT> m_bend;

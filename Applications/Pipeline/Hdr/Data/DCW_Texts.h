@@ -154,6 +154,8 @@ enum TextT : int {
     TX_LengthsOfDataFiles = 269,
     M_WeldsNameIt = 270,
     M_WeldsNameOldId = 271,
+    M_NoDesignHeight = 272,
+    M_KeepLength = 273,
 };
 
 }  // namespace DCW

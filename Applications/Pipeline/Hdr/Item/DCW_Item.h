@@ -28,12 +28,8 @@ protected:
 
 private:
     ItemDialogC& GetItemDialog() const;
-    void StoreBend();
-    void RenameInWelds();
-    void Finish();  ///< nothing is left to do for the item
-
-    StringC m_strOpeningItemId;
-    StringC m_strOpeningCode;
+    void ReplaceBend();  ///< that was measured again
+    void Finish();       ///< nothing is left to do for the item
 };
 
 }  // namespace DCW

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "DCW_KnownItem.h"
 #include "DCW_Model.h"
 #include "TLY_ItemDialog.h"
 
@@ -37,8 +38,10 @@ public:
     void OnFocusedCtrlChanged(int ctrlId) override;
 
 protected:
+    void TakeOverData(const TLY::DataItemT& item) override;
     void OfferItemId() override;
     bool MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner) override;
+    bool GoesWithItemId(const ODM::DbTechnicalPointRefC& owner) const override;
     void OnCodeChanged() override;
 
     void FixJoint();  ///< which one it is, and how long
@@ -57,10 +60,15 @@ private:
     void SpellJoints();
     void ShowFieldKeys();
     bool CheckWeld();
+    std::optional<KnownItemT> FindRenamedPipe() const;
+    void AskAboutWelds();
+    void DropMistakenGround();
 
     PipelineModelC& m_pipeline;
     std::optional<double> m_originalLength;
+    std::optional<double> m_givenLength;          ///< the office's, of the id that was entered last
     std::vector<JointCorrectionT> m_corrections;  ///< of the joints at a weld, which wait for it to be stored
+    std::vector<std::shared_ptr<WeldRowDataC>> m_renamedWelds;  ///< follow the joint that they name to its new id
     int m_iFocusedCtrl = -1;
 };
 

@@ -1,15 +1,14 @@
 #pragma once
 
 #include "ABL_IdGenerator.h"
-#include "ODM_DbTechnicalPoint.h"
 #include "TLY_Item.h"
+#include "TLY_ItemAtHand.h"
 
 #include <functional>
-#include <memory>
+#include <optional>
 
 namespace DCW {
 
-class ItemStateC;
 class PipelineModelC;
 
 /// The joint from which a piece is cut.
@@ -31,7 +30,6 @@ StringC TruncateToPointIdSize(const StringC& id);
 class NewPupControllerC : public TLY::ItemControllerC {
 public:
     NewPupControllerC(PipelineModelC* model, PupParentT parent);
-    ~NewPupControllerC() override;
 
     double GetPupLength() const { return m_dPupLength; }  ///< metres
 
@@ -52,7 +50,7 @@ private:
     bool TakeIds();
 
     PupParentT m_parent;
-    std::unique_ptr<ItemStateC> m_pItemState;  ///< until it closes
+    std::optional<TLY::ItemStateC> m_itemState;  ///< until it closes
     ABL::IdGeneratorC m_pointIds;
     double m_dPupLength = 0.0;
 };

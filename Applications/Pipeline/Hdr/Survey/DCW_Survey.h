@@ -69,6 +69,7 @@ private:
     PipelineMapC m_map;
     std::optional<GMP::Point3DC> m_position;  ///< in the job's grid
     bool m_bBeyondLineTold = false;
+    bool m_bNoHeightTold = false;  ///< since there is a position
     bool m_bSettingsStored = false;
     GUI::TimerC m_timer;
 

@@ -79,6 +79,13 @@ void CoverReferenceC::ReadGroundPoints(const PipelineModelC& model)
             }
         });
         auto measured = FindPointsOfCodes(model.GetJob(), {code});
+        for (ListedT& point : measured) {
+            if (point.m_purpose == ODM::DbTechnicalPointC::PU_Mean) {  // it has the time of its last correction
+                const ODM::DbTechnicalPointRefC mean(model.GetJob(), point.m_uId);
+                const auto last = ABL::FindLastMeasurement(mean->GetAbstractPoint());
+                point.m_dTime = last.IsNull() ? point.m_dTime : last->GetTimeStamp();
+            }
+        }
         std::ranges::stable_sort(measured, {}, &ListedT::m_dTime);
         std::ranges::for_each(measured, [&add](const ListedT& point) { add(point, true); });
         return true;

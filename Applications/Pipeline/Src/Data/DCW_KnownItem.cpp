@@ -6,6 +6,7 @@
 #include "GUI_Format.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cwchar>
 
 namespace DCW {
@@ -89,6 +90,15 @@ std::optional<double> GetJointLength(const PipelineModelC& model, const KnownIte
     const StringC text = joint.GetValue(model.GetRoleName(CMI_JOINT_LENGTH));
     const double length = GUI::FromUserDistance(std::wcstod(text.c_str(), nullptr));
     return CTT::IsGreaterEqual(length, shortest) ? std::optional(length) : std::nullopt;
+}
+
+bool HasOwnLength(const PipelineModelC& model, const KnownItemT& joint)
+{
+    constexpr double finest = 0.001;
+    const auto length = GetJointLength(model, joint);
+    const auto office = length ? FindItemOfOffice(model, joint.m_strItemId) : std::nullopt;
+    const auto given = office ? GetJointLength(model, *office) : std::nullopt;
+    return length && !(given && std::abs(*length - *given) < finest);
 }
 
 }  // namespace DCW

@@ -8,7 +8,6 @@
 #include "DCW_ConfigModel.h"
 #include "DCW_Item.h"
 #include "DCW_ItemDialog.h"
-#include "DCW_ItemState.h"
 #include "DCW_KnownItem.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
@@ -111,7 +110,7 @@ private:
     TLY::ItemDialogC* CreateItemDialog() override { return new CorrectedJointDialogC(GetPipelineModel()); }
     void OnItemStored() override { Close(EC_KEY_CONT); }  // what else is left is the affair of the screen below
 
-    std::optional<ItemStateC> m_itemState;
+    std::optional<TLY::ItemStateC> m_itemState;
 };
 
 bool CheckForPupCreation(const PipelineModelC& model, const KnownItemT& joint, double length)

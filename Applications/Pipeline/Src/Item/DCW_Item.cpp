@@ -11,8 +11,6 @@
 #include "DCW_NewPUP.h"
 #include "DCW_WeldList.h"
 #include "ODM_StoreWhole.h"
-#include "TLY_AskJob.h"
-#include "TLY_ItemId.h"
 
 namespace DCW {
 
@@ -33,17 +31,7 @@ ItemDialogC& ItemControllerC::GetItemDialog() const
 
 TLY::ItemDialogC* ItemControllerC::CreateItemDialog()
 {
-    PipelineModelC& model = GetPipelineModel();
-    m_strOpeningItemId = model.m_item.m_strItemID;
-    if (!model.m_item.m_refItemCodeInstance.IsNull()) {
-        m_strOpeningCode = TLY::AskJob([&model] { return model.m_item.m_refItemCodeInstance->GetCode()->GetName(); });
-    }
-    // The points of a bend have no ids of their own, only the bend has one.
-    const bool usesItemId = model.m_bUseItemId;
-    model.m_bUseItemId = usesItemId && (!model.m_bend || model.m_bend->m_bItemOpen);
-    auto* dialog = new ItemDialogC(model);
-    model.m_bUseItemId = usesItemId;
-    return dialog;
+    return new ItemDialogC(GetPipelineModel());
 }
 
 void ItemControllerC::OnItemStored()
@@ -54,66 +42,40 @@ void ItemControllerC::OnItemStored()
         model.m_pWeldListIter->Update(model.m_refItemTP);
     }
     model.m_oCoverReference.Update(model.m_refItemTP, model.IsRole(GetItemDialog().GetCode(), CMI_GROUND_POINT));
-    StoreBend();
-    RenameInWelds();
+    ReplaceBend();
     if (model.m_bend || !GoOnWithCutJoints(*this, CTL_LengthUpdate, model)) {
         Finish();
     }
 }
 
-/// What belongs to the bend follows it: to its new id, or away when it was measured again.
-void ItemControllerC::StoreBend()
+void ItemControllerC::ReplaceBend()
 {
     const PipelineModelC& model = GetPipelineModel();
     const auto& bend = model.m_bend;
-    if (bend && bend->m_bItemOpen && bend->m_bAgain) {
-        ODM::StoreWhole(model.GetJob(), "bend measured again", [&] {
-            std::vector<ODM::DbTechnicalPointRefC> old = FindBendPoints(model, bend->m_strItemId);
-            std::erase_if(old, [&bend](const ODM::DbTechnicalPointRefC& point) {
-                return std::ranges::find(bend->m_points, point) != bend->m_points.end();
-            });
-            for (ODM::DbTechnicalPointRefC& point : old) {
-                const auto hasItsId = [&point](const ODM::DbTechnicalPointRefC& each) {
-                    return each->GetAbstractPoint() == point->GetAbstractPoint();
-                };
-                if (std::ranges::none_of(bend->m_points, hasItsId)) {
-                    point = ABL::FindMeanOrSelf(point);  // with all checks of it
-                }
-            }
-            // A point that was measured again carries the new bend.
-            if (const auto& former = bend->m_formerItem;
-                !former.IsNull() && former.IsInDB() &&
-                former->GetAbstractPoint() != model.m_refItemTP->GetAbstractPoint()) {
-                old.push_back(former);
-            }
-            return DeleteBendPoints(old);
-        });
-    } else if (model.GetPipelineMainTask() == PMT_Items && model.IsBend(m_strOpeningCode) &&
-               !m_strOpeningItemId.IsEmpty() && !model.m_item.m_strItemID.IsEmpty() &&
-               m_strOpeningItemId != model.m_item.m_strItemID) {
-        ODM::StoreWhole(model.GetJob(), "new id of a bend",
-                        [&] { UpdateBendPoints(model, m_strOpeningItemId, model.m_item.m_strItemID); });
-    }
-}
-
-/// They may have meant another joint all the time, whose id this one had by mistake: only the user knows.
-void ItemControllerC::RenameInWelds()
-{
-    PipelineModelC& model = GetPipelineModel();
-    const StringC from = m_strOpeningItemId;
-    const StringC to = model.m_item.m_strItemID;
-    const bool isPipe = model.IsJointOrPup(m_strOpeningCode) || model.IsBend(m_strOpeningCode);
-    if (model.GetPipelineMainTask() != PMT_Items || !isPipe || from.IsEmpty() || to.IsEmpty() ||
-        TLY::FoldItemId(from) == TLY::FoldItemId(to)) {
+    if (!bend || !bend->m_bItemOpen || !bend->m_bAgain) {
         return;
     }
-    const auto welds = FindWeldsOf(model, from);
-    // Welds that name the new id, too, tell the two joints apart. One may lie between both.
-    if (!welds.empty() && FindWeldsOf(model, to).empty() && Ask(8550, M_WeldsNameOldId, from, JoinIds(welds), to)) {
-        ODM::StoreWhole(model.GetJob(), "new id of a joint", [&] {
-            std::ranges::for_each(welds, [&](const auto& weld) { RenameJoint(model, *weld, from, to); });
+    ODM::StoreWhole(model.GetJob(), "bend measured again", [&] {
+        std::vector<ODM::DbTechnicalPointRefC> old = FindBendPoints(model, bend->m_strItemId);
+        std::erase_if(old, [&bend](const ODM::DbTechnicalPointRefC& point) {
+            return std::ranges::find(bend->m_points, point) != bend->m_points.end();
         });
-    }
+        for (ODM::DbTechnicalPointRefC& point : old) {
+            const auto hasItsId = [&point](const ODM::DbTechnicalPointRefC& each) {
+                return each->GetAbstractPoint() == point->GetAbstractPoint();
+            };
+            if (std::ranges::none_of(bend->m_points, hasItsId)) {
+                point = ABL::FindMeanOrSelf(point);  // with all checks of it
+            }
+        }
+        // A point that was measured again carries the new bend.
+        if (const auto& former = bend->m_formerItem;
+            !former.IsNull() && former.IsInDB() &&
+            former->GetAbstractPoint() != model.m_refItemTP->GetAbstractPoint()) {
+            old.push_back(former);
+        }
+        return DeleteBendPoints(old);
+    });
 }
 
 void ItemControllerC::Finish()

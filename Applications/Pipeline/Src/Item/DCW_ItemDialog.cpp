@@ -2,15 +2,21 @@
 
 #include "ABL_CodeAttributeLine.h"
 #include "ABL_PointCode.h"
+#include "ABL_PointPlace.h"
 #include "ABL_RangeletHelper.h"
+#include "DCW_Bends.h"
 #include "DCW_CutJoints.h"
 #include "DCW_KnownItem.h"
 #include "DCW_Message.h"
+#include "DCW_Util.h"
 #include "DCW_WeldChecks.h"
 #include "DCW_WeldList.h"
 #include "GUI_EditStringCtrl.h"
 #include "GUI_EditValueCtrl.h"
 #include "TLY_AskJob.h"
+#include "TLY_ItemId.h"
+
+#include <cmath>
 
 namespace DCW {
 namespace {
@@ -22,9 +28,19 @@ void Fix(GUI::CtrlC* ctrl)
     }
 }
 
+bool IsSamePlace(const ODM::DbTechnicalPointRefC& one, const ODM::DbTechnicalPointRefC& other)
+{
+    const auto a = FindPlace(one);
+    const auto b = FindPlace(other);
+    return a && b && GMP::PlanDistance(*a, *b) <= ABL::FAR_FROM_MEAN &&
+           std::abs(a->GetZ() - b->GetZ()) <= ABL::FAR_FROM_MEAN;
+}
+
 }  // namespace
 
-ItemDialogC::ItemDialogC(PipelineModelC& model) : TLY::ItemDialogC(model), m_pipeline(model)
+/// The points of a bend have no ids of their own, only the bend has one.
+ItemDialogC::ItemDialogC(PipelineModelC& model)
+    : TLY::ItemDialogC(model, model.m_bUseItemId && (!model.m_bend || model.m_bend->m_bItemOpen)), m_pipeline(model)
 {
     enum HelpIdT { HI_Item = 208, HI_BendPoint = 219, HI_BendItem = 221 };
     if (model.m_bend) {
@@ -72,6 +88,23 @@ void ItemDialogC::FixJoint()
     Fix(FindLine(CMI_JOINT_LENGTH));
 }
 
+/// A joint that was cut stays as short, whichever of the office's it turns out to be. Only the user knows whether it
+/// was cut, or has its length from other data.
+void ItemDialogC::TakeOverData(const TLY::DataItemT& item)
+{
+    const std::optional<double> length = GetJointLength();
+    const bool hasOwnLength = length && length != m_givenLength && !GetPoint().IsNull() &&
+                              TLY::AskJob([this] { return HasOwnLength(m_pipeline, ReadItemOfPoint(GetPoint())); });
+    const std::optional<double> original = m_originalLength;
+    TLY::ItemDialogC::TakeOverData(item);
+    const std::optional<double> given = m_givenLength = GetJointLength();
+    const bool differs = hasOwnLength && (!given || ToText(*given) != ToText(*length));
+    if (differs && (!given || Ask(8551, M_KeepLength, item.m_strItemId, ToText(*given), ToText(*length)))) {
+        SetJointLength(*length);
+        m_originalLength = original;
+    }
+}
+
 void ItemDialogC::OfferItemId()
 {
     if (!m_pipeline.m_bend) {
@@ -83,6 +116,12 @@ void ItemDialogC::OfferItemId()
 bool ItemDialogC::MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner)
 {
     return m_pipeline.m_bend || TLY::ItemDialogC::MayTakeItemIdFrom(owner);
+}
+
+/// The ground stays where it is, whatever its id was.
+bool ItemDialogC::GoesWithItemId(const ODM::DbTechnicalPointRefC& owner) const
+{
+    return !m_pipeline.IsRole(ReadItemOfPoint(owner).m_strCode, CMI_GROUND_POINT);
 }
 
 /// Of an item at the same place that of the point there.
@@ -320,17 +359,74 @@ bool ItemDialogC::ValidateItem()
 {
     SpellJoints();
     m_corrections.clear();
-    return TLY::ItemDialogC::ValidateItem() && (m_pipeline.GetPipelineMainTask() != PMT_Survey || CheckWeld());
+    if (!TLY::ItemDialogC::ValidateItem() || (m_pipeline.GetPipelineMainTask() == PMT_Survey && !CheckWeld())) {
+        return false;
+    }
+    AskAboutWelds();
+    return true;
+}
+
+/// As stored: a joint, PUP or bend that is going to get another id. Nothing for all other items.
+std::optional<KnownItemT> ItemDialogC::FindRenamedPipe() const
+{
+    if (m_pipeline.GetPipelineMainTask() != PMT_Items) {
+        return std::nullopt;
+    }
+    const KnownItemT stored = ReadItemOfPoint(GetPoint());
+    const StringC& itemId = m_pipeline.m_item.m_strItemID;
+    const bool isPipe = m_pipeline.IsJointOrPup(stored.m_strCode) || m_pipeline.IsBend(stored.m_strCode);
+    const bool isRenamed = !stored.m_strItemId.IsEmpty() && !itemId.IsEmpty() && stored.m_strItemId != itemId;
+    return isPipe && isRenamed ? std::optional(stored) : std::nullopt;
+}
+
+/// They may have meant another joint all the time, whose id this one had by mistake: only the user knows.
+void ItemDialogC::AskAboutWelds()
+{
+    m_renamedWelds.clear();
+    const auto stored = TLY::AskJob([this] { return FindRenamedPipe(); });
+    const StringC& to = m_pipeline.m_item.m_strItemID;
+    if (!stored || TLY::FoldItemId(stored->m_strItemId) == TLY::FoldItemId(to)) {
+        return;
+    }
+    auto welds = FindWeldsOf(m_pipeline, stored->m_strItemId);
+    // Welds that name the new id, too, tell the two joints apart. One may lie between both.
+    if (!welds.empty() && FindWeldsOf(m_pipeline, to).empty() &&
+        Ask(8550, M_WeldsNameOldId, stored->m_strItemId, JoinIds(welds), to)) {
+        m_renamedWelds = std::move(welds);
+    }
 }
 
 void ItemDialogC::StoreItem()
 {
+    const auto renamed = FindRenamedPipe();
     TLY::ItemDialogC::StoreItem();
+    DropMistakenGround();
+    if (renamed) {
+        const StringC& itemId = m_pipeline.m_item.m_strItemID;
+        if (m_pipeline.IsBend(renamed->m_strCode)) {
+            UpdateBendPoints(m_pipeline, renamed->m_strItemId, itemId);
+        }
+        for (const auto& weld : m_renamedWelds) {
+            RenameJoint(m_pipeline, *weld, renamed->m_strItemId, itemId);
+        }
+    }
     if (const std::optional<double> length = GetJointLength(); length && m_originalLength) {
         AddRest(m_pipeline, GetPoint(), *m_originalLength - *length);
     }
     for (const JointCorrectionT& correction : m_corrections) {
         CorrectJoint(m_pipeline, correction, GetPoint());
+    }
+}
+
+/// Ground keeps its code without its id. What lies where this item was measured is no ground, it was only called so.
+void ItemDialogC::DropMistakenGround()
+{
+    const ODM::DbTechnicalPointRefC& owner = m_pipeline.m_item.m_refItemIdOwnerTP;
+    const bool isMeasured = m_pipeline.m_refBatchBaseTP.IsNull();
+    if (!owner.IsNull() && isMeasured && !m_pipeline.IsRole(GetCode(), CMI_GROUND_POINT) && !GoesWithItemId(owner) &&
+        IsSamePlace(owner, GetPoint())) {
+        m_pipeline.DeleteCodeInstance(ABL::GetPointCode(owner));
+        m_pipeline.m_oCoverReference.Update(owner, false);
     }
 }
 

@@ -5,7 +5,6 @@
 #include "ABL_PointCode.h"
 #include "ABL_PointIdModel.h"
 #include "DCW_ConfigModel.h"
-#include "DCW_ItemState.h"
 #include "DCW_KnownItem.h"
 #include "DCW_Message.h"
 #include "DCW_Model.h"
@@ -38,7 +37,7 @@ StringC TruncateToPointIdSize(const StringC& id)
 class NewPupControllerC::NewPupDialogC : public TLY::ItemDialogC {
 public:
     NewPupDialogC(PipelineModelC& model, const PupParentT& parent)
-        : TLY::ItemDialogC(model), m_pipeline(model), m_parent(parent)
+        : TLY::ItemDialogC(model, model.m_bUseItemId), m_pipeline(model), m_parent(parent)
     {
         SetTitle(StringC(APP_ID, TX_NewPupTitle));
         SetHelpId(0);
@@ -111,12 +110,10 @@ private:
 NewPupControllerC::NewPupControllerC(PipelineModelC* model, PupParentT parent)
     : TLY::ItemControllerC(model, nullptr),
       m_parent(std::move(parent)),
-      m_pItemState(std::make_unique<ItemStateC>(*model)),
+      m_itemState(std::in_place, *model),
       m_pointIds(ABL::PointIdModelC::IK_Measured, nullptr)
 {
 }
-
-NewPupControllerC::~NewPupControllerC() = default;
 
 PipelineModelC& NewPupControllerC::GetPipelineModel() const
 {
@@ -220,7 +217,7 @@ bool NewPupControllerC::ConfirmClose(bool leaving)
 void NewPupControllerC::OnControllerClosed(int exitCode)
 {
     TLY::ItemControllerC::OnControllerClosed(exitCode);
-    m_pItemState.reset();
+    m_itemState.reset();
 }
 
 void NewPupControllerC::OnItemStored()

@@ -17,6 +17,7 @@
 #include "DCW_PipelineData.h"
 #include "DCW_Tasks.h"
 #include "DCW_Welds.h"
+#include "GMP_Undefined.h"
 #include "GTK_Model.h"
 #include "GUI_TabbedDialog.h"
 #include "TLY_Settings.h"
@@ -34,8 +35,9 @@ extern "C" VELLOR_EXPORT int Start16021(int a, int b)
 namespace DCW {
 namespace {
 
-constexpr int SETTINGS_ARCHIVE = 0;  // the sensors' have the others
+constexpr int SETTINGS_ARCHIVE = 0;  // the sensors' are 1 and 2
 constexpr unsigned SETTINGS_VERSION = 5;
+constexpr int DESIGN_HEIGHT_ARCHIVE = 3;
 
 std::unique_ptr<GUI::ControllerC> CreateJobSpaceController()
 {
@@ -65,6 +67,7 @@ void PipelineApplC::OnInitApplication()
 {
     SetModel(new PipelineModelC);
     LoadApplConfigData();
+    LoadDesignHeight();
     CreateConfig();
     SetKey(SHIFT_F1, StringC(0, HT_Settings));
     // A message that asks for other jobs leads to their choice, whatever the setting says.
@@ -130,6 +133,27 @@ void PipelineApplC::StoreApplConfigData() const
     archive.Write(static_cast<short>(model.m_eDataFileUnit));
     archive.Write(model.m_bLineMissed);
     archive.Store();
+}
+
+void PipelineApplC::LoadDesignHeight()
+{
+    PipelineModelC& model = GetPipelineModel();
+    CPI::TemporaryArchiveC archive(APP_ID, DESIGN_HEIGHT_ARCHIVE);
+    double height = GMP::UNDEFINED;
+    if (archive.Load() && archive.Read(model.m_strHeightUse) && archive.Read(height) && !GMP::IsNAN(height)) {
+        model.m_userDesignHeight = height;
+    }
+}
+
+/// A typed design height outlasts a look at another application, but not the day: the next stretch has another one.
+void PipelineApplC::OnApplicationClosed(int exitCode)
+{
+    const PipelineModelC& model = GetPipelineModel();
+    CPI::TemporaryArchiveC archive(APP_ID, DESIGN_HEIGHT_ARCHIVE);
+    archive.Write(model.m_strHeightUse);
+    archive.Write(model.m_userDesignHeight.value_or(GMP::UNDEFINED));
+    archive.Store();
+    ApplicationC::OnApplicationClosed(exitCode);
 }
 
 /// Of the first screen. The roles were confirmed on a screen of their own.

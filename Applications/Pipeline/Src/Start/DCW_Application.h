@@ -17,6 +17,7 @@ public:
     PipelineApplC();
 
     void OnInitApplication() override;
+    void OnApplicationClosed(int exitCode) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
     void OnSHF1Pressed() override;
 
@@ -43,6 +44,7 @@ private:
     void MergeConfigChange(int source, int target);
     void LoadApplConfigData();
     void StoreApplConfigData() const;
+    void LoadDesignHeight();
     void DropChanges();
 
     ABL::JobSpaceCheckC m_jobSpaceCheck;

@@ -7,6 +7,8 @@
 #include "GTK_References.h"
 #include "GTK_ReferencesList.h"
 #include "GUI_ComboBoxCtrl.h"
+#include "ODM_DbDatabase.h"
+#include "ODM_DbFeature.h"
 
 #include <utility>
 
@@ -78,13 +80,17 @@ bool ReferenceDialogC::TakeLine()
 {
     m_pLineName->GetReferenceComboBox()->GetListIterator();
     GTK::GtkModelC& gtk = m_model.GetGtkModel();
-    const ODM::DbFeatureRefC before = std::exchange(m_model.m_refReferenceLine, {});
+    m_model.m_refReferenceLine = {};
     if (!gtk.CreateReferenceGeometry(true)) {
         return false;
     }
     m_model.m_refReferenceLine = gtk.GetCurrentFeatureRef();
-    if (m_model.m_refReferenceLine != before) {
-        m_model.m_userDesignHeight.reset();
+    if (const ODM::DbFeatureRefC& line = m_model.m_refReferenceLine; !line.IsNull()) {
+        const StringC use = m_model.GetJob()->GetPath() + L"," + line.GetDatabase()->GetPath() + L"," +
+                            StringC(std::to_string(line.GetUniqueId()));
+        if (std::exchange(m_model.m_strHeightUse, use) != use) {
+            m_model.m_userDesignHeight.reset();
+        }
     }
     // Nobody measures a day without chainages because another control job is in use, or was: the name stays.
     if (m_bLineGone && m_model.m_refReferenceLine.IsNull()) {

@@ -27,6 +27,7 @@
 #include "TLY_AskJob.h"
 
 #include <cmath>
+#include <utility>
 
 namespace DCW {
 namespace {
@@ -176,6 +177,9 @@ void SurveyC::AddPages(GUI::TabbedDialogC& pages)
         m_pDesignHeight->SetCtrlState(GUI::CS_ReadWrite);
         DCW::Show(m_pDesignHeight, m_model.m_userDesignHeight);
         m_heightObserver.Attach(m_pDesignHeight->GetSubject());
+        if (!m_model.m_userDesignHeight) {
+            GUI::ShowInfoText(StringC(APP_ID, M_NoDesignHeight));
+        }
     }
     pages.AddPage(page, StringC(APP_ID, TT_DCW_OFFSET_TOK),
                   GUI::GetAppResourceUrl(APP_ID, "TabIcons/offset_$SCALEFACTOR$.png"));
@@ -219,6 +223,11 @@ void SurveyC::UpdatePosition(const SDI::PositionC& position, const StringC& poin
             GUI::ShowInfoText(StringC(APP_ID, M_BeyondLine));
         }
         m_bBeyondLineTold = isBeyond;
+        // Once more: when the survey began, the notice on the prism height may have hidden it.
+        const bool lacksHeight = m_pDesignHeight != nullptr && !m_model.m_userDesignHeight;
+        if (lacksHeight && !isBeyond && !std::exchange(m_bNoHeightTold, true)) {
+            GUI::ShowInfoText(StringC(APP_ID, M_NoDesignHeight));
+        }
     }
     FindGround(pointId);
     RefreshResultControls();

@@ -95,6 +95,9 @@ void UpdateBendPoints(const PipelineModelC& model, const StringC& from, const St
             }
         });
         const auto code = ABL::GetPointCode(point);
+        if (code.IsNull()) {
+            continue;  // it was taken away with the old id
+        }
         for (const auto& value : code->GetAttributeInstances()) {
             if (value->GetDescriptor()->GetName() == attribute) {
                 value->SetValue(to);

@@ -298,7 +298,11 @@ StringC JoinIds(const std::vector<std::shared_ptr<WeldRowDataC>>& welds)
 
 void RenameJoint(const PipelineModelC& model, const WeldRowDataC& weld, const StringC& from, const StringC& to)
 {
-    for (const auto& value : ABL::GetPointCode(weld.m_refTP)->GetAttributeInstances()) {
+    const auto code = ABL::GetPointCode(weld.m_refTP);
+    if (code.IsNull()) {
+        return;  // it was that of the new id's former owner
+    }
+    for (const auto& value : code->GetAttributeInstances()) {
         const auto& attribute = value->GetDescriptor();
         const bool isJoint =
             std::ranges::any_of(JOINT_IDS, [&](RoleT role) { return model.IsRole(attribute->GetName(), role); });

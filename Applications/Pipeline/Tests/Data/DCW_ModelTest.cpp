@@ -1,4 +1,5 @@
 #include "ABL_AppSystemInfo.h"
+#include "ABL_PointMean.h"
 #include "DCW_CodeMapping.h"
 #include "DCW_ConfigModel.h"
 #include "DCW_JobSystems.h"
@@ -91,6 +92,22 @@ TEST_F(ModelTestC, FindsTheGroundOverThePipe)
     m_model.m_oCoverReference.Read(m_model);
     config->m_settings.m_eCoverReference = CR_NewestGroundPoint;
     EXPECT_EQ(m_model.m_oCoverReference.Find(m_model, {1010.0, 978.0, 97.0})->m_dHeight, 99.0);
+}
+
+/// The rod was longer, which is found out at the next one.
+TEST_F(ModelTestC, ACorrectedGroundPointIsNotTheLastOneForThat)
+{
+    const auto corrected = StoreItem("G1", 1000.0, "", "GROUND");
+    ABL::StorePointMean(
+        ODM::DbTechnicalPointC::Create(GetJob(), corrected->GetAbstractPoint(), corrected->GetPosition()));
+    m_clock.Pass(1000);
+    StoreItem("G2", 1002.0, "", "GROUND");
+    m_clock.Pass(1000);
+    ABL::RenewPointMean(corrected->GetAbstractPoint());
+    m_model.m_oCoverReference.Read(m_model);
+    const auto ground = m_model.m_oCoverReference.Find(m_model, {1001.0, 978.0, 97.0});
+    ASSERT_TRUE(ground);
+    EXPECT_EQ(ground->m_point->GetName(), StringC("G2"));
 }
 
 TEST_F(ModelTestC, TheTerrainIsTheGroundOnlyWhereItReaches)

@@ -209,6 +209,19 @@ TEST_F(ItemTestC, NoJointIsCorrectedWhoseIdTheWeldHas)
     EXPECT_EQ(GetValue("J102", "Joint ahead"), StringC("J103"));
 }
 
+/// Ids that are counted are offered for ground points, too.
+TEST_F(ItemTestC, AWeldTakesItsIdFromTheGroundAndNothingElse)
+{
+    const auto ground = StoreItem("1", 1000.0, "W2", "GROUND");
+    m_model.m_refItemTP = StorePoint("2");
+    Run(new ItemControllerC(&m_model));
+    Act(R"([["Choose", 104, "WELD"], ["Enter", 2, "J1"], ["Enter", 102, "w2"]])");
+    EXPECT_EQ(Store({YES}), std::vector<unsigned>{8439});
+    EXPECT_EQ(GetValue("W2", "Joint behind"), StringC("J1"));
+    EXPECT_EQ(ReadItemOfPoint(ground).m_strItemId, StringC());
+    EXPECT_EQ(ReadItemOfPoint(ground).m_strCode, StringC("GROUND"));
+}
+
 TEST_F(ItemTestC, BackStoresNothing)
 {
     Measure(13.0);
@@ -505,6 +518,47 @@ TEST_F(ItemTestC, APieceIsTakenOffTheLengthBeforeTheCut)
     }
 }
 
+/// The office has J101 with 12.05 m, J102 with 11.98 m and H8.
+TEST_F(ItemTestC, OnlyACutJointKeepsItsLengthUnderItsNewId)
+{
+    struct CaseT {
+        const char* m_szItemId;
+        double m_dLength;
+        std::vector<int> m_answers;
+        const char* m_szLength;
+    };
+    const CaseT cases[] = {
+        {"J101", 12.05, {}, "11.980"},    // the office's
+        {"J101", 7.5, {YES}, "7.500"},    // cut
+        {"J101", 12.21, {NO}, "11.980"},  // the office has corrected it since
+        {"J88", 12.21, {NO}, "11.980"},   // of another delivery
+        {"J88", 11.98, {}, "11.980"},
+    };
+    m_model.SetPipelineMainTask(PMT_Items);
+    for (const CaseT& c : cases) {
+        SCOPED_TRACE(std::string(c.m_szItemId) + " " + std::to_string(c.m_dLength));
+        m_model.m_refItemTP = StoreItem("1", 1000.0, c.m_szItemId, "JOINT", {c.m_dLength, L"H7"});
+        Run(new ItemControllerC(&m_model));
+        EXPECT_EQ(ActAndAnswer(R"([["Enter", 102, "J102"]])", c.m_answers),
+                  std::vector<unsigned>(c.m_answers.size(), 8551));
+        EXPECT_EQ(GetText(1), c.m_szLength);
+        EXPECT_EQ(GetText(2), "H8");
+        EXPECT_TRUE(Store({}).empty()) << "nothing more was cut off";
+        End();
+        m_model.m_refItemTP->Delete();
+    }
+}
+
+TEST_F(ItemTestC, AJointDoesNotKeepTheLengthOfAnIdThatWasEnteredByMistake)
+{
+    m_model.SetPipelineMainTask(PMT_Items);
+    m_model.m_refItemTP = StoreItem("1", 1000.0, "J88", "JOINT", {12.21, L"H7"});
+    Run(new ItemControllerC(&m_model));
+    EXPECT_EQ(ActAndAnswer(R"([["Enter", 102, "J101"]])", {NO}), std::vector<unsigned>{8551});
+    EXPECT_TRUE(ActAndAnswer(R"([["Enter", 102, "J102"]])", {}).empty());
+    EXPECT_EQ(GetText(1), "11.980");
+}
+
 TEST_F(ItemTestC, NoPieceIsCutWhenPupsHaveNoCode)
 {
     m_model.GetCodeMapping()->SetCodelistName(CMI_PUP, StringC());
@@ -641,6 +695,19 @@ TEST_F(ItemTestC, WeldsFollowTheIdOfTheirJointWhenTheUserSaysSo)
         EXPECT_EQ(GetValue("W2", "Joint ahead"), StringC("J3"));
         EXPECT_EQ(GetValue("E1", "Joint"), StringC(c.m_szInWelds));
     }
+}
+
+/// The piece stores the joint, too, and whoever then leaves its screen isn't asked any more.
+TEST_F(ItemTestC, WeldsFollowAJointThatIsCutUnderItsNewId)
+{
+    StoreItem("1", 1000.0, "W1", "WELD", {L"Main line", L"J6", L"J7"});
+    m_model.m_refItemTP = StoreItem("7", 1000.0, "J7", "JOINT", {12.0, L"H9"});
+    m_model.SetPipelineMainTask(PMT_Items);
+    Run(new ItemControllerC(&m_model));
+    EXPECT_EQ(ActAndAnswer(R"([["Enter", 102, "J8"], ["Focus", 1], ["Key", 8]])", {YES}), std::vector<unsigned>{8550});
+    Act(R"([["Enter", 1, "2.5"], ["Key", 0]])");
+    EXPECT_EQ(GetValue("J8", "Length"), StringC("9.5"));
+    EXPECT_EQ(GetValue("W1", "Joint ahead"), StringC("J8"));
 }
 
 /// Whoever bends a joint that has a point already.

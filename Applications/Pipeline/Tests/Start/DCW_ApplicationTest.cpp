@@ -5,6 +5,9 @@
 #include "DCW_ControllerFactory.h"
 #include "DCW_Model.h"
 #include "DCW_Texts.h"
+#include "GMP_Line.h"
+#include "GMP_Polycurve.h"
+#include "ODM_DbFeature.h"
 #include "TST_Screen.h"
 #include "TST_Utm32.h"
 #include "VLR_SampleCodes.h"
@@ -65,6 +68,25 @@ TEST_F(ApplicationTestC, WhatWasConfirmedOutlastsTheProgram)
     EXPECT_TRUE(model.m_bUseItemId);
     EXPECT_EQ(model.m_eDesignHeightSource, DHS_StartPoint);
     EXPECT_TRUE(model.m_bExportChainage);
+}
+
+/// A marker is measured with another application in between.
+TEST_F(ApplicationTestC, ATypedDesignHeightStaysWithItsLine)
+{
+    VLR::AddInventoryCodes(GetJob());
+    MakeJob("Design");
+    ASSERT_TRUE(Activate("Design", ABL::AppSystemInfoC::JM_DataJob));
+    const GMP::RefCountPtrC<GMP::Polyline2DC> line(new GMP::Polyline2DC);
+    line->AddSegment(GMP::LineC({1000.0, 990.0, GMP::UNDEFINED}, {1100.0, 990.0, GMP::UNDEFINED}));
+    ODM::DbFeatureC::Create(GetJob(ABL::AppSystemInfoC::JM_DataJob), "Pipeline", line);
+    const auto measure = [] {
+        PipelineModelC& model = StartDuctwork();
+        Act(R"([["Tab", 1], ["Choose", 117, "Pipeline"], ["Key", 0], ["Key", 0]])");
+        return &model;
+    };
+    measure()->m_userDesignHeight = 98.0;
+    Act(R"([["Escape"], ["Escape"], ["Escape"]])");
+    EXPECT_EQ(measure()->m_userDesignHeight, 98.0);
 }
 
 TEST_F(ApplicationTestC, AnUnfitControlJobLeadsToTheChoiceOfJobs)

@@ -170,6 +170,33 @@ TEST_P(SurveyScreenTestC, AWeldThatWasStoredAsGroundIsMeasuredAgain)
     EXPECT_EQ(GetText(LN_Cover), "") << "no ground is near";
 }
 
+/// As the next point, which gets the item id.
+TEST_P(SurveyScreenTestC, NoGroundIsWhereAWeldTookItsItemId)
+{
+    BeginWithGround();
+    Measure(1010.0, 991.0, 98.4);
+    Act(R"([["Enter", 102, "W1"], ["Key", 0]])");
+    Measure(1010.0, 991.0, 98.41);
+    for (const int answer : {YES, YES}) {  // it gets the id, and lies under itself
+        GUI::ScreenC::Instance()->AnswerNext(answer);
+    }
+    Act(R"([["Enter", 102, "W1"], ["Choose", 104, "WELD"], ["Key", 0]])");
+    Measure(1011.0, 991.0, 98.4);
+    EXPECT_EQ(GetText(LN_Cover), "1.600");
+}
+
+/// With the total station a prism height of 0 is told first.
+TEST_P(SurveyScreenTestC, AMissingDesignHeightIsTold)
+{
+    End();
+    m_model.m_eDesignHeightSource = DHS_UserEntered;
+    Open();
+    if (IsOpt()) {
+        Measure(1010.0, 990.0);
+    }
+    EXPECT_EQ(GetScreen()["info"], "There is no design height yet. Type it under \"Offset\".");
+}
+
 /// There is nothing to change on the screen of its item.
 TEST_P(SurveyScreenTestC, AGroundPointThatWasMeasuredAgainIsTheLastOne)
 {

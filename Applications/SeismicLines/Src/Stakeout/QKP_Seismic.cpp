@@ -59,6 +59,14 @@ void QuakepinControllerC::OnInitController()
     ShowTracks();
 }
 
+void QuakepinControllerC::OnControllerActivated()
+{
+    GpsStakeoutControllerC::OnControllerActivated();
+    if (IsReturning() && IsLineMode() && HasDesignChanged()) {
+        RenewTracks();
+    }
+}
+
 void QuakepinControllerC::OnStakeoutStarted(int a, int b)
 {
     constexpr unsigned first = 3000, period = 2000;

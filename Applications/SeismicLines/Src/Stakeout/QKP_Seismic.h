@@ -46,6 +46,7 @@ public:
     bool StorePoint() override;
 
     void OnInitController() override;
+    void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
     void OnActiveControllerClosed(int id, int exitCode) override;
 
@@ -89,7 +90,13 @@ private:
     // Tracks.
     bool IsLineMode() const;
     void ShowTracks();
+    /// This one and those beside it; without points when the job can't be read.
+    TracksT ReadTracks(const StringC& track) const;
+    /// False when the zones around them can't be read; then the stakeout closes.
+    bool UseTracks(TracksT tracks);
     void SwitchTrack(const StringC& track, const ODM::DbTechnicalPointRefC& tapped);
+    bool HasDesignChanged();
+    void RenewTracks();
     /// The target stays without a peg, and is not proposed again.
     void PassTarget();
     bool ReverseJobOrder();
@@ -104,6 +111,7 @@ private:
     SeismicOffsetPageDialogC* GetOffsetPage() const;
 
     UnstakedPointsC m_unstaked;  ///< of the present track
+    unsigned m_uRevision = 0;    ///< of the job, up to which the tracks have its points
     LegT m_leg{0, GMP::UNDEFINED};
     int m_nInsideWarningCount = 0;
     IconT m_eIcon = IC_None;

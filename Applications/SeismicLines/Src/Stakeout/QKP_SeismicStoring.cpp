@@ -4,6 +4,7 @@
 #include "GUI_ExitCode.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
+#include "ODM_DbDatabase.h"
 #include "ODM_DbTechnicalPointGenResultAccessor.h"
 #include "ODM_StoreWhole.h"
 #include "QKP_ConfigModel.h"
@@ -57,6 +58,7 @@ bool QuakepinControllerC::StorePoint()
         return false;
     }
     m_storedPoint = model.GetStoredPoint();
+    m_uRevision = GetStakeoutJob()->GetRevision();  // the target was marked, and lies where it did
     if (isOutsideZones) {
         RemoveFormerNote(AN_Zones);
     }

@@ -2,12 +2,12 @@
 #include "ABL_DataManagementPointCtrl.h"
 #include "ABL_PointPlace.h"
 #include "ABL_ReportDbError.h"
-#include "API_Assert.h"
 #include "GSV_GeospatialViewCtrl.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "ODM_DbDatabase.h"
 #include "ODM_DbError.h"
+#include "ODM_DbKind.h"
 #include "QKP_ConfigModel.h"
 #include "QKP_Messages.h"
 #include "QKP_Seismic.h"
@@ -39,6 +39,7 @@ void QuakepinControllerC::ShowTracks()
     }
     GetGsvCtrl()->SetObjects(objects);
     m_unstaked = UnstakedPointsC(GetStakeoutJob(), tracks.m_points);
+    m_uRevision = GetStakeoutJob()->GetRevision();
 }
 
 bool QuakepinControllerC::FindNextPoint(const SDI::PositionC& position, bool onlyUnstaked,
@@ -173,34 +174,74 @@ bool QuakepinControllerC::OnMapSelection(int id, int type)
     return true;
 }
 
-void QuakepinControllerC::SwitchTrack(const StringC& track, const ODM::DbTechnicalPointRefC& tapped)
+TracksT QuakepinControllerC::ReadTracks(const StringC& track) const
 {
-    QuakepinModelC& model = GetSeismicModel();
-    ConfigModelC::LineSettingsT& lines = model.GetConfigModel()->m_lines;
-    TracksT tracks;
+    const bool isDescending = GetSeismicModel().GetConfigModel()->m_lines.m_nTrackDirection == 1;
     try {
-        tracks = FindTracks(ReadTrackPoints(GetStakeoutJob()), track, lines.m_nTrackDirection == 1);
+        return FindTracks(ReadTrackPoints(GetStakeoutJob()), track, isDescending);
     } catch (const ODM::DbErrorC& error) {
         ABL::ReportDbError(error);
-        return;
+        return {};
     }
-    if (!VERIFY(!tracks.m_points.empty())) {
+}
+
+bool QuakepinControllerC::UseTracks(TracksT tracks)
+{
+    GetSeismicModel().m_tracks = std::move(tracks);
+    ShowTracks();
+    const bool isWatched = GetSeismicModel().UpdateControlTestZones(true);
+    if (!isWatched) {
+        EndUnwatched();
+    }
+    return isWatched;
+}
+
+void QuakepinControllerC::SwitchTrack(const StringC& track, const ODM::DbTechnicalPointRefC& tapped)
+{
+    ConfigModelC::LineSettingsT& lines = GetSeismicModel().GetConfigModel()->m_lines;
+    TracksT tracks = ReadTracks(track);
+    if (tracks.m_points.empty()) {
         return;
     }
     if (tracks.m_points.size() > 1 && tracks.m_points.back().m_uId == tapped.GetUniqueId()) {
         tracks.Reverse();  // the crew begins at this end
         lines.m_nTrackDirection = lines.m_nTrackDirection == 0 ? 1 : 0;
     }
-    model.m_tracks = std::move(tracks);
     lines.m_strTrack = track;
     TellLinesChanged();
-    ShowTracks();
     // First the zones around the new track, then the point that is tested with them.
-    if (!model.UpdateControlTestZones(true)) {
-        EndUnwatched();
+    if (UseTracks(std::move(tracks))) {
+        GetStakePage()->SelectTrackPoint(tapped);
+        AlignAgain();
+    }
+}
+
+/// Since it was asked last, or the tracks were read. The list that opens from the stake page takes new points, too.
+bool QuakepinControllerC::HasDesignChanged()
+{
+    ODM::DbDatabaseC* const job = GetStakeoutJob();
+    const auto changes = job->GetChanges(std::exchange(m_uRevision, job->GetRevision()));
+    return !changes || std::ranges::any_of(*changes, [job](const auto& change) {
+        return change.m_iKind == ODM::DK_TechnicalPoint && ABL::IsGiven({job, change.m_uId});
+    });
+}
+
+void QuakepinControllerC::RenewTracks()
+{
+    QuakepinModelC& model = GetSeismicModel();
+    const auto hasTarget = [id = model.GetTarget().GetUniqueId()](const TracksT& tracks) {
+        return std::ranges::find(tracks.m_points, id, &TrackPointT::m_uId) != tracks.m_points.end();
+    };
+    const bool isTested = hasTarget(model.m_tracks) && model.m_vecControlInsideZones.empty();
+    TracksT tracks = ReadTracks(model.m_tracks.m_strName);
+    // One that was typed for another track and chosen stays the target.
+    if (tracks.m_points.empty() || !UseTracks(std::move(tracks)) || !hasTarget(model.m_tracks)) {
         return;
     }
-    GetStakePage()->SelectTrackPoint(tapped);
+    GetStakePage()->FillPointList();
+    if (isTested) {
+        model.m_vecControlInsideZones.clear();  // he knows where it lies
+    }
     AlignAgain();
 }
 

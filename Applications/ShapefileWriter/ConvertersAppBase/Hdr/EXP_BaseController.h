@@ -1,12 +1,9 @@
 #pragma once
 
-#include "ABL_AppSystemInfo.h"
 #include "ABL_JobHelper.h"
 #include "EXP_BaseConfigModel.h"
 #include "EXP_BaseConverter.h"
 #include "GUI_Controller.h"
-
-#include <optional>
 
 namespace ABL {
 class JobComboBoxC;
@@ -52,10 +49,9 @@ private:
     void Run(const BaseConfigC& config);
     void ShowResult(ResultT result, const BaseDataInfoC& info);
 
-    ABL::JobComboBoxC* m_pJobs;                                    ///< held by its line
-    ABL::MemoryDeviceCtrlC* m_pDevice;                             ///< held by the dialog
-    std::optional<ABL::AppSystemInfoC::eDevicesT> m_chosenDevice;  ///< while that of the job is shown
-    ABL::JobHelperC m_job;                                         ///< open while it is chosen
+    ABL::JobComboBoxC* m_pJobs;         ///< held by its line
+    ABL::MemoryDeviceCtrlC* m_pDevice;  ///< held by the dialog
+    ABL::JobHelperC m_job;              ///< open while it is chosen
 };
 
 }  // namespace EXP

@@ -20,8 +20,6 @@
 #include "ODM_DbDatabase.h"
 #include "ODM_DbTransformationSet.h"
 
-#include <utility>
-
 namespace EXP {
 
 using ABL::AppSystemInfoC;
@@ -69,9 +67,7 @@ void BaseControllerC::OnInitController()
 
     AppSystemInfoC* jobs = AppSystemInfoC::Instance();
     m_pJobs->Select(jobs->GetJobName(AppSystemInfoC::JM_MeasJob), jobs->GetJobDevice(AppSystemInfoC::JM_MeasJob));
-    if (!m_pDevice->SetSelectedMemDevice(static_cast<AppSystemInfoC::eDevicesT>(GetConfigModel()->GetExportDevice()))) {
-        m_pDevice->SetSelectedMemDevice(AppSystemInfoC::GetDefaultDevice());
-    }
+    m_pDevice->SetChosenDevice(static_cast<AppSystemInfoC::eDevicesT>(GetConfigModel()->GetExportDevice()));
     GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->SetSelectedId(GetConfigModel()->GetOutputFolderType());
     ShowJob();
     ControllerC::OnInitController();
@@ -102,21 +98,16 @@ void BaseControllerC::ShowJob()
 
 void BaseControllerC::OnFolderTypeChanged()
 {
-    const bool inJob = GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId() == BaseConfigModelC::ED_Job;
-    if (inJob) {
-        m_chosenDevice = m_chosenDevice.value_or(m_pDevice->GetSelectedDevice());
-        if (m_job.IsOpen()) {
-            m_pDevice->SetSelectedMemDevice(m_pJobs->GetSelectedDevice());
-        }
-    } else if (m_chosenDevice) {
-        m_pDevice->SetSelectedMemDevice(*std::exchange(m_chosenDevice, {}));
+    if (GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId() == BaseConfigModelC::ED_Job) {
+        m_pDevice->FollowJob(m_pJobs->GetSelectedDevice());
+    } else {
+        m_pDevice->FollowUser();
     }
-    m_pDevice->SetCtrlState(inJob ? GUI::CS_FocusUnable : GUI::CS_ReadWrite);
 }
 
 void BaseControllerC::KeepChoices()
 {
-    GetConfigModel()->SetExportDevice(m_chosenDevice.value_or(m_pDevice->GetSelectedDevice()));
+    GetConfigModel()->SetExportDevice(m_pDevice->GetChosenDevice());
     GetConfigModel()->SetOutputFolderType(GetComboLine(CI_Folder)->GetComboBoxInputCtrl()->GetSelectedId());
     StoreSettings();
 }

@@ -47,6 +47,8 @@ enum TextT : int {
     I_FSL_NO_SYSTEM = 41,
     M_FSL_NAME_TAKEN = 42,
     M_FSL_USE_FOR_POINTS = 43,
+    M_FSL_STATION_LOST = 44,
+    M_FSL_JOBS_LEFT_BEHIND = 45,
 };
 
 }  // namespace FSL

@@ -2,6 +2,7 @@
 #include "FSL_Texts.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_JobSpaceController.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -22,7 +23,10 @@
 #include "ODM_DbTransaction.h"
 #include "SDI_Position.h"
 #include "TBL_StationSetup.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
 
+#include <algorithm>
 #include <set>
 #include <string>
 
@@ -49,11 +53,31 @@ int CountPointsInGrid(ODM::DbDatabaseC* job)
     return static_cast<int>(ids.size());
 }
 
+/// A control job, road or terrain in the grid that this job has now.
+bool HasOtherJobInGrid(const ODM::DbDatabaseC* job)
+{
+    using JobsT = ABL::AppSystemInfoC;
+    constexpr JobsT::JobModeT others[] = {JobsT::JM_DataJob, JobsT::JM_DtmJob, JobsT::JM_RoadJob, JobsT::JM_RailJob,
+                                          JobsT::JM_TunnelJob};
+    return std::ranges::any_of(others, [job](JobsT::JobModeT mode) {
+        const ODM::DbDatabaseC* const other = JobsT::Instance()->GetJobDatabase(mode);
+        return other != nullptr && other != job && !other->GetJob()->GetCoordinateSystem().IsNull() &&
+               ABL::DoesJobFit(mode);
+    });
+}
+
 bool ConfirmUse(const StringC& system, ODM::DbDatabaseC* job)
 {
     const int count = CountPointsInGrid(job);
-    return GUI::Ask(9008, count == 0 ? GUI::FormatText(APP_ID, M_FSL_USE_FROM_NOW_ON, system, job->GetJobName())
-                                     : GUI::FormatText(APP_ID, M_FSL_USE_FOR_POINTS, system, job->GetJobName(), count));
+    StringC question = count == 0 ? GUI::FormatText(APP_ID, M_FSL_USE_FROM_NOW_ON, system, job->GetJobName())
+                                  : GUI::FormatText(APP_ID, M_FSL_USE_FOR_POINTS, system, job->GetJobName(), count);
+    if (TPI::Sensor()->GetSetup().GetSetupStatus() != SDI::OPTSetupDataC::ISS_NullState) {
+        question += " " + StringC(APP_ID, M_FSL_STATION_LOST);
+    }
+    if (HasOtherJobInGrid(job)) {
+        question += " " + StringC(APP_ID, M_FSL_JOBS_LEFT_BEHIND);
+    }
+    return GUI::Ask(9008, question);
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "ABL_JobSpaceController.h"
 #include "ABL_PointMean.h"
 #include "ABL_PointPlace.h"
 #include "CVT_Converter.h"
@@ -10,6 +11,7 @@
 #include "ODM_DbError.h"
 #include "ODM_DbTransaction.h"
 #include "TBL_StationSetup.h"
+#include "TPI_InstrumentSetup.h"
 #include "TST_FullCard.h"
 #include "TST_Screen.h"
 
@@ -61,6 +63,15 @@ protected:
         position.SetCRS(system);
         position.SetCoordinates(SDI::CoordinatePointC(north, east, 500.0));
         return ODM::DbTechnicalPointC::Create(GetJob(), id, position);
+    }
+
+    /// A road job in the same grid.
+    void OpenRoad()
+    {
+        MakeJob("Road");
+        ASSERT_TRUE(Activate("Road", ABL::AppSystemInfoC::JM_RoadJob));
+        ODM::DbDatabaseC* const road = GetJob(ABL::AppSystemInfoC::JM_RoadJob);
+        road->GetJob()->SetCoordinateSystem(ODM::DbTransformationSetC(road, road->Copy(m_system)));
     }
 
     const SDI::CrsC m_wgs84{SDI::CrsC::CS_Geodetic, SDI::CrsC::GD_WGS84, SDI::CrsC::HK_Ellipsoidal};
@@ -237,7 +248,7 @@ TEST_F(FastsoilTest, ALookAtAnotherMethodKeepsTheTypedFactor)
     }
 }
 
-TEST_F(FastsoilTest, SaysHowManyPointsKeepTheirNumbers)
+TEST_F(FastsoilTest, SaysWhatTheNewSystemCosts)
 {
     const auto getQuestion = [](const char* system) {
         Start();
@@ -252,6 +263,27 @@ TEST_F(FastsoilTest, SaysHowManyPointsKeepTheirNumbers)
         Add(id, m_grid, 4982950.4, 500000.0);
     }
     EXPECT_NE(getQuestion("Two").find(": 2. "), std::string::npos);
+
+    TPI::InstrumentSetupC station;
+    station.SetStationId("P1");
+    station.SetSetupStatus(SDI::OPTSetupDataC::ISS_Set);
+    station.PutInForce();
+    OpenRoad();
+    const std::string question = getQuestion("Three");
+    EXPECT_NE(question.find("a new setup"), std::string::npos);
+    EXPECT_NE(question.find("won't fit"), std::string::npos);
+}
+
+TEST_F(FastsoilTest, FactorOneLeadsBackToTheGridOfTheRoad)
+{
+    const auto fits = [this](const GroundTransformationT& ground) {
+        GetJob()->GetJob()->SetCoordinateSystem(WriteGroundSystem(GetJob(), "Ground", m_base, ground));
+        return ABL::DoesJobFit(ABL::AppSystemInfoC::JM_RoadJob);
+    };
+    OpenRoad();
+    EXPECT_FALSE(fits({1.0004, 0.0, 0.0}));
+    EXPECT_FALSE(fits({1.0, 0.0, -400000.0}));
+    EXPECT_TRUE(fits({1.0, 0.0, 0.0}));
 }
 
 TEST_F(FastsoilTest, WhatTheReceiverHasMeasuredTwiceFollowsTheSystem)

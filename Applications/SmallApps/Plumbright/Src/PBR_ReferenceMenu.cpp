@@ -174,6 +174,10 @@ void ReferenceMenuController::ApplyChoice()
             }
             SDI::PositionC position = ABL::GetPlace(point);
             CVT::ConverterC().Convert(position);  // a point of the receiver has latitude and longitude
+            if (position.GetNumOfDimensions() < 2) {
+                GUI::ShowHostMessage(HT_NoPlanCoordinates);
+                return;
+            }
             model->SetReference(point->GetName(), position);
             model->SetReferenceKind(item == IT_MeasJobPoint ? 0 : 1, static_cast<int>(point.GetUniqueId()));
         } catch (const CVT::ErrorC& error) {

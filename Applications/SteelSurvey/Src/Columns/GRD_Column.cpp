@@ -63,7 +63,7 @@ ODM::DbTechnicalPointRefC Column::GetTechPoint() const
 
 std::vector<Point> Column::GetPossibleCenters() const
 {
-    const std::vector<Point> corners = m_corners.size() == 2 ? m_corners.GetPoints() : std::vector<Point>();
+    const std::vector<Point> corners = JoinRepeated(m_corners.GetPoints());
     return corners.size() == 2 ? GRD::GetPossibleCenters(corners.front(), corners.back()) : std::vector<Point>();
 }
 
@@ -104,7 +104,7 @@ void Column::CalculateOrKeep()
 {
     const Point stored = GetPlace(m_centerMeasured);
     // Two corners have the centre on either side, and the surveyor said on which when he stored it.
-    const bool isKnown = m_corners.size() == 2 && !stored.IsEmpty()
+    const bool isKnown = m_eType == MT_Corners && !stored.IsEmpty()
                              ? Take(ComputeFromCorners(m_corners.GetPoints(), stored))
                              : Calculate();
     if (!m_centerMeasured.IsNull() && !(isKnown && FollowsItsPoints())) {

@@ -12,6 +12,8 @@ namespace {
 
 /// Below this quality a triangle counts as three points on a line.
 constexpr double FLAT_TRIANGLE = 0.1;
+/// No column is as thin, and who measures a corner again comes nearer to it.
+constexpr double SAME_CORNER = 0.015;
 
 /// Horizontal direction or distance.
 struct VectorT {
@@ -148,6 +150,25 @@ bool CalculateStatistics(MeanValue& out, const std::vector<double>& values, cons
     return true;
 }
 
+std::vector<Point> JoinRepeated(const std::vector<Point>& points)
+{
+    std::vector<std::vector<Point>> corners;
+    for (const Point& point : points) {
+        const auto same = std::ranges::find_if(
+            corners, [&point](const auto& corner) { return corner.front().Distance2DTo(point) < SAME_CORNER; });
+        if (same != corners.end()) {
+            same->push_back(point);
+        } else {
+            corners.push_back({point});
+        }
+    }
+    std::vector<Point> means;
+    for (auto& corner : corners) {
+        means.push_back(PointCollection(corner).CalculateCentroid());
+    }
+    return means;
+}
+
 std::vector<Point> GetPossibleCenters(const Point& a, const Point& b)
 {
     const Point middle = Line(a, b).MidPoint();
@@ -161,14 +182,15 @@ bool IsOwnDesign(const Point& design, const Point& center)
     return design.Distance2DTo(center) < samePlace;
 }
 
-SectionT ComputeFromCorners(std::vector<Point> corners, const Point& designCenter)
+SectionT ComputeFromCorners(std::vector<Point> points, const Point& designCenter)
 {
     SectionT section;
-    if (corners.empty() || corners.size() > 4) {
+    if (points.empty() || points.size() > 4) {
         return section;
     }
     // In one order from here on, or rounding would tell which corner was measured first.
-    std::ranges::sort(corners, {}, [](const Point& point) { return std::tuple(point.GetX(), point.GetY()); });
+    std::ranges::sort(points, {}, [](const Point& point) { return std::tuple(point.GetX(), point.GetY()); });
+    const std::vector<Point> corners = JoinRepeated(points);
     if (corners.size() == 1) {
         section.m_eSubType = MST_CornersIncomplete;
         section.m_center = corners.front();
@@ -184,7 +206,7 @@ SectionT ComputeFromCorners(std::vector<Point> corners, const Point& designCente
         return section;
     }
     section.m_center = PointCollection(estimates).CalculateCentroid();
-    section.m_center.SetZ(GetMeanHeight(section.m_statHt, corners));
+    section.m_center.SetZ(GetMeanHeight(section.m_statHt, points));
     std::vector<double> x, y;
     for (const Point& estimate : estimates) {
         x.push_back(estimate.GetX());
@@ -202,8 +224,9 @@ SectionT ComputeFromCorners(std::vector<Point> corners, const Point& designCente
 SectionT ComputeFromFlanges(const Point& first, const Point& second)
 {
     SectionT section;
-    if (first.IsEmpty() || second.IsEmpty()) {
-        section.m_center = first;
+    const bool isOne = first.Distance2DTo(second) < SAME_CORNER;
+    if (isOne || first.IsEmpty() || second.IsEmpty()) {
+        section.m_center = isOne ? Line(first, second).MidPoint() : first;
         return section;
     }
     section.m_axisA = {first, second};

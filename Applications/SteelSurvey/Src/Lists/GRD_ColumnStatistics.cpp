@@ -8,12 +8,12 @@ namespace GRD {
 
 DeviationsT GetDeviations(const Column& column)
 {
-    const int points = column.GetPointCount();
-    const auto getDeviation = [points](const MeanValue& statistics, int least) {
-        return points >= least ? statistics.StdDev : GMP::UNDEFINED;
-    };
-    return {getDeviation(column.GetCenterStatisticX(), 3), getDeviation(column.GetCenterStatisticY(), 3),
-            getDeviation(column.GetCenterStatisticHt(), 2)};
+    // Two corners give one estimate of the centre, which deviates from nothing.
+    const auto corners = column.GetSubType();
+    const bool hasSeveral = corners == Column::MST_Corners3 || corners == Column::MST_Corners4;
+    const double height = column.GetCenterStatisticHt().StdDev;
+    return {hasSeveral ? column.GetCenterStatisticX().StdDev : GMP::UNDEFINED,
+            hasSeveral ? column.GetCenterStatisticY().StdDev : GMP::UNDEFINED, height >= 0.0 ? height : GMP::UNDEFINED};
 }
 
 std::vector<GUI::ComboLineCtrlC*> MakeStatisticLines(const Column& column)

@@ -22,6 +22,7 @@
 #include "GUI_StandardDialog.h"
 #include "GUI_TabbedDialog.h"
 #include "ODM_DbError.h"
+#include "ODM_LevelledStation.h"
 
 #include <algorithm>
 
@@ -110,8 +111,9 @@ int ColumnNewController::AskOverwrite(const StringC& pointId)
         return OW_BackToInput;
     }
     const auto existing = ABL::FindPlace(ODM::DbAbstractPointC::Find(GetNewModel()->GetDatabase(), pointId));
-    if (existing->GetPurpose() == ODM::DbTechnicalPointC::PU_Peg) {
-        return OW_Overwrite;  // its bolt, which stays: the design has one name for both
+    const bool isHeight = ODM::IsLevelled(existing->GetStatus()) && existing->GetPosition().GetNumOfDimensions() < 2;
+    if (isHeight || existing->GetPurpose() == ODM::DbTechnicalPointC::PU_Peg) {
+        return OW_Overwrite;  // its plate or bolt, which stays: the design has one name for all of them
     }
     // A column's centre in the place of a known point would falsify every station set up over it.
     const auto replaced = std::ranges::find(columns, existing, &Column::GetCenterMeasured);

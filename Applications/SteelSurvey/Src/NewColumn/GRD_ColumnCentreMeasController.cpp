@@ -332,7 +332,7 @@ bool ColumnCentreMeasController::ConfirmCentre() const
     if (const int doubt = FindDoubt(*m_spColumn); doubt != 0 && !confirm(doubt)) {
         return false;
     }
-    const bool isOnePoint = m_spColumn->GetPointCount() == 1;
+    const bool isOnePoint = m_spColumn->GetCornersCalculated().empty();  // also one that was measured twice
     if (!isOnePoint && !m_spColumn->IsAssumed()) {
         return true;
     }

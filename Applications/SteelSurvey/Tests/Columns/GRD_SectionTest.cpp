@@ -71,6 +71,16 @@ const ColumnCaseT CASES[] = {
      {351.5674, 2562.4733},
      {-0.04505, 0.02655, 90.412},
      MST_Corners2F},
+    {"a corner measured twice",
+     {{1.0, 1.0, 7.0}, {1.4, 1.0, 7.0}, {1.396, 1.404, 7.0}, {1.404, 1.396, 7.0}},
+     {1.2, 1.2},
+     {0.0, 0.0, 7.0},
+     MST_Corners3},
+    {"a post of 30 mm",
+     {{1.0, 1.0, 7.0}, {1.03, 1.0, 7.0}, {1.03, 1.03, 7.0}, {1.0, 1.03, 7.0}},
+     {1.015, 1.015},
+     {0.0, 0.0, 7.0},
+     MST_Corners4},
     {"one height is missing",
      {{1.0, 1.0, 7.0}, {1.4, 1.0}, {1.4, 1.4, 7.002}, {1.0, 1.4, 7.004}},
      {1.2, 1.2},
@@ -128,9 +138,11 @@ TEST(Section, LiesBetweenItsFlanges)
         ExpectDeviation(each, ComputeFromFlanges(each.m_measured[0], each.m_measured[1]));
         ExpectDeviation(each, ComputeFromFlanges(each.m_measured[1], each.m_measured[0]));
     }
-    const SectionT one = ComputeFromFlanges({3.0, 4.0, 5.0}, Point());
-    EXPECT_FALSE(one.m_bComplete);
-    EXPECT_EQ(one.m_center, Point(3.0, 4.0, 5.0));
+    for (const Point& again : {Point(), Point(3.0, 4.0, 5.0)}) {
+        const SectionT one = ComputeFromFlanges({3.0, 4.0, 5.0}, again);
+        EXPECT_FALSE(one.m_bComplete);
+        EXPECT_EQ(one.m_center, Point(3.0, 4.0, 5.0));
+    }
 }
 
 TEST(Section, SaysWhenThereIsNone)
@@ -144,7 +156,7 @@ TEST(Section, SaysWhenThereIsNone)
         {"nothing", {}, {}, false},
         {"one corner is shown", {{1.0, 2.0, 3.0}}, {1.0, 2.0, 3.0}, false},
         {"three nearly on a line", {{0.0, 0.0, 0.0}, {0.3, 0.001, 0.0}, {0.6, 0.0, 0.0}}, {}, false},
-        {"one corner twice", {{0.0, 0.0, 0.0}, {0.0, 0.0, 0.0}, {0.3, 0.0, 0.0}}, {}, false},
+        {"one corner twice", {{1.0, 2.0, 3.0}, {1.0, 2.0, 3.0}}, {1.0, 2.0, 3.0}, false},
         {"five", std::vector<Point>(5, Point(1.0, 2.0, 3.0)), {}, false},
         {"two without a design", {{0.0, 0.0, 1.0}, {1.0, 0.0, 2.0}}, {0.5, 0.0, 1.5}, true},
     };

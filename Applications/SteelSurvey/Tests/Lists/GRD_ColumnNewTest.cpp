@@ -62,16 +62,23 @@ TEST_F(ColumnNewTest, OverwritesOnlyWhenTheUserSaysSo)
     EXPECT_EQ(stored[0]->GetPointCount(), 3);
 }
 
-TEST_F(ColumnNewTest, TakesTheNameOfItsBolt)
+TEST_F(ColumnNewTest, TakesTheNameOfItsBoltOrPlate)
 {
     const auto bolt = AddPoint(GetJob(), "C3", {1012.16, 1016.14, 100.0});
     bolt->SetCoordinateClass(SDI::PositionC::CC_Measured);
     ODM::DbPointResultC::Create(GetJob(), "Stakeout", *m_application, *bolt);
-    Run(new ColumnNewController(m_column, m_application));
-    Act(R"([["Enter", 5480, "C3"], ["Key", 0]])");
-    EXPECT_EQ(m_column->GetName(), StringC("C3"));
-    EXPECT_NE(m_column->GetCenterMeasured(), bolt);
+    const auto plate = AddPoint(GetJob(), "C4", {GMP::UNDEFINED, GMP::UNDEFINED, 99.9});
+    plate->SetStatus(ODM::DbTechnicalPointC::TS_Levelled, 0);
+    for (const auto& other : {bolt, plate}) {
+        const StringC name = other->GetName();
+        const ColumnPtrT column = m_column->Clone();
+        Run(new ColumnNewController(column, m_application));
+        Act(R"([["Enter", 5480, ")" + name.ToUtf8() + R"("], ["Key", 0]])");
+        EXPECT_EQ(column->GetName(), name);
+        EXPECT_NE(column->GetCenterMeasured(), other);
+    }
     EXPECT_EQ(GetPlace(bolt).GetX(), 1012.16);
+    EXPECT_EQ(plate->GetPosition().GetHeight(), 99.9);
 }
 
 /// The centre would take a corner's place, and the column another one when the job is opened again; or that of a known

@@ -394,22 +394,23 @@ void FDCConfigControllerC::SetUpFileControls()
         return;
     }
     const StringC job = JobsT::Instance()->GetJobName(JobsT::JM_MeasJob);
-    model.FollowFolder();
-    GUI::ComboLineCtrlC* device = GetComboLine(ModelT::MI_MemDevice);
-    device->ShowItem(model, ModelT::MI_MemDevice);
-    device->SetCtrlState(isInJob ? GUI::CS_FocusUnable : GUI::CS_ReadWrite);
-    if (!isInJob) {
-        device->StoreItem(model, ModelT::MI_MemDevice);  // a card that isn't there can't be shown
+    auto& device = static_cast<ABL::MemoryDeviceCtrlC&>(*GetCtrl(ModelT::MI_MemDevice));
+    if (isInJob) {
+        device.FollowJob(JobsT::Instance()->GetJobDevice(JobsT::JM_MeasJob));
+    } else {
+        device.FollowUser();
+        device.ShowItem(model, ModelT::MI_MemDevice);
+        device.StoreItem(model, ModelT::MI_MemDevice);  // a card that isn't there can't be shown
     }
 
     const StringC name =
         IO::Path::GetFileName(model.GetItemWStr(isExisting ? ModelT::MI_FileStream : ModelT::MI_FileStreamNew));
     GetComboLine(CT_NewFile)->SetText(name.IsEmpty() ? job + ".log" : name);
     auto* files = static_cast<GUIEx::FileComboLineCtrlC*>(GetCtrl(CT_ExistingFile));
-    files->GetModel()->SetDevicesAvailable(static_cast<int>(GetNumber(ModelT::MI_MemDevice)));
+    files->GetModel()->SetDevicesAvailable(device.GetSelectedDevice());
     files->GetModel()->SetFolder(isInJob ? IO::F_MeasJob : IO::F_Data);
     files->GetComboBoxDynInputCtrl()->GetListIterator();  // from now on the model has it
-    files->GetModel()->SetDevice(static_cast<int>(GetNumber(ModelT::MI_MemDevice)), false);
+    files->GetModel()->SetDevice(device.GetSelectedDevice(), false);
     files->UpdateFileList();
     files->SelectFile(name);
 }
@@ -463,7 +464,7 @@ void FDCConfigControllerC::CompleteFileName()
 bool FDCConfigControllerC::PrepareFile()
 {
     FDCConfigModelC& model = *GetConfigModel();
-    const auto device = static_cast<int>(GetNumber(ModelT::MI_MemDevice));
+    const int device = static_cast<const ABL::MemoryDeviceCtrlC&>(*GetCtrl(ModelT::MI_MemDevice)).GetSelectedDevice();
     if (!GUIEx::WaitForDevice(device)) {
         return false;
     }

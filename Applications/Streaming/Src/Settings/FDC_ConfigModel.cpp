@@ -1,13 +1,11 @@
 #include "FDC_ConfigModel.h"
 
-#include "ABL_AppSystemInfo.h"
 #include "API_Assert.h"
 #include "CPI_Archive.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
 
 #include <type_traits>
-#include <utility>
 
 namespace FDC {
 namespace {
@@ -212,7 +210,6 @@ void FDCConfigModelC::ReadFromConfig()
     if (!VERIFY(config != nullptr)) {
         return;
     }
-    m_chosenDevice.reset();
     VisitItems([&](int id, auto get, auto) { VERIFY(SetItemVal(id, (config->*get)())); });
     VERIFY(SetItemVal(config->GetIsExistingFileUsed() ? MI_FileStream : MI_FileStreamNew, config->GetStreamFile()));
 }
@@ -229,23 +226,7 @@ void FDCConfigModelC::WriteToConfig()
         GetItemVal(id, value);
         (config->*set)(value);
     });
-    config->SetMemoryDevice(m_chosenDevice.value_or(config->GetMemoryDevice()));
     config->SetStreamFile(GetItemWStr(config->GetIsExistingFileUsed() ? MI_FileStream : MI_FileStreamNew));
-}
-
-void FDCConfigModelC::FollowFolder()
-{
-    using JobsT = ABL::AppSystemInfoC;
-
-    unsigned device = 0, folder = 0;
-    GetItemVal(MI_MemDevice, device);
-    GetItemVal(MI_MemDevDir, folder);
-    if (folder == 0) {
-        m_chosenDevice = m_chosenDevice.value_or(device);
-        SetItemVal(MI_MemDevice, static_cast<unsigned>(JobsT::Instance()->GetJobDevice(JobsT::JM_MeasJob)));
-    } else if (m_chosenDevice) {
-        SetItemVal(MI_MemDevice, *std::exchange(m_chosenDevice, {}));
-    }
 }
 
 }  // namespace FDC

@@ -4,8 +4,6 @@
 #include "ABL_AppConfigModel.h"
 #include "API_String.h"
 
-#include <optional>
-
 namespace FDC {
 
 constexpr int AT_Feedcast = 15040;
@@ -187,13 +185,9 @@ public:
 
     void ReadFromConfig() override;
     void WriteToConfig() override;
-    /// What goes into the folder of the job lies on its device.
-    void FollowFolder();
 
 private:
     FDCConfigC* GetConfig() const;
-
-    std::optional<unsigned> m_chosenDevice;  ///< while the job's is shown
 };
 
 }  // namespace FDC

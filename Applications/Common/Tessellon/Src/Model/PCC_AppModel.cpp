@@ -4,6 +4,7 @@
 #include "ABL_DBCommonFunctions.h"
 #include "API_Assert.h"
 #include "API_Log.h"
+#include "GMAT_DateTime.h"
 #include "IO_File.h"
 #include "IO_Path.h"
 #include "IO_Utils.h"
@@ -215,11 +216,6 @@ void AppModel::InitItems()
             },
             item.m_start);
     }
-    FollowJob();
-}
-
-void AppModel::FollowJob()
-{
     m_JobHelper.Close();
     VERIFY(0 != m_JobHelper.Open(ABL::JobHelperC::JUT_MeasJob));
     const StringC reportName = m_JobHelper.GetJobName() + L".xml";
@@ -228,17 +224,6 @@ void AppModel::FollowJob()
     }
     m_Settings = {};
     m_Settings.Open();
-    m_ReferencePoints.clear();
-    m_TappedElements.clear();
-    for (PointCloudI* const cloud : {GetComparedCloud(), GetSurveyCloud()}) {
-        JobPointsT points = GetJobPoints(cloud);
-        for (auto& [place, id] : points) {
-            id = 0;  // it belongs to another job
-        }
-        if (!points.empty()) {
-            SetJobPoints(*cloud, points);
-        }
-    }
 }
 
 AppConfigModel* AppModel::GetConfigModel() const
@@ -291,6 +276,11 @@ void AppModel::SetSurface(std::unique_ptr<Surface> surface, const StringC& name)
     SetReference(surface.release(), name);
     SetReferenceTotalPoints(info.VerticesCount);
     SetReferenceTotalTriangles(info.TrianglesCount);
+}
+
+void AppModel::BeginPictures()
+{
+    m_Images.SetStartTime(GMAT::Now());
 }
 
 void AppModel::ClearResults()
@@ -373,6 +363,9 @@ void AppModel::ReplaceCloud(std::unique_ptr<PointCloudI>& cloud, PointCloudI* ot
     if (cloud != nullptr && m_CurrentPoint.m_pCloud == cloud.get()) {
         m_CurrentPoint = {};  // the other one may get the same address
     }
+    if (cloud.get() != other) {
+        BeginPictures();
+    }
     cloud.reset(other);
     CountComparedPoints();
 }
@@ -386,7 +379,7 @@ void AppModel::ReadPointsAgain()
         bool hasMoved = false;
         for (auto [place, id] : before) {
             const ODM::DbTechnicalPointRefC record = records.Find(id);
-            if (id == 0 || !IsDeleted(record)) {
+            if (!IsDeleted(record)) {
                 hasMoved = FollowRecord(record, place) || hasMoved;
                 points.emplace_back(place, id);
             }
@@ -572,6 +565,7 @@ bool AppModel::ApplyProjectionSign()
         return false;
     }
     m_pReference->SetSignInverted(isInverted);
+    BeginPictures();
     if (m_dAppliedOffset != 0.0) {  // to the other side now
         ClearResults();
         return true;

@@ -119,10 +119,8 @@ public:
     AppModel();
     ~AppModel() override;
 
-    /// All items as at the start, and the settings record of the measurement job.
+    /// All items as at the start, with the settings record of the measurement job and the name of its report.
     void InitItems();
-    /// Another measurement job has taken the place of the one before: its settings record and the name of its report.
-    void FollowJob();
     AppConfigModel* GetConfigModel() const;
 
     // The model takes ownership of references and clouds; null lets go of the one before.
@@ -146,6 +144,9 @@ public:
     void BringBackComparison();
     void ForgetComparison();
     void PutResultsAside();  ///< in place of ClearResults, when the reference is changed itself
+
+    /// Points or deviations are others now: what was taken before doesn't show what the report tells.
+    void BeginPictures();
 
     // Of both clouds.
     void ClearResults();

@@ -2,7 +2,6 @@
 
 #include "API_Assert.h"
 #include "API_Log.h"
-#include "GMAT_DateTime.h"
 #include "GUI_Format.h"
 #include "GUI_Message.h"
 #include "PCC_AppConfigModel.h"
@@ -41,7 +40,7 @@ bool LacksValues(const PointCloudI& cloud, int field)
 }
 
 /// The distances of a cloud as the user wants to see them.
-bool CalculateDistances(const AppModel& model, PointCloudI& cloud, ProgressCounter& progress)
+bool CalculateDistances(AppModel& model, PointCloudI& cloud, ProgressCounter& progress)
 {
     ReferenceI& reference = *model.GetReference();
     cloud.ClearScalars();  // else points that have a distance already would be inverted and moved twice
@@ -55,10 +54,11 @@ bool CalculateDistances(const AppModel& model, PointCloudI& cloud, ProgressCount
     if (const double offset = model.GetProjectionOffset(); offset != 0.0) {
         OffsetReference(cloud, reference, offset);
     }
+    model.BeginPictures();
     return true;
 }
 
-bool CalculateCloud(const AppModel& model, PointCloudI& cloud, ProgressCounter& progress)
+bool CalculateCloud(AppModel& model, PointCloudI& cloud, ProgressCounter& progress)
 {
     if (LacksValues(cloud, ProjectionData::S_Distance) && !CalculateDistances(model, cloud, progress)) {
         return false;
@@ -77,7 +77,6 @@ bool CalculateCloud(const AppModel& model, PointCloudI& cloud, ProgressCounter& 
 void BeginResults(AppModel& model)
 {
     model.m_TappedElements.clear();  // who taps the next wall means that one alone
-    model.m_Images.SetStartTime(GMAT::Now());
     model.UpdateStatistics();
     if (model.IsItemEmpty(AppModel::MI_CalculatedPointCount) && !model.IsItemEmpty(AppModel::MI_ExcludedPointCount)) {
         GUI::ShowInfoText(StringC(AT_AppId, I_PCC_NONE_ON_REFERENCE_TOK));  // else an empty map

@@ -23,8 +23,7 @@ private:
     AppModel* GetAppModel() const;
 };
 
-/// A comparison is complete. Its pictures are those taken from now on. Says so when no point has a deviation within the
-/// limits.
+/// A comparison is complete. Says so when no point has a deviation within the limits.
 void BeginResults(AppModel& model);
 
 }  // namespace PCC

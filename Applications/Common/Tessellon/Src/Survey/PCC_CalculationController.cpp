@@ -62,9 +62,8 @@ GUIEx::GModelPersistence GetOffsetItems()
 }
 
 /// Only the amount is kept for the next reference: a shift belongs to the one that it was entered for.
-void LoadOffset(AppModel& model)
+void LoadOffset(AppModel& model, bool isShifted)
 {
-    const bool isShifted = IsTicked(model, AppModel::MI_UseProjectionOffset);
     GetOffsetItems().Load(&model, STORED_VERSION);
     model.SetItemVal(AppModel::MI_UseProjectionOffset, isShifted);
 }
@@ -152,7 +151,8 @@ void CalculationController::OnInitController()
     SetKey(F1, StringC(0, HT_Continue));
     SetUserEventHandler(new GUI::UserEventHandlerC);
     GetDesignItems().Load(&GetAppModel(), STORED_VERSION);
-    LoadOffset(GetAppModel());
+    m_bShifted = IsTicked(GetAppModel(), AppModel::MI_UseProjectionOffset);
+    LoadOffset(GetAppModel(), m_bShifted);
     CreateDialog();
     GControllerC::OnInitController();
 }
@@ -204,6 +204,9 @@ void CalculationController::OnControllerActivated()
 void CalculationController::OnControllerClosed(int exitCode)
 {
     m_trianglesObserver.Detach();
+    if (exitCode != EC_KEY_CONT) {
+        LoadOffset(GetAppModel(), m_bShifted);
+    }
     GControllerC::OnControllerClosed(exitCode);
 }
 
@@ -304,10 +307,10 @@ void CalculationController::OnF1Pressed()
     if (isOffered && (!m_bUnticked || IsDesignUsed(model))) {
         GetDesignItems().Save(&GetAppModel(), STORED_VERSION);
     }
-    GetOffsetItems().Save(&GetAppModel(), STORED_VERSION);
     CalculationCommand calculation;
     calculation.SetModel(&GetAppModel());
     if (calculation.Execute()) {
+        GetOffsetItems().Save(&GetAppModel(), STORED_VERSION);
         LeaveOutFarDesign();
         BeginResults(GetAppModel());
         Close(EC_KEY_CONT);

@@ -30,6 +30,7 @@ private:
     void LeaveOutFarDesign();
 
     GUI::TextCtrlC* m_uxPlusOutside = nullptr;
+    bool m_bShifted = false;   ///< the reference, when this screen opened
     bool m_bUnticked = false;  ///< the design, and not by the user
     OBS::ObserverC m_trianglesObserver{[this](int, int) { ShowCounts(); }};
 };

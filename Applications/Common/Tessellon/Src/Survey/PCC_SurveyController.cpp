@@ -2,6 +2,7 @@
 
 #include "ABL_SurveyModel.h"
 #include "ABL_SurveyModelPosition.h"
+#include "ABL_SystemState.h"
 #include "API_Assert.h"
 #include "API_Log.h"
 #include "CVT_Converter.h"
@@ -77,14 +78,14 @@ void SurveyController::OnInitController()
     if (m_bStartInMeasureMode) {  // who only compares needs no station
         VERIFY(AddGuardController(CTL_MeasStart, CreateMeasStart()));
     }
+    m_instrumentObserver.Attach(ABL_SystemState()->GetSubject());
     ResultsController::OnInitController();
 }
 
 void SurveyController::OnControllerActivated()
 {
     API::Log(CHANNEL, 3, "SurveyController::OnControllerActivated");
-    const auto* const owner = dynamic_cast<SurveyOwnerI*>(GetApplication());
-    if (IsReturning() && owner != nullptr && owner->IsSurveyOutdated() && Close(EC_KEY_CONT, true)) {
+    if (m_bMeasureMode && IsOtherInstrumentChosen() && Close(EC_OTHER_INSTRUMENT, true)) {
         return;
     }
     if (m_bStartInMeasureMode && !m_bPrepared) {
@@ -142,9 +143,8 @@ void SurveyController::OnF4Pressed()
 {
     if (m_bMeasureMode) {
         SwitchToResults();
-    } else if (HasOtherInstrument()) {
-        m_bMakesWay = true;
-        m_bMakesWay = Close(EC_KEY_CONT, true);
+    } else if (IsOtherInstrumentChosen()) {
+        Close(EC_OTHER_INSTRUMENT, true);
     } else if (ConfirmStation()) {
         EndPicking();
         EnterMeasureMode();
@@ -161,10 +161,23 @@ void SurveyController::GoOnMeasuring(int page)
     }
 }
 
-bool SurveyController::HasOtherInstrument() const
+bool SurveyController::IsOtherInstrumentChosen() const
 {
-    const auto* const owner = dynamic_cast<const SurveyOwnerI*>(GetApplication());
-    return owner != nullptr && owner->HasOtherInstrument();
+    return !ABL_SystemState()->IsSensorActive(GetSensorKind());
+}
+
+/// Results don't mind which one it is. Who measures gets the other one's screen, at once or when he comes back to this
+/// one.
+void SurveyController::FollowChosenInstrument()
+{
+    if (!IsOtherInstrumentChosen()) {
+        return;
+    }
+    if (!m_bMeasureMode) {
+        ReleaseInstrument();
+    } else if (IsActive()) {
+        Close(EC_OTHER_INSTRUMENT, true);
+    }
 }
 
 void SurveyController::UpdateSwitchKey()

@@ -17,6 +17,9 @@ class MeasResultsC;
 
 namespace PCC {
 
+/// The survey screen has made way for that of the other instrument, which goes on measuring.
+constexpr int EC_OTHER_INSTRUMENT = 201;
+
 /// The results view that also measures: each new position is compared with the reference and shown, each stored point
 /// joins the survey cloud. F4 changes between the two.
 class SurveyController : public ResultsController {
@@ -31,6 +34,7 @@ public:
     bool ConfirmClose(bool leaving) override;
     void OnF4Pressed() override;
 
+    virtual int GetSensorKind() const = 0;  ///< with which it measures
     virtual bool IsSensorAvailable() = 0;
     virtual GUI::ControllerC* CreateMeasStart() = 0;
     virtual bool ConfirmStation() { return true; }
@@ -43,17 +47,16 @@ public:
     virtual void SwitchToResults();
     virtual void OnPositionChanged(int, int);
 
-    static constexpr int NO_PAGE = -1;
-    /// Which one is in front; none while it shows results.
-    int GetMeasuringPage() const { return m_bMeasureMode || m_bMakesWay ? GetActivePage() : NO_PAGE; }
-    /// As the screen of the other instrument did.
+    bool IsMeasureMode() const { return m_bMeasureMode; }
+    /// Than the one with which it measures.
+    bool IsOtherInstrumentChosen() const;
+    /// On the page that was in front on the screen of the other instrument.
     void GoOnMeasuring(int page);
 
 protected:
     enum PageT { DLG_DisplayMask1 = 4, DLG_DisplayMask2 = 5, DLG_DisplayMask3 = 6, DLG_Coding = 7 };
     enum GuardT { CTL_MeasStart = 1 };
 
-    bool IsMeasureMode() const { return m_bMeasureMode; }
     /// Measuring, and no other screen has the keys.
     bool HasMeasureKeys() const { return m_bMeasureMode && GetActiveControllerID() == -1; }
     /// In measure mode, and not because there was nothing else to show: leaving goes back to the results.
@@ -73,8 +76,8 @@ private:
     bool IsFollowingPosition() const;
     bool ShowsPointBefore();
     void AddMeasurePages();
-    bool HasOtherInstrument() const;
-    bool CanMeasure() { return HasOtherInstrument() || IsSensorAvailable(); }
+    void FollowChosenInstrument();
+    bool CanMeasure() { return IsOtherInstrumentChosen() || IsSensorAvailable(); }
     void OfferResults();
     void FollowSensor();
     ProjectionData ProjectPosition(SDI::PositionC position, Point& point);
@@ -83,10 +86,10 @@ private:
 
     bool m_bStartInMeasureMode = false;
     bool m_bMeasureMode = false;
-    bool m_bMakesWay = false;  ///< for the screen that measures with another instrument
     bool m_bPrepared = false;
     ABLEx::DisplayMaskPagesBuilder m_pagesBuilder;
     OBS::ObserverC m_positionObserver{[this](int a, int b) { OnPositionChanged(a, b); }};
+    OBS::ObserverC m_instrumentObserver{[this](int, int) { FollowChosenInstrument(); }};
     GUI::TimerC m_sensorTimer;
     OBS::ObserverC m_sensorObserver{[this](int, int) { FollowSensor(); }};
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ABL_SystemState.h"
 #include "GBL_Measurement.h"
 #include "GBL_SurveyModel.h"
 #include "PCC_SensorSurveyController.h"
@@ -16,6 +17,7 @@ public:
     void OnF4Pressed() override;
     void OnSHF3Pressed() override;
 
+    int GetSensorKind() const override { return ABL::SystemStateC::SK_Gnss; }
     bool IsSensorAvailable() override;
     void OpenSurveyContainer() override;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ABL_SystemState.h"
 #include "PCC_SensorSurveyController.h"
 #include "TBL_Measurement.h"
 #include "TBL_SurveyModel.h"
@@ -16,6 +17,7 @@ public:
     void OnF3Pressed() override;
 
     bool ConfirmStation() override;
+    int GetSensorKind() const override { return ABL::SystemStateC::SK_Opt; }
     bool IsSensorAvailable() override;
     void OpenSurveyContainer() override;
     void SwitchToResults() override;

@@ -284,8 +284,9 @@ TEST_F(PointCloudBuilderTest, PreparesASurvey)
 TEST_F(PointCloudBuilderTest, WhatWasDeletedIsNoLongerCompared)
 {
     SIM::WorldC::Get().SetUpStation("S1");
-    const unsigned stored[] = {StorePoint("A", 600000, 5200000, 400), StorePoint("B", 600010, 5200000, 403), 0};
-    auto* measured = new PCC::VectorPointCloud;  // the last one in another job
+    const unsigned stored[] = {StorePoint("A", 600000, 5200000, 400), StorePoint("B", 600010, 5200000, 403),
+                               StorePoint("C", 600020, 5200000, 400)};
+    auto* measured = new PCC::VectorPointCloud;
     for (unsigned i = 0; i < 3; ++i) {
         measured->AddPoint({600000 + 10.0 * i, 5200000, 400});
         measured->AddId(stored[i]);

@@ -1,5 +1,6 @@
 #include "PCC_ReportController.h"
 
+#include "GMAT_DateTime.h"
 #include "IO_Utils.h"
 #include "ODM_DbImgImage.h"
 #include "PCC_CalculationCommand.h"
@@ -33,7 +34,7 @@ protected:
         SDI::ImgImageC image;
         image.SetName("Wall");
         image.SetExtension("jpg");
-        image.SetTimeStamp(60000.5);
+        image.SetTimeStamp(GMAT::Now());
         ODM::DbImgImageC::Create(GetJob(), image);
         std::filesystem::create_directories(GetFolder(IO::F_MeasJob) / "Images");
         std::ofstream(GetFolder(IO::F_MeasJob) / "Images" / "Wall.jpg") << "picture";

@@ -33,6 +33,7 @@ protected:
         m_world.PlacePrism("T1", 600030, 5200040, 403);
         m_world.PlacePrism("T2", 600050, 5199950, 398.5);
         m_world.AimAt("T1");
+        ABL_SystemState()->SetSensorKind(ABL::SystemStateC::SK_Opt);
         auto* plane = new PCC::PlaneHz;
         plane->AddPoint({0, 0, 400}, L"Floor");
         plane->Calculate();
@@ -77,7 +78,7 @@ protected:
                   SQLITE_OK);
         sqlite3_close(file);
         ASSERT_TRUE(Activate("Damaged", ABL::AppSystemInfoC::JM_MeasJob));
-        m_model.FollowJob();
+        m_model.InitItems();
     }
 
     /// One that has its deviation.

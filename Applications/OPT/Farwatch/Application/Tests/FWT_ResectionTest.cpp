@@ -251,6 +251,20 @@ TEST_F(FarwatchResection, ASetupThatSomebodyPausedGoesOnWithTheNextOne)
     EXPECT_TRUE(GetTitle().starts_with("Next round at ")) << GetTitle();
 }
 
+TEST_F(FarwatchResection, APausedSetupGoesOnWithoutAWordOnTheStationThatItReplaces)
+{
+    StartMonitoring();
+    Pass(HOUR - 120 + 5);
+    TPI::InstrumentSetupC station;
+    station.Get();
+    station.SetInDoubt();
+    station.PutInForce();
+    Act(R"([["Key", 1]])");
+    Act(R"([["Key", 1]])");
+    Pass(120);
+    EXPECT_EQ(GetStationId(), "S1#001");
+}
+
 TEST_F(FarwatchResection, TheTimerGoesOnAfterThePowerWasGone)
 {
     StartMonitoring();

@@ -70,6 +70,7 @@ protected:
     PositionMeasData MakeErrorData(int code) const;
 
     // What derived runs add. Those with a body here are called by the overrides.
+    virtual bool ConfirmStation();      ///< asks whoever starts the run or goes on with it; false: not now
     virtual void ApplyMeasConfig() {}   ///< before the first target is aimed at
     virtual ODM::DbApplicationRefC CreateEntry() const;  ///< in the job, for the points of this run
     virtual bool StorePoint();          ///< into the job, when the set wants it; false: it counts as failed

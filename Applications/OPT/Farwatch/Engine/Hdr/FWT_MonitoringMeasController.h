@@ -49,6 +49,7 @@ public:
     void OnControllerActivated() override;
     void OnControllerClosed(int exitCode) override;
     void OnF1Pressed() override;
+    void Start() override;
 
 protected:
     void ApplyMeasConfig() override;

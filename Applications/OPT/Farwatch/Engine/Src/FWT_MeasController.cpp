@@ -314,6 +314,11 @@ bool MeasController::ConfirmStop()
     return false;
 }
 
+bool MeasController::ConfirmStation()
+{
+    return TBL::ConfirmStation();
+}
+
 void MeasController::OnF1Pressed()
 {
     API::Log(LOG, 3, "MC.OnF1Pressed");
@@ -321,7 +326,7 @@ void MeasController::OnF1Pressed()
         if (ConfirmStop()) {
             Stop();
         }
-    } else if (TBL::CheckInstrument(true) && TBL::ConfirmStation()) {
+    } else if (TBL::CheckInstrument(true) && ConfirmStation()) {
         Start();
     }
 }
@@ -331,7 +336,7 @@ void MeasController::OnF2Pressed()
     API::Log(LOG, 3, "MC.OnF2Pressed");
     if (m_state != S_Paused) {
         Pause();
-    } else if (TBL::CheckInstrument(true)) {
+    } else if (TBL::CheckInstrument(true) && ConfirmStation()) {
         Resume();
     }
 }

@@ -25,6 +25,8 @@
 #include "TBL_Instrument.h"
 #include "TBL_MeasResults.h"
 #include "TBL_SurveyModel.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
 #include "UTLEx_TimeSpan.h"
 
 #include <algorithm>
@@ -188,6 +190,18 @@ void MonitoringMeasController::OnF1Pressed()
     }
     if (!isStored) {
         ShowMessage(GUI::MessageDialogC::MT_Warning, number, StringC(AT_AppId, M_FWT_POINTS_NOT_STORED));
+    }
+}
+
+/// Nobody may be there to say whether the instrument still stands in its place. If not, all prisms would have moved.
+void MonitoringMeasController::Start()
+{
+    const TPI::InstrumentSetupC station = TPI::Sensor()->GetSetup();
+    if (station.IsInDoubt()) {
+        OnNotReady();
+        GUI::ShowInfoText(GUI::FormatText(AT_AppId, M_FWT_STATION_IN_DOUBT, station.GetStationId()));
+    } else {
+        MeasController::Start();
     }
 }
 

@@ -3,6 +3,7 @@
 #include "FWT_MeasModel.h"
 #include "FWT_MonitoringMeasController.h"
 #include "FWT_MonitoringModel.h"
+#include "FWT_SessionGuard.h"
 #include "GUI_GeospatialViewCtrl.h"
 #include "ODM_DbAbstractPoint.h"
 #include "ODM_DbOPTMeasurement.h"
@@ -458,6 +459,22 @@ TEST_F(FarwatchMonitoring, AStationThatIsLostForAWhileGoesOn)
     EXPECT_EQ(CountMeasured("East"), before + 1) << "at once, not when the next round is due";
     Pass(1110);
     EXPECT_EQ(CountMeasured("East"), before + 3);
+}
+
+TEST_F(FarwatchMonitoring, FromAStationInDoubtNothingIsWatchedUntilSomebodyConfirmsIt)
+{
+    TPI::InstrumentSetupC setup;
+    setup.Get();
+    setup.SetInDoubt();
+    setup.PutInForce();
+    Open();
+    m_pController->TakeUp(FWT::SessionGuard::MS_Measuring);
+    Pass(120);
+    EXPECT_EQ(CountMeasured("East"), 0);
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Act(R"([["Key", 1]])");
+    Pass(60);
+    EXPECT_EQ(CountMeasured("East"), 1);
 }
 
 TEST_F(FarwatchMonitoring, AnInstrumentThatIsAwayForAMinuteCostsNoRound)

@@ -48,6 +48,7 @@ public:
     void OnActiveControllerClosed(int id, int exitCode) override;
 
 protected:
+    bool ConfirmStation() override { return true; }  ///< where the instrument stands is what it finds out
     void ApplyMeasConfig() override;
     void OnBeginSet() override;
     bool StorePoint() override;

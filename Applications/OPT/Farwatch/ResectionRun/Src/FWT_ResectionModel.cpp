@@ -57,7 +57,7 @@ void VisitDefaults(VisitT visit)
 
 ODM::DbTechnicalPointRefC FindControlPoint(const StringC& name)
 {
-    return ODM::DbTechnicalPointC::Find(ABL::GetMeasurementJob(), name, SDI::PositionC::CCF_Control);
+    return FWT::FindControlPoint(ABL::GetMeasurementJob(), name);
 }
 
 /// What this job knows of a point counts, wherever the set came from. False when it is a point of another site.

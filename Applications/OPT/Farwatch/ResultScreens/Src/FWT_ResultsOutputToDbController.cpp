@@ -10,6 +10,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "FWT_PositionResultsListIterator.h"
+#include "FWT_PositionSetModel.h"
 #include "FWT_ResultsModel.h"
 #include "FWT_ShowMessage.h"
 #include "FWT_Texts.h"
@@ -59,11 +60,6 @@ SDI::PositionC MakePosition(const PositionResults& result)
     return position;
 }
 
-ODM::DbTechnicalPointRefC FindPoint(ODM::DbDatabaseC* job, const StringC& name)
-{
-    return ODM::DbTechnicalPointC::Find(job, name, PositionC::CCF_Control);
-}
-
 /// Typed or sent, so nothing that was measured moves it. Means that were stored before give way.
 bool IsKnown(const ODM::DbTechnicalPointRefC& point)
 {
@@ -95,7 +91,7 @@ ODM::DbApplicationRefC StoreApplication(ODM::DbDatabaseC* job)
 void StorePoint(ODM::DbDatabaseC* job, const StringC& name, const PositionC& position,
                 const ODM::DbApplicationRefC& application)
 {
-    if (const auto existing = FindPoint(job, name); !existing.IsNull()) {
+    if (const auto existing = FindControlPoint(job, name); !existing.IsNull()) {
         existing->SetPosition(position);
         existing->SetApplication(application);
         existing->SetTimeStamp(GMAT::Now());
@@ -215,7 +211,7 @@ ResultsOutputToDbController::PointsT ResultsOutputToDbController::ChoosePoints(O
             continue;
         }
         const StringC name = model.GetStorePointName(result.DesignPos->GetName());
-        const auto existing = FindPoint(job, name);
+        const auto existing = FindControlPoint(job, name);
         if (!existing.IsNull() && IsKnown(existing)) {
             ++known;
         } else if ((existing.IsNull() && !names.contains(name) && !IsMeasured(job, name)) || question.Ask(name)) {

@@ -5,6 +5,7 @@
 #include "ABL_JobSpaceController.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
+#include "FWT_Accessors.h"
 #include "FWT_MonitoringSet.h"
 #include "FWT_PointManagementController.h"
 #include "FWT_PointResultDbListIterator.h"
@@ -20,11 +21,6 @@
 #include "SDI_Position.h"
 
 namespace FWT {
-namespace {
-
-constexpr unsigned REMOVE_QUESTION = 8005;
-
-}  // namespace
 
 PositionTableController::PositionTableController() : m_uxList(new PositionListDynControl), m_dOpenedAt(GMAT::Now())
 {
@@ -156,6 +152,17 @@ void PositionTableController::OnF3Pressed()
     Open(CTL_Edit, std::move(editor));
 }
 
+bool PositionTableController::ConfirmRemoval(StringC question) const
+{
+    constexpr unsigned number = 8005;
+    DbMonitoringMeasResultAccessor measured;
+    measured.Attach(*GetSetModel().GetApplicationRef());
+    if (measured.GetSetCount() > 0) {
+        question += " " + StringC(AT_AppId, M_FWT_ROUNDS_LEFT_OUT);
+    }
+    return GUI::Ask(number, question);
+}
+
 bool PositionTableController::RemoveSelected()
 {
     const StringC name = m_uxList->GetSelectedStr();
@@ -173,7 +180,7 @@ bool PositionTableController::RemoveSelected()
 
 void PositionTableController::OnF4Pressed()
 {
-    if (GUI::Ask(REMOVE_QUESTION, GUI::FormatText(AT_AppId, M_FWT_CONFIRM_REMOVE_PT, m_uxList->GetSelectedStr()))) {
+    if (ConfirmRemoval(GUI::FormatText(AT_AppId, M_FWT_CONFIRM_REMOVE_PT, m_uxList->GetSelectedStr()))) {
         RemoveSelected();
         SetFunctionKeys();
     }
@@ -182,7 +189,7 @@ void PositionTableController::OnF4Pressed()
 /// One that cannot be deleted ends it.
 void PositionTableController::OnSHF4Pressed()
 {
-    if (!GUI::Ask(REMOVE_QUESTION, StringC(AT_AppId, M_FWT_CONFIRM_REMOVE_PTS))) {
+    if (!ConfirmRemoval(StringC(AT_AppId, M_FWT_CONFIRM_REMOVE_PTS))) {
         return;
     }
     while (!m_uxList->GetIterator()->IsEmpty() && RemoveSelected()) {

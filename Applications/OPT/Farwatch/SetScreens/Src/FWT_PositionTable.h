@@ -32,6 +32,8 @@ private:
     void ShowJobMenu();
     void ChoosePoints(int jobUse);
     void AddChosenPoints();
+    /// Tells what happens to the rounds, if there are some.
+    bool ConfirmRemoval(StringC question) const;
     bool RemoveSelected();
 
     PositionListDynControl* m_uxList;  ///< the dialog's

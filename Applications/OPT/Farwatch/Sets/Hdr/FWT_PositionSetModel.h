@@ -14,6 +14,9 @@ class PointListIteratorC;
 
 namespace FWT {
 
+/// The job's known point of this id, else the copy that a set made of a measured one; null without both.
+ODM::DbTechnicalPointRefC FindControlPoint(ODM::DbDatabaseC* job, const StringC& id);
+
 /// One set in memory, and the way between it and the measurement job. Derived models say which family of sets it is:
 /// under which names a job keeps them, and which settings they have besides the common ones.
 class PositionSetModel : public GUI::ModelC {

@@ -88,6 +88,11 @@ void MonitoringModel::StoreDefaults(const MonitoringSetPtrT& set) const
     // These belong to the settings alone.
     defaults.StoreMeasPoint = present.StoreMeasPoint;
     defaults.BackupOn = present.BackupOn;
+    if (set->IsTracking()) {  // made for one prism on the move, not for the sets to come
+        defaults.MeasMode = present.MeasMode;
+        defaults.UseTwoFaces = present.UseTwoFaces;
+        defaults.SleepOn = present.SleepOn;
+    }
     config.SetMonitoringDefaults(defaults);
     VERIFY(config.Store());
 }

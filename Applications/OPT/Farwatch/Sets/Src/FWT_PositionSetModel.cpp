@@ -24,6 +24,9 @@
 #include "ODM_DbError.h"
 #include "ODM_DbOPTMeasurement.h"
 #include "ODM_DbPointResRolenameFilter.h"
+#include "ODM_DbTechPointClassFilter.h"
+#include "ODM_DbTechPointStatusFilter.h"
+#include "ODM_DbTechnicalPointFilterList.h"
 #include "ODM_StoreWhole.h"
 #include "SDI_OPTMeasData.h"
 #include "TPI_ReflectorConfig.h"
@@ -82,7 +85,7 @@ SDI::PositionC MakeControlPosition(const SDI::CoordinatePointC& coordinates)
 ODM::DbTechnicalPointRefC GetControlPoint(ODM::DbDatabaseC* job, const StringC& id, SDI::PositionC position,
                                           const ODM::DbApplicationRefC& set)
 {
-    const auto known = ODM::DbTechnicalPointC::Find(job, id, SDI::PositionC::CCF_Control);
+    const auto known = FindControlPoint(job, id);
     if (!known.IsNull()) {
         return known;
     }
@@ -98,7 +101,7 @@ ODM::DbTechnicalPointRefC GetControlPoint(ODM::DbDatabaseC* job, const StringC& 
 /// may have another point of this id.
 double FindPrismHeight(const ODM::DbAbstractPointRefC& id, const Point& mark, double rodHeight)
 {
-    const auto control = ODM::DbTechnicalPointC::Find(id.GetDatabase(), id->GetPointId(), SDI::PositionC::CCF_Control);
+    const auto control = FindControlPoint(id.GetDatabase(), id->GetPointId());
     double prism = mark.GetZ();
     if (control.IsNull()) {
         return prism;
@@ -142,6 +145,26 @@ ODM::DbDatabaseC* OpenMeasurementJob(ABL::JobHelperC& helper)
 }
 
 }  // namespace
+
+ODM::DbTechnicalPointRefC FindControlPoint(ODM::DbDatabaseC* job, const StringC& id)
+{
+    const auto name = ODM::DbAbstractPointC::Find(job, id);
+    if (name.IsNull()) {
+        return {};
+    }
+    if (const auto known = ABL::FindTyped(name); !known.empty()) {
+        return known.front();
+    }
+    // The height with which a levelling line began has the class of these copies, too.
+    const ODM::DbTechPointClassFilterC control(SDI::PositionC::CCF_Control);
+    const ODM::DbTechPointStatusFilterC copies(
+        0, ODM::DbTechnicalPointC::TS_LogDeleted | ODM::DbTechnicalPointC::TS_Levelled);
+    ODM::DbTechnicalPointFilterListC filters;
+    filters.Add(&control);
+    filters.Add(&copies);
+    const auto copy = name->GetTechnicalPoints().Query(&filters);
+    return copy.IsAtEnd() ? ODM::DbTechnicalPointRefC() : copy.Get();
+}
 
 bool PositionSetModel::ExistsSet(const StringC& name) const
 {

@@ -205,6 +205,22 @@ TEST_F(FarwatchSets, TheCopyOfAMeasuredPointIsNobodyElses)
     EXPECT_EQ(CountPoints(), 1);
 }
 
+TEST_F(FarwatchSets, TheHeightWithWhichALevellingLineBeganHidesNoPrism)
+{
+    const auto measured = StorePoint("M1");
+    SDI::PositionC assumed;
+    assumed.SetCoordinateClass(SDI::PositionC::CC_Control);
+    assumed.SetHeight(412.02);
+    ODM::DbTechnicalPointC::Create(GetJob(), measured->GetAbstractPoint(), assumed)
+        ->SetStatus(ODM::DbTechnicalPointC::TS_Levelled, 0);
+    MonitoringModel model;
+    model.NewSet("Dam");
+    EXPECT_EQ(model.AddPoint(measured), MonitoringModel::E_OK);
+    const auto copy = FWT::FindControlPoint(GetJob(), "M1");
+    ASSERT_FALSE(copy.IsNull());
+    EXPECT_EQ(copy->GetPosition().GetCoordinates(), measured->GetPosition().GetCoordinates());
+}
+
 TEST_F(FarwatchSets, AFailureWhileStoringKeepsTheOldSet)
 {
     MonitoringModel().SaveSet(MakeSet("Dam"), FWT::DB_APPL_MONITORING_SET);
@@ -249,6 +265,26 @@ TEST_F(FarwatchSets, ANewSetStartsFromTheLastOneAndFindsAFreeName)
     EXPECT_EQ(model.UpdateSet(), MonitoringModel::E_FAILED);
     EXPECT_EQ(CountSets(), 1);
     EXPECT_FALSE(ODM::DbAbstractPointC::Find(GetJob(), "M2").IsNull());
+}
+
+TEST_F(FarwatchSets, ANewSetDoesntTrackBecauseTheLastOneDid)
+{
+    const auto crest = MakeSet("Crest");
+    crest->SetUseTwoFaces(true);
+    crest->SetSleepOn(true);
+    MonitoringModel().SaveSet(crest, FWT::DB_APPL_MONITORING_SET);
+    const auto crane = MakeSet("Crane");
+    crane->SetMeasureMode(MonitoringSet::MM_SynchroTrack);
+    crane->SetUseTwoFaces(false);
+    crane->SetSleepOn(false);
+    MonitoringModel().SaveSet(crane, FWT::DB_APPL_MONITORING_SET);
+
+    MonitoringModel model;
+    model.NewSet();
+    const auto made = std::dynamic_pointer_cast<MonitoringSet>(model.GetSet());
+    EXPECT_EQ(made->GetMeasureMode(), crest->GetMeasureMode());
+    EXPECT_TRUE(made->GetUseTwoFaces());
+    EXPECT_TRUE(made->GetSleepOn());
 }
 
 TEST_F(FarwatchSets, StoringASetLeavesTheSettingsPageAlone)

@@ -6,6 +6,7 @@
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GMAT_DateTime.h"
+#include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "MAT_StakeCalculator.h"
 #include "ODM_DbPointResult.h"
@@ -122,6 +123,19 @@ void StakeControllerC::OnInitController()
     GetSetoutModel().SetDbApplication({});  // that of the screen before
     GetResults().SetSource(SDI::PositionC::CSRC_StakedOut);
     BaseMeasControllerC::OnInitController();
+}
+
+/// With EC_KEY_CONT the other instrument takes over. The task goes on; what is staked beside it doesn't.
+void StakeControllerC::OnControllerClosed(int exitCode)
+{
+    if (exitCode == EC_KEY_CONT) {
+        if (IsStakeCatchPointOffsetPoint()) {
+            GUI::ShowInfoText(StringC(APP_ID, M_RDT_CATCH_POINT_AGAIN));
+        } else if (WP::ConfigContainerC::Instance()->GetActiveSetoutMethod()->IsSinglePointStaked()) {
+            GUI::ShowInfoText(StringC(APP_ID, M_RDT_POINT_AGAIN));
+        }
+    }
+    BaseMeasControllerC::OnControllerClosed(exitCode);
 }
 
 /// The point that the task had when it was left.

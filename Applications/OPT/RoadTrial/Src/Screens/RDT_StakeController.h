@@ -26,6 +26,8 @@ public:
     ~StakeControllerC() override;
 
     void OnInitController() override;
+    void OnControllerClosed(int exitCode) override;
+    ABL::SurveyModelC* GetSurveyModel() const override = 0;  ///< from which the other instrument's screen goes on
 
 protected:
     virtual TBL::MeasResultsC& GetResults() const = 0;

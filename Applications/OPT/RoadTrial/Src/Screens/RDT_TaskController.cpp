@@ -1,6 +1,7 @@
 #include "RDT_TaskController.h"
 
 #include "ABL_AppSystemInfo.h"
+#include "ABL_SurveyModel.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
 #include "GUI_ComboBoxCtrl.h"
@@ -28,7 +29,8 @@ using namespace WP;
 namespace {
 
 constexpr int DLG_Task = 1;
-constexpr int CTL_Stake = 1;
+constexpr int CTL_StakeGps = 1;
+constexpr int CTL_StakeOpt = 2;
 constexpr int NEW_TASK = 0;
 constexpr int NONE = 0;
 
@@ -303,6 +305,7 @@ TaskControllerC::TaskControllerC(int setoutType)
         m_task.LoadTask(last->GetRecordId());
         m_task.SetSelectElementModel(m_pElements.get());
     }
+    m_surveySelector.SetIds(CTL_StakeGps, CTL_StakeOpt);
     VERIFY(AddDialog(DLG_Task, new TaskDialogC(m_task), true));
     SetKey(F1, StringC(0, HT_Continue));
     SetKey(F4, StringC(0, HT_Delete));
@@ -359,13 +362,34 @@ void TaskControllerC::OnF1Pressed()
         !m_task.StoreSetoutData()) {
         return;
     }
-    std::unique_ptr<GUI::ControllerC> stake;
-    if (IsGpsSensorActive()) {
+    OpenStake(ABL::SurveyModelC());
+}
+
+void TaskControllerC::OpenStake(const ABL::SurveyModelC& former)
+{
+    const bool isGps = IsGpsSensorActive();
+    std::unique_ptr<StakeControllerC> stake;
+    if (isGps) {
         stake = std::make_unique<SatStakeControllerC>();
     } else {
         stake = std::make_unique<OptStakeControllerC>();
     }
-    Open(CTL_Stake, std::move(stake));
+    stake->GetSurveyModel()->GoOnFrom(former);
+    Open(isGps ? CTL_StakeGps : CTL_StakeOpt, std::move(stake));
+}
+
+/// With the other instrument the user goes on where he was.
+void TaskControllerC::OnActiveControllerClosed(int id, int exitCode)
+{
+    const bool isSwitched = m_surveySelector.IsMeasSysSwitched();
+    ABL::SurveyModelC former;
+    if (isSwitched) {
+        former.GoOnFrom(*static_cast<const StakeControllerC*>(GetController(id))->GetSurveyModel());
+    }
+    ControllerC::OnActiveControllerClosed(id, exitCode);
+    if (isSwitched) {
+        OpenStake(former);
+    }
 }
 
 void TaskControllerC::OnF4Pressed()

@@ -1,10 +1,15 @@
 #pragma once
 
+#include "ABL_SurveyControlSelector.h"
 #include "GUI_Controller.h"
 #include "GUI_StandardDialog.h"
 #include "WP_SelectElementModel.h"
 
 #include <memory>
+
+namespace ABL {
+class SurveyModelC;
+}
 
 namespace GUI {
 class ComboBoxCtrlC;
@@ -61,6 +66,7 @@ public:
     ~TaskControllerC() override;
 
     void OnControllerActivated() override;
+    void OnActiveControllerClosed(int id, int exitCode) override;
     void OnUserEvent(int event, int ctrlId) override;
     void OnF1Pressed() override;
     void OnF4Pressed() override;
@@ -68,9 +74,12 @@ public:
 private:
     TaskDialogC& GetPage() const;
     void UpdateKeys();
+    /// @param former whose id, code and notes the next point keeps
+    void OpenStake(const ABL::SurveyModelC& former);
 
     TaskModelC& m_task;
     std::unique_ptr<WP::SelectElementModelC> m_pElements;
+    ABL::SurveyControlSelectorC m_surveySelector{this};
 };
 
 }  // namespace RDT
