@@ -144,14 +144,9 @@ void FileComboLineCtrlC::ChangeDevice(int device)
     GetBox()->GetListIterator();  // made now when the box was never shown
     FileComboModelC* model = GetModel();
     model->BackupSelection();
-    model->SetDevice(device, false);
-    if (model->m_Options[FileComboModelC::FO_NoFile]) {
-        model->GetListIterator()->SelectNone();
-    }
-    UpdateFileList();
-    if (model->RestoreFile()) {
-        GetBox()->UpdateShownText();
-    }
+    model->SetDevice(device, true);
+    model->RestoreFile();
+    GetBox()->UpdateShownText();
 }
 
 void FileComboLineCtrlC::BindDeviceCtrl(ABL::MemoryDeviceCtrlC* ctrl)
