@@ -21,10 +21,10 @@ public:
     virtual CtrlStateT GetCtrlState() const { return m_eState; }
     bool AcceptsFocus() const override;
 
-    /// Has to be stored: typed by the user, or by code in his stead, not only shown by code.
+    /// Still to be stored: the user entered the value, or code did so for him. What code only shows isn't.
     virtual bool IsInputChanged() const { return m_bInputChanged; }
     virtual void SetInputChanged(bool changed = true) { m_bInputChanged = changed; }
-    /// Would be lost on leaving. Whoever puts back what was there has changed nothing.
+    /// The same, unless the user has put back what was there: then leaving loses nothing.
     bool HasOtherInput() const;
     /// False for a value that was typed finer than the screen shows it.
     virtual bool IsWhollyShown() const { return true; }
