@@ -559,6 +559,10 @@ TEST_F(InstrumentScreensTest, FunctionsOfTheInstrument)
     EXPECT_TRUE(registry->Execute(225));
     OS::EventLoopC::Get().ProcessPending();
     EXPECT_FALSE(GetScreen()["ctrls"].empty());
+    TakeMessages();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Enter", 1, ""], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_ValueMissing}) << "without a range no prism is found";
     Act(R"([["Enter", 1, "5"], ["Key", 0]])");  // gon
     m_world.Aim(0.15, PI / 2);
     EXPECT_TRUE(registry->Execute(1));
