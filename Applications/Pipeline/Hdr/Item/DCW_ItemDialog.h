@@ -62,7 +62,7 @@ private:
     bool CheckWeld();
     std::optional<KnownItemT> FindRenamedPipe() const;
     void AskAboutWelds();
-    void DropMistakenGround();
+    void DropFormerGround();
 
     PipelineModelC& m_pipeline;
     std::optional<double> m_originalLength;

@@ -400,7 +400,7 @@ void ItemDialogC::StoreItem()
 {
     const auto renamed = FindRenamedPipe();
     TLY::ItemDialogC::StoreItem();
-    DropMistakenGround();
+    DropFormerGround();
     if (renamed) {
         const StringC& itemId = m_pipeline.m_item.m_strItemID;
         if (m_pipeline.IsBend(renamed->m_strCode)) {
@@ -418,13 +418,13 @@ void ItemDialogC::StoreItem()
     }
 }
 
-/// Ground keeps its code without its id. What lies where this item was measured is no ground, it was only called so.
-void ItemDialogC::DropMistakenGround()
+/// Ground keeps its code without its id, unless it was this item: measured anew, or a pipe that was called ground.
+void ItemDialogC::DropFormerGround()
 {
     const ODM::DbTechnicalPointRefC& owner = m_pipeline.m_item.m_refItemIdOwnerTP;
     const bool isMeasured = m_pipeline.m_refBatchBaseTP.IsNull();
-    if (!owner.IsNull() && isMeasured && !m_pipeline.IsRole(GetCode(), CMI_GROUND_POINT) && !GoesWithItemId(owner) &&
-        IsSamePlace(owner, GetPoint())) {
+    if (!owner.IsNull() && isMeasured && !GoesWithItemId(owner) &&
+        (m_pipeline.IsRole(GetCode(), CMI_GROUND_POINT) || IsSamePlace(owner, GetPoint()))) {
         m_pipeline.DeleteCodeInstance(ABL::GetPointCode(owner));
         m_pipeline.m_oCoverReference.Update(owner, false);
     }

@@ -185,6 +185,21 @@ TEST_P(SurveyScreenTestC, NoGroundIsWhereAWeldTookItsItemId)
     EXPECT_EQ(GetText(LN_Cover), "1.600");
 }
 
+/// The rod was longer. It doesn't come back to the same spot.
+TEST_P(SurveyScreenTestC, AGroundPointThatGetsTheItemIdOfAnotherOneTakesItsPlace)
+{
+    m_pConfig->m_settings.m_eCoverReference = CR_NearestGroundPoint;
+    BeginWithGround();
+    Measure(1010.0, 992.0, 100.5);
+    Act(R"([["Enter", 102, "G2"], ["Key", 0]])");
+    Measure(1010.2, 992.0, 100.1);
+    GUI::ScreenC::Instance()->AnswerNext(YES);
+    Act(R"([["Enter", 102, "G2"], ["Key", 0]])");
+    Measure(1010.0, 992.0, 98.4);
+    Act(R"([["Choose", 104, "WELD"]])");
+    EXPECT_EQ(GetText(LN_Cover), "1.700");
+}
+
 /// With the total station a prism height of 0 is told first.
 TEST_P(SurveyScreenTestC, AMissingDesignHeightIsTold)
 {
