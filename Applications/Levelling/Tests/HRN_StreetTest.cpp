@@ -1213,14 +1213,14 @@ TEST_F(StreetTest, WhatIsSetUpByHandMeanwhileIsTheStationBefore)
     m_world.SetUpStation("S1");
     StartLine();
     MeasureStation(1030, "BM1", "TP1");
-    m_world.SetUpStation("S2");
+    m_world.SetUpStation("STN1");  // as the line has called its first one, too
     MeasureStation(1090, "TP1", "TP2");
     TakeMessages();
     GUI::ScreenC::Instance()->AnswerNext(Yes);
     Act(R"([["Escape"], ["Escape"], ["Escape"]])");
     EXPECT_EQ(GUI::ScreenC::Instance()->TakeMessages().at(0).m_strText,
-              L"Does the total station still stand at S2, where it was before the levelling?");
-    EXPECT_EQ(TPI::Sensor()->GetSetup().GetStationId(), L"S2");
+              L"Does the total station still stand at STN1, where it was before the levelling?");
+    EXPECT_EQ(TPI::Sensor()->GetSetup().GetStationId(), L"STN1");
 }
 
 TEST_F(StreetTest, AfterAPowerCutNobodyMeasuresUnaskedFromTheStationBefore)

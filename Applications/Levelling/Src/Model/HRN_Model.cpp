@@ -222,12 +222,14 @@ void ModelC::LeaveStation()
     ResetSights();
 }
 
-/// The last sight came from the station in force, and the line goes on from elsewhere.
+/// The last sight came from the station in force, and the line goes on from elsewhere. One set up by hand may have its
+/// id, but not its place.
 bool ModelC::IsCarriedOn() const
 {
     const ODM::DbOPTMeasurementRefC last = FindMeasurement(FindLastTurningPoint(m_application));
     const auto station = last.IsNull() ? ODM::DbOPTInstrumentSetupRefC() : last->GetSetup();
-    return station.IsInDB() && station->GetSetupData().GetStationId() == TPI::Sensor()->GetSetup().GetStationId();
+    return station.IsInDB() &&
+           station->GetSetupData().GetStationPosition() == TPI::Sensor()->GetSetup().GetStationPosition();
 }
 
 bool ModelC::CreateNextStationId()

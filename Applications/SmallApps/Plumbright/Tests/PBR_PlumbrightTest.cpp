@@ -422,6 +422,17 @@ TEST_F(PlumbrightTest, ShowsThatItIsBusyBetweenTheFaces)
 TEST_F(PlumbrightTest, SaysWhatIsMissing)
 {
     const auto getNotice = [] { return GetScreen()["info"].get<std::string>(); };
+    const auto benchMark = StorePoint("BM1");
+    SDI::PositionC height = benchMark->GetPosition();
+    height.SetCoordinates({GMP::UNDEFINED, GMP::UNDEFINED, 412.5});
+    benchMark->SetPosition(height);
+    Start();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Ok);
+    Act(R"([["Toggle", 2], ["Choose", 3, 0], ["Key", 0]])");
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{HT_NoPlanCoordinates});
+    EXPECT_EQ(GetScreen()["title"], "Reference point");
+    End(EC_KEY_ESC);
+
     SIM::WorldC::Get().Reset();
     Start();
     Act(R"([["Key", 0]])");

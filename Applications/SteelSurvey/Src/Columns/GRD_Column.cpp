@@ -61,12 +61,6 @@ ODM::DbTechnicalPointRefC Column::GetTechPoint() const
     return m_eType == MT_Design ? m_centerDesign : m_centerMeasured;
 }
 
-std::vector<Point> Column::GetPossibleCenters() const
-{
-    const std::vector<Point> corners = JoinRepeated(m_corners.GetPoints());
-    return corners.size() == 2 ? GRD::GetPossibleCenters(corners.front(), corners.back()) : std::vector<Point>();
-}
-
 bool Column::Take(SectionT section)
 {
     m_section = std::move(section);

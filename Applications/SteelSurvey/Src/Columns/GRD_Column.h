@@ -61,8 +61,6 @@ public:
     ODM::DbTechnicalPointRefC GetTechPoint() const;
     Point GetCenterDesignPt() const { return GetPlace(m_centerDesign); }  ///< empty without a design
 
-    /// Of two corners, between which only the design can decide; else none.
-    std::vector<Point> GetPossibleCenters() const;
     /// From the points as they are now. False, and an empty centre, when they don't give one; a single corner or flange
     /// is the centre all the same.
     bool Calculate();

@@ -34,6 +34,26 @@ Point Move(const Point& point, const VectorT& by, double height)
     return {point.GetX() + by.m_dX, point.GetY() + by.m_dY, height};
 }
 
+/// A corner that was measured twice counts once, at its mean.
+std::vector<Point> JoinRepeated(const std::vector<Point>& points)
+{
+    std::vector<std::vector<Point>> corners;
+    for (const Point& point : points) {
+        const auto same = std::ranges::find_if(
+            corners, [&point](const auto& corner) { return corner.front().Distance2DTo(point) < SAME_CORNER; });
+        if (same != corners.end()) {
+            same->push_back(point);
+        } else {
+            corners.push_back({point});
+        }
+    }
+    std::vector<Point> means;
+    for (auto& corner : corners) {
+        means.push_back(PointCollection(corner).CalculateCentroid());
+    }
+    return means;
+}
+
 /// All points with the same distance from both.
 Line GetBisector(const Point& a, const Point& b)
 {
@@ -150,29 +170,14 @@ bool CalculateStatistics(MeanValue& out, const std::vector<double>& values, cons
     return true;
 }
 
-std::vector<Point> JoinRepeated(const std::vector<Point>& points)
+std::vector<Point> GetPossibleCenters(const std::vector<Point>& points)
 {
-    std::vector<std::vector<Point>> corners;
-    for (const Point& point : points) {
-        const auto same = std::ranges::find_if(
-            corners, [&point](const auto& corner) { return corner.front().Distance2DTo(point) < SAME_CORNER; });
-        if (same != corners.end()) {
-            same->push_back(point);
-        } else {
-            corners.push_back({point});
-        }
+    const std::vector<Point> corners = JoinRepeated(points);
+    if (corners.size() != 2) {
+        return {};
     }
-    std::vector<Point> means;
-    for (auto& corner : corners) {
-        means.push_back(PointCollection(corner).CalculateCentroid());
-    }
-    return means;
-}
-
-std::vector<Point> GetPossibleCenters(const Point& a, const Point& b)
-{
-    const Point middle = Line(a, b).MidPoint();
-    const VectorT half = GetVector(a, b).TurnClockwise() * 0.5;
+    const Point middle = Line(corners[0], corners[1]).MidPoint();
+    const VectorT half = GetVector(corners[0], corners[1]).TurnClockwise() * 0.5;
     return {middle, Move(middle, half, middle.GetZ()), Move(middle, half * -1.0, middle.GetZ())};
 }
 

@@ -40,15 +40,14 @@ struct SectionT {
     bool m_bAssumed = false;  ///< of two corners, which ones they are, and that the column is square
 };
 
-/// A corner that was measured twice counts once, at its mean.
-std::vector<Point> JoinRepeated(const std::vector<Point>& points);
-/// Where the centre of a column with these two corners can be: between them, or behind their face on either side.
-std::vector<Point> GetPossibleCenters(const Point& a, const Point& b);
+/// Where the centre of a column can be of which two corners are measured, until its design decides: between them, or
+/// behind their face on either side. None for any other number of corners.
+std::vector<Point> GetPossibleCenters(const std::vector<Point>& points);
 /// Of the column itself, and not of a bolt beside it.
 bool IsOwnDesign(const Point& design, const Point& center);
 
-/// From one to four corners, in any order: the section is the same. The design centre tells on which side of a
-/// measured face the column stands; it may be empty.
+/// From one to four corners, in any order: the section is the same. A corner that was measured twice counts once. The
+/// design centre tells on which side of a measured face the column stands; it may be empty.
 SectionT ComputeFromCorners(std::vector<Point> points, const Point& designCenter);
 
 /// From the middles of two opposite sides. One alone is shown as the centre, and the section is not complete.

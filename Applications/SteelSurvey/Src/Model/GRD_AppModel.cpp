@@ -393,7 +393,8 @@ ODM::DbTechnicalPointRefC AppModel::FindDesignPoint(const Column& column) const
     const auto measured = column.GetMeasuredPoints();
     const auto point = isStored || measured.empty() ? column.GetCenterMeasured() : measured.back();
     try {
-        for (const Point& center : isStored ? std::vector<Point>() : column.GetPossibleCenters()) {
+        const auto corners = isStored ? std::vector<Point>() : column.GetCorners()->GetPoints();
+        for (const Point& center : GetPossibleCenters(corners)) {
             const ColumnPtrT design = FindDesignColumn(center, point);
             if (design != nullptr && IsOwnDesign(design->GetCenter(), center)) {
                 return design->GetCenterDesign();
