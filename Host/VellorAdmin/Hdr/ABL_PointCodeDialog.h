@@ -62,6 +62,7 @@ protected:
     void EnterValues(const AttributeValuesT& values);  ///< as far as there are lines for them
 
 private:
+    StringC GetStoredCode() const;  ///< that of the point
     void OnCodeEntered();
     void RebuildAttributeLines();
     void AdaptAttributes();
@@ -69,7 +70,6 @@ private:
 
     ODM::DbTechnicalPointRefC m_point;
     StringC& m_strLastCode;
-    StringC m_strOpeningCode;
     GUI::ModelHandlerC m_codeModel;  ///< behind the line for the code
     std::vector<CodeAttributeLineC*> m_attributeLines;
     bool m_bOpening = false;

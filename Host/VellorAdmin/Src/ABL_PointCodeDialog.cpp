@@ -5,6 +5,7 @@
 #include "ABL_CommonSurveyModel.h"
 #include "ABL_CreateCtrl.h"
 #include "ABL_PointCode.h"
+#include "ABL_PointRow.h"
 #include "ABL_ReportDbError.h"
 #include "API_Assert.h"
 #include "API_HostTexts.h"
@@ -33,9 +34,8 @@ PointCodeDialogC::PointCodeDialogC(const StringC& title, const ODM::DbTechnicalP
 
 void PointCodeDialogC::OnInitDialog()
 {
-    const auto present = m_point.IsNull() ? ODM::DbCodeInstanceRefC() : GetPointCode(m_point);
-    m_strOpeningCode = present.IsNull() ? StringC() : present->GetCode()->GetName();
-    ShowCode(m_strOpeningCode.IsEmpty() ? m_strLastCode : m_strOpeningCode);
+    const StringC stored = GetStoredCode();
+    ShowCode(stored.IsEmpty() ? m_strLastCode : stored);
     m_bOpening = true;
     StandardDialogC::OnInitDialog();
 }
@@ -60,6 +60,11 @@ void PointCodeDialogC::FocusFirstAttribute()
 StringC PointCodeDialogC::GetCode() const
 {
     return static_cast<const SurveyModelC&>(*m_codeModel.GetModel()).GetCodeName();
+}
+
+StringC PointCodeDialogC::GetStoredCode() const
+{
+    return m_point.IsNull() ? StringC() : GetCodeName(m_point);
 }
 
 void PointCodeDialogC::ShowCode(const StringC& code)
@@ -183,7 +188,7 @@ void PointCodeDialogC::FillValues(void (CodeAttributeLineC::*enter)())
 
 bool PointCodeDialogC::IsChanged() const
 {
-    return GetCode() != m_strOpeningCode || std::ranges::any_of(m_attributeLines, &CodeAttributeLineC::IsInputChanged);
+    return GetCode() != GetStoredCode() || std::ranges::any_of(m_attributeLines, &CodeAttributeLineC::IsInputChanged);
 }
 
 /// Values are compared, not lines: another code makes them anew.

@@ -157,6 +157,11 @@ TEST_F(PointCodeScreenTest, WhoTakesTheWrongCodeFindsHisValuesWithTheRightOne)
     Act(R"([["Choose", 104, "HEDGE"], ["Choose", 104, "TREE"]])");
     EXPECT_EQ(GetText(2), "1990");
     EXPECT_FALSE(page.IsChanged());
+    for (const char* const code : {"HEDGE", "TREE"}) {
+        Act(std::string(R"([["Choose", 104, ")") + code + R"("]])");
+        page.Store(point);
+        EXPECT_EQ(GetPointCode(point)->GetCode()->GetName(), StringC(code)) << "the page may stay open";
+    }
 }
 
 TEST_F(PointCodeScreenTest, AsksOnlyForWhatIsNotStored)
