@@ -64,7 +64,6 @@ private:
     CodeC m_itemDataDescription;       ///< of an item that was read from the job
     StringC m_strThirdNote;            ///< in whose place an item id comes
     OBS::ObserverC m_itemIdObserver;
-    OBS::ObserverC m_codeObserver;
 };
 
 }  // namespace TLY

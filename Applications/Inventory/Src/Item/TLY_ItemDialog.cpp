@@ -24,9 +24,6 @@ ItemDialogC::ItemDialogC(InventoryModelC& model, bool usesItemId)
           if (event == GUI::EV_Entered) {
               OnItemIdEntered(m_pItemId->GetStringInputCtrl()->GetString());
           }
-      }),
-      m_codeObserver([this](int, int) {
-          FocusFirstAttribute();  // Enter leads past lines that were not there yet, to the key that stores
       })
 {
     enum HelpIdT { HI_Item = 5, HI_SamePlace = 255 };
@@ -38,7 +35,6 @@ ItemDialogC::ItemDialogC(InventoryModelC& model, bool usesItemId)
     m_modelHolder.SetModel(&model);
     m_strThirdNote =
         InventoryModelC::GetItemId(model.m_item.m_strAnnotation3).IsEmpty() ? model.m_item.m_strAnnotation3 : StringC();
-    m_codeObserver.Attach(static_cast<GUI::BaseCtrlC*>(GetCtrl(LN_Code))->GetSubject());
     if (!model.m_refBatchBaseTP.IsNull()) {
         static_cast<GUI::ComboLineCtrlC*>(GetCtrl(LN_PointId))->SetText(model.m_strBatchPointId);
     }
