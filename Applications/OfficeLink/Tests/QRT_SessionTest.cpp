@@ -814,8 +814,9 @@ TEST_F(QuarrantTest, PicturesAndPositionsStayWantedWhateverComesBetween)
     EXPECT_TRUE(GetHeard("station", "PICTURE=").starts_with("PICTURE=SOURCE OVERVIEW;NAME "));
     EXPECT_EQ(GetKeyLabel(GUI::F4), "");
 
-    Say("gnss", "BRINGTOTOP");
     Say("gnss", "POSITION=YES");
+    Say("gnss", "BRINGTOTOP");
+    EXPECT_EQ(CountHeard("INSTRUMENT="), 1) << "or it doesn't know whose positions these are";
     lookAtFirstScreen();
     int sent = CountHeard("POSITION=UTC");
     m_clock.Pass(3000);

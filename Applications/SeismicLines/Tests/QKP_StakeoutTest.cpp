@@ -528,7 +528,7 @@ TEST_F(SeismicTest, ATargetThatIsMovedIntoAZoneIsAskedAbout)
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8009});
 }
 
-TEST_F(SeismicTest, ATrackHasWhatIsTypedAndCorrectedInItsList)
+TEST_F(SeismicTest, ATrackHasWhatIsTypedCorrectedAndDeletedInItsList)
 {
     BeginTrack("12");
     const auto openList = [] {
@@ -538,7 +538,7 @@ TEST_F(SeismicTest, ATrackHasWhatIsTypedAndCorrectedInItsList)
     };
     openList();
     Act(R"([["Key", 1]])");
-    Act(R"([["Enter", 5480, "1206"], ["Enter", 5114, "600022"], ["Enter", 5113, "5200020"], ["Key", 0]])");
+    Act(R"([["Enter", 5480, "1206"], ["Enter", 5114, "600022"], ["Enter", 5113, "5200024"], ["Key", 0]])");
     AnswerWithKey(GUI::F1);
     Act(R"([["Key", 0]])");
     EXPECT_EQ(GetTarget(), "1206");
@@ -552,6 +552,14 @@ TEST_F(SeismicTest, ATrackHasWhatIsTypedAndCorrectedInItsList)
     Walk(55, 20);
     Act(R"([["Key", 1]])");
     EXPECT_EQ(GetTarget(), "1205");
+
+    const auto getAzimuth = [this] { return std::lround(m_pModel->m_dLineAzimuth * 200 / M_PI); };
+    EXPECT_EQ(getAzimuth(), 89);
+    openList();
+    ODM::DbTechnicalPointC::Find(GetJob(ABL::AppSystemInfoC::JM_DataJob), L"1206")->Delete();
+    Act(R"([["Escape"]])");
+    EXPECT_EQ(GetTarget(), "1205");
+    EXPECT_EQ(getAzimuth(), 100) << "the line ends at 1205 again";
 }
 
 TEST_F(SeismicTest, AJobWithoutClosedLinesIsNotTakenForSafety)

@@ -29,10 +29,7 @@ void MeasureControllerC::OnControllerActivated()
     if (!IsReturning()) {  // a look at the results must not lose a measured throw
         model.Reset();
     } else if (model.GetState() == AppModelC::AS_Measured) {
-        model.ComputeMark(model.GetCurrentPosition());  // anew: the radius in the settings may have been put right
-        model.SetTimeAndMark(model.GetEvent().m_dTime, model.GetCurrentMark());
-        model.SetState(AppModelC::AS_Measured);  // the map shows the mark, too
-        m_bUnsaved = !model.IsLogged();
+        TakeMark(model.GetCurrentPosition(), model.GetEvent().m_dTime);  // the radius may have been put right
     }
     SetKeys();
     m_pDialog->SetDisplayDecimals(m_bFine ? 3 : model.GetDecimals());
@@ -70,22 +67,25 @@ void MeasureControllerC::OnF2Pressed()
 void MeasureControllerC::OnMeasurementEvent(int event, int state)
 {
     DeclaringControllerC::OnMeasurementEvent(event, state);
-    if (event != TBL::ME_Completed) {
-        return;
+    if (event == TBL::ME_Completed) {
+        const double time = GetSurveyModel()->GetCurrentMeasurement().GetTime();
+        GetAppModel().SetAthleteId(GetSurveyModel()->GetPointId());
+        TakeMark(GetMeasuredPoint(), time > 0.0 ? time : GMAT::Now());
     }
+}
+
+void MeasureControllerC::TakeMark(const GMP::Point3DC& landing, double time)
+{
     AppModelC& model = GetAppModel();
-    const GMP::Point3DC landing = GetMeasuredPoint();
     if (landing.IsEmpty() || IsNone(model.ComputeMark(landing))) {
         model.ClearEvent();
         model.SetState(AppModelC::AS_NoMark);
         return;
     }
-    m_bUnsaved = true;
-    const double time = GetSurveyModel()->GetCurrentMeasurement().GetTime();
-    model.SetAthleteId(GetSurveyModel()->GetPointId());
     // Not what was returned: a jump that is cut twice may lose another centimetre.
-    model.SetTimeAndMark(time > 0.0 ? time : GMAT::Now(), model.GetCurrentMark());
+    model.SetTimeAndMark(time, model.GetCurrentMark());
     model.SetState(AppModelC::AS_Measured);
+    m_bUnsaved = !model.IsLogged();
 }
 
 bool MeasureControllerC::MayDeclare() const

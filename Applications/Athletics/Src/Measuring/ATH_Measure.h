@@ -37,6 +37,8 @@ public:
 
 private:
     void SetKeys();
+    /// By the set-up and the settings as they are now.
+    void TakeMark(const GMP::Point3DC& landing, double time);
     /// Only a recalled attempt has been sent already.
     bool MayDeclare() const;
     bool MayRecall() const;

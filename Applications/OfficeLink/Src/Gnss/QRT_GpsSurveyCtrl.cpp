@@ -109,6 +109,9 @@ void GpsSurveyControllerC::OnControllerActivated()
     if (!IsReturning()) {
         m_pMapCtrl->HandleCommandEvent(DriverTasC::TE_AxisChanged);  // maybe while another screen was in front
         office.SendCurrentBatteryStatus();
+        if (m_model.m_bPositionsWanted) {
+            HandleDriverEvent(DriverGpsC::GE_PositionsOn);  // asked for while another screen was in front
+        }
     }
 }
 

@@ -185,7 +185,6 @@ void OptSurveyCtrlC::OnF4Pressed()
     program.Append(m_model.m_iPictureRequest == DriverOptC::OE_OverviewPicture
                        ? TBL::MeasProgramC::MP_OverviewPicture
                        : TBL::MeasProgramC::MP_TelescopePicture);
-    m_bChangingFace = m_bPictureTaken = false;
     RunProgram(program, 0.0, 0.0, false);
 }
 
@@ -236,14 +235,19 @@ void OptSurveyCtrlC::OnSearchEvent(int event, int kind)
     }
 }
 
+void OptSurveyCtrlC::OnImageCaptured(bool ok)
+{
+    if (ok) {
+        m_model.GetCommunicator().GetDriverOpt().SendPicture(GetLastImageFileName(),
+                                                             std::exchange(m_model.m_iPictureRequest, 0));
+        UpdateDisplay(GetMeasState());
+    }
+}
+
 void OptSurveyCtrlC::OnTargetPointMeasFinished(int result)
 {
-    DriverOptC& driver = m_model.GetCommunicator().GetDriverOpt();
-    if (m_bChangingFace) {
-        driver.SendMessage(result == 0 ? "CHANGEFACE" : "CHANGEFACEERROR");
-    } else if (result == 0 && m_bPictureTaken) {
-        driver.SendPicture(GetLastImageFileName(), std::exchange(m_model.m_iPictureRequest, 0));
-        UpdateDisplay(GetMeasState());
+    if (std::exchange(m_bChangingFace, false)) {
+        m_model.GetCommunicator().GetDriverOpt().SendMessage(result == 0 ? "CHANGEFACE" : "CHANGEFACEERROR");
     }
 }
 

@@ -47,7 +47,7 @@ public:
     bool Store() override;
     void OnMeasurementEvent(int event, int state) override;
     void OnSearchEvent(int event, int kind) override;
-    void OnImageCaptured(bool ok) override { m_bPictureTaken = ok; }
+    void OnImageCaptured(bool ok) override;
     void OnTargetPointMeasFinished(int result) override;
 
 private:
@@ -75,9 +75,8 @@ private:
     MeasErrorHandlerC m_errorHandler;
     MapViewCtrlC* m_pMapCtrl = nullptr;  ///< held by its page
     int m_iReflectorType = 0;
-    int m_iDistanceRequest = 0;    ///< the one that the distances answer
-    bool m_bChangingFace = false;  ///< by the measuring program that runs; else that takes a picture
-    bool m_bPictureTaken = false;
+    int m_iDistanceRequest = 0;      ///< the one that the distances answer
+    bool m_bChangingFace = false;    ///< the office program waits for the end of it
     double m_dScanDefinition = 0.0;  ///< when it was begun
     OBS::ObserverC m_driverObserver{[this](int event, int) { HandleDriverEvent(event); }};
     OBS::ObserverC m_commandObserver{[this](int event, int data) { HandleCommandEvent(event, data); }};

@@ -95,7 +95,7 @@ private:
     /// False when the zones around them can't be read; then the stakeout closes.
     bool UseTracks(TracksT tracks);
     void SwitchTrack(const StringC& track, const ODM::DbTechnicalPointRefC& tapped);
-    bool HasDesignChanged();
+    bool HasDesignChanged() const;
     void RenewTracks();
     /// The target stays without a peg, and is not proposed again.
     void PassTarget();

@@ -159,8 +159,7 @@ bool QuakepinControllerC::OnMapSelection(int id, int type)
     }
     const TracksT& tracks = GetSeismicModel().m_tracks;
     const auto tapped = ABL::FindPlaceOfRow(selection.GetItem(selection.GetItemCount() - 1).GetPointRef());
-    if (tapped.IsNull() ||
-        std::ranges::find(tracks.m_points, tapped.GetUniqueId(), &TrackPointT::m_uId) != tracks.m_points.end()) {
+    if (tapped.IsNull() || tracks.HasPoint(tapped.GetUniqueId())) {
         return GpsStakeoutControllerC::OnMapSelection(id, type);
     }
     const StringC track = tapped->GetName().Left(tracks.m_strName.GetLength());
@@ -216,26 +215,25 @@ void QuakepinControllerC::SwitchTrack(const StringC& track, const ODM::DbTechnic
     }
 }
 
-/// Since it was asked last, or the tracks were read. The list that opens from the stake page takes new points, too.
-bool QuakepinControllerC::HasDesignChanged()
+/// Since the tracks were read: the list that opens from the stake page makes, corrects and deletes points, too.
+bool QuakepinControllerC::HasDesignChanged() const
 {
     ODM::DbDatabaseC* const job = GetStakeoutJob();
-    const auto changes = job->GetChanges(std::exchange(m_uRevision, job->GetRevision()));
-    return !changes || std::ranges::any_of(*changes, [job](const auto& change) {
-        return change.m_iKind == ODM::DK_TechnicalPoint && ABL::IsGiven({job, change.m_uId});
+    const auto changes = job->GetChanges(m_uRevision);
+    return !changes || std::ranges::any_of(*changes, [&](const auto& change) {
+        return GetSeismicModel().m_tracks.HasPoint(change.m_uId) ||
+               (change.m_iKind == ODM::DK_TechnicalPoint && ABL::IsGiven({job, change.m_uId}));
     });
 }
 
 void QuakepinControllerC::RenewTracks()
 {
     QuakepinModelC& model = GetSeismicModel();
-    const auto hasTarget = [id = model.GetTarget().GetUniqueId()](const TracksT& tracks) {
-        return std::ranges::find(tracks.m_points, id, &TrackPointT::m_uId) != tracks.m_points.end();
-    };
-    const bool isTested = hasTarget(model.m_tracks) && model.m_vecControlInsideZones.empty();
+    const unsigned target = model.GetTarget().GetUniqueId();
+    const bool isTested = model.m_tracks.HasPoint(target) && model.m_vecControlInsideZones.empty();
     TracksT tracks = ReadTracks(model.m_tracks.m_strName);
     // One that was typed for another track and chosen stays the target.
-    if (tracks.m_points.empty() || !UseTracks(std::move(tracks)) || !hasTarget(model.m_tracks)) {
+    if (tracks.m_points.empty() || !UseTracks(std::move(tracks)) || !model.m_tracks.HasPoint(target)) {
         return;
     }
     GetStakePage()->FillPointList();

@@ -82,7 +82,7 @@ void SeismicStakePageDialogC::FillPointList()
     const QuakepinModelC& model = m_controller.GetSeismicModel();
     const TrackPointsT& track = model.m_tracks.m_points;
     ODM::DbTechnicalPointRefC chosen = model.GetTarget();
-    if (chosen.IsNull() || std::ranges::find(track, chosen.GetUniqueId(), &TrackPointT::m_uId) == track.end()) {
+    if (chosen.IsNull() || !model.m_tracks.HasPoint(chosen.GetUniqueId())) {
         // The crew goes on behind the last peg, be it from yesterday: what lies before it was passed by.
         ODM::DbDatabaseC* const job = m_controller.GetStakeoutJob();
         const auto isStaked = [job](const TrackPointT& point) {

@@ -55,6 +55,11 @@ TrackPointsT Count(TrackPointsT::const_iterator first, TrackPointsT::const_itera
 
 }  // namespace
 
+bool TracksT::HasPoint(unsigned id) const
+{
+    return std::ranges::find(m_points, id, &TrackPointT::m_uId) != m_points.end();
+}
+
 void TracksT::Reverse()
 {
     std::ranges::reverse(m_points);

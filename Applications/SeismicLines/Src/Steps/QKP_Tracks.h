@@ -29,6 +29,8 @@ struct TracksT {
     StringC m_strNext;
     TrackPointsT m_next;
 
+    /// On the track itself.
+    bool HasPoint(unsigned id) const;
     /// Now from the other end, and what came before comes next.
     void Reverse();
 };
