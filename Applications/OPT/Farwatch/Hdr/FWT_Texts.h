@@ -268,7 +268,7 @@ enum TextT : int {
     M_FWT_OTHER_JOB = 261,
     M_FWT_COUNTS_ONCE = 262,
     M_FWT_ROUNDS_LEFT_OUT = 263,
-    M_FWT_STATION_IN_DOUBT = 264,
+    T_FWT_STATION_IN_DOUBT = 264,
 };
 
 }  // namespace FWT

@@ -196,10 +196,9 @@ void MonitoringMeasController::OnF1Pressed()
 /// Nobody may be there to say whether the instrument still stands in its place. If not, all prisms would have moved.
 void MonitoringMeasController::Start()
 {
-    const TPI::InstrumentSetupC station = TPI::Sensor()->GetSetup();
-    if (station.IsInDoubt()) {
+    if (const TPI::InstrumentSetupC station = TPI::Sensor()->GetSetup(); station.IsInDoubt()) {
+        API::Log(LOG, 6, "Nobody has confirmed the station '%S'", station.GetStationId());
         OnNotReady();
-        GUI::ShowInfoText(GUI::FormatText(AT_AppId, M_FWT_STATION_IN_DOUBT, station.GetStationId()));
     } else {
         MeasController::Start();
     }
@@ -369,7 +368,9 @@ void MonitoringMeasController::ShowNextTime()
     if (HasUnstoredPoints()) {
         SetTitle(GUI::FormatText(AT_AppId, T_FWT_UNSTORED, m_pUnstored->GetCount()));
     } else if (const double time = GetNextTime(); time > 0.0) {
-        SetTitle(GUI::FormatText(AT_AppId, T_FWT_NEXT_SET_AT, GUI::Time2String(time)));
+        const TPI::InstrumentSetupC station = TPI::Sensor()->GetSetup();
+        SetTitle(station.IsInDoubt() ? GUI::FormatText(AT_AppId, T_FWT_STATION_IN_DOUBT, station.GetStationId())
+                                     : GUI::FormatText(AT_AppId, T_FWT_NEXT_SET_AT, GUI::Time2String(time)));
     }
 }
 

@@ -471,6 +471,7 @@ TEST_F(FarwatchMonitoring, FromAStationInDoubtNothingIsWatchedUntilSomebodyConfi
     m_pController->TakeUp(FWT::SessionGuard::MS_Measuring);
     Pass(120);
     EXPECT_EQ(CountMeasured("East"), 0);
+    EXPECT_EQ(GetTitle(), "Still at S1? \"Measure now\" asks");
     GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
     Act(R"([["Key", 1]])");
     Pass(60);

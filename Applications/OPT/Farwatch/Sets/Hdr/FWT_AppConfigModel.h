@@ -6,7 +6,7 @@
 
 namespace FWT {
 
-/// What a new monitoring set starts with: the settings of the one written last.
+/// What a new monitoring set starts with.
 struct MonitoringDefaults {
     bool StoreMeasPoint = PositionSet::DEFAULT_STORE_MEAS_POINT;
     bool UseTwoFaces = PositionSet::DEFAULT_USE_TWO_FACES;

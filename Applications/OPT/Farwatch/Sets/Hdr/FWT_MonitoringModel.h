@@ -7,7 +7,7 @@ namespace FWT {
 
 inline constexpr const wchar_t* DB_APPL_MONITORING_SET = L"TM_Set";
 
-/// Monitoring sets. A new one has the settings of the one written last.
+/// Monitoring sets. A new one has the settings of the one written last, but for those that track.
 class MonitoringModel : public PositionSetModel {
 public:
     using MonitoringSetPtrT = std::shared_ptr<MonitoringSet>;

@@ -71,13 +71,17 @@ void MonitoringModel::ApplyDefaults(const MonitoringSetPtrT& set) const
     }
     AppConfigModel config;
     config.Load();
-    const MonitoringDefaults& defaults = config.GetMonitoringDefaults();
+    MonitoringDefaults defaults = config.GetMonitoringDefaults();
+    if (defaults.MeasMode == MonitoringSet::MM_SynchroTrack) {  // kept by an earlier version
+        defaults = MonitoringDefaults();
+    }
     VisitDefaults([&](auto, auto take, auto value) { std::invoke(take, *set, defaults.*value); });
 }
 
+/// A set that tracks is made for one prism on the move: its limit, its pause and its one face aren't for those to come.
 void MonitoringModel::StoreDefaults(const MonitoringSetPtrT& set) const
 {
-    if (!VERIFY(set != nullptr)) {
+    if (!VERIFY(set != nullptr) || set->IsTracking()) {
         return;
     }
     AppConfigModel config;
@@ -88,11 +92,6 @@ void MonitoringModel::StoreDefaults(const MonitoringSetPtrT& set) const
     // These belong to the settings alone.
     defaults.StoreMeasPoint = present.StoreMeasPoint;
     defaults.BackupOn = present.BackupOn;
-    if (set->IsTracking()) {  // made for one prism on the move, not for the sets to come
-        defaults.MeasMode = present.MeasMode;
-        defaults.UseTwoFaces = present.UseTwoFaces;
-        defaults.SleepOn = present.SleepOn;
-    }
     config.SetMonitoringDefaults(defaults);
     VERIFY(config.Store());
 }

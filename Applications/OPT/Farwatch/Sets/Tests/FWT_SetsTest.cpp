@@ -272,6 +272,7 @@ TEST_F(FarwatchSets, ANewSetDoesntTrackBecauseTheLastOneDid)
     const auto crest = MakeSet("Crest");
     crest->SetUseTwoFaces(true);
     crest->SetSleepOn(true);
+    crest->SetSleepSeconds(3600);
     MonitoringModel().SaveSet(crest, FWT::DB_APPL_MONITORING_SET);
     const auto crane = MakeSet("Crane");
     crane->SetMeasureMode(MonitoringSet::MM_SynchroTrack);
@@ -285,6 +286,23 @@ TEST_F(FarwatchSets, ANewSetDoesntTrackBecauseTheLastOneDid)
     EXPECT_EQ(made->GetMeasureMode(), crest->GetMeasureMode());
     EXPECT_TRUE(made->GetUseTwoFaces());
     EXPECT_TRUE(made->GetSleepOn());
+    EXPECT_EQ(made->GetSleepSeconds(), crest->GetSleepSeconds()) << "a pause, and how long it is";
+}
+
+TEST_F(FarwatchSets, ANewSetDoesntTrackBecauseAnEarlierVersionHasKeptThat)
+{
+    FWT::AppConfigModel config;
+    FWT::MonitoringDefaults defaults;
+    defaults.MeasMode = MonitoringSet::MM_SynchroTrack;
+    defaults.UseTwoFaces = false;
+    config.SetMonitoringDefaults(defaults);
+    config.Store();
+
+    MonitoringModel model;
+    model.NewSet();
+    const auto made = std::dynamic_pointer_cast<MonitoringSet>(model.GetSet());
+    EXPECT_EQ(made->GetMeasureMode(), MonitoringSet::MM_Standard);
+    EXPECT_TRUE(made->GetUseTwoFaces());
 }
 
 TEST_F(FarwatchSets, StoringASetLeavesTheSettingsPageAlone)
