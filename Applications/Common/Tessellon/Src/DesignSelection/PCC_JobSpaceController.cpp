@@ -16,23 +16,10 @@ void JobSpaceController::OnInitController()
         return;
     }
     tabs->SetActivePage(m_iPageKind);
-    const auto remove = [tabs](std::initializer_list<int> pages) {  // each moves the later ones up
-        for (const int page : pages) {
+    for (int page = tabs->GetPageCount() - 1; page >= 0; --page) {
+        if (page != m_iPageKind) {
             VERIFY(tabs->RemovePage(page));
         }
-    };
-    switch (m_iPageKind) {
-        case PK_Dtm:
-            remove({0, 1, 1, 1});
-            break;
-        case PK_Road:
-            remove({0, 0, 1, 1});
-            break;
-        case PK_Tunnel:
-            remove({0, 0, 0, 0});
-            break;
-        default:
-            break;
     }
 }
 

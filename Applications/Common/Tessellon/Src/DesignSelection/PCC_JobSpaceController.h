@@ -11,7 +11,7 @@ inline constexpr int EC_CHOOSE_JOB = 100;
 /// settings and marks.
 class JobSpaceController : public ABL::JobSpaceControllerC {
 public:
-    enum PageKindT { PK_All = 0, PK_Dtm = 1, PK_Road = 2, PK_Tunnel = 4 };
+    enum PageKindT { PK_Dtm = 1, PK_Road = 2, PK_Tunnel = 4 };  ///< places among the host's pages
 
     explicit JobSpaceController(int pageKind);
 

@@ -378,7 +378,7 @@ void TaskControllerC::OpenStake(const ABL::SurveyModelC& former)
     Open(isGps ? CTL_StakeGps : CTL_StakeOpt, std::move(stake));
 }
 
-/// With the other instrument the user goes on where he was.
+/// The other instrument goes on with the task, and with what was typed for the next point. Its screen begins anew.
 void TaskControllerC::OnActiveControllerClosed(int id, int exitCode)
 {
     const bool isSwitched = m_surveySelector.IsMeasSysSwitched();
