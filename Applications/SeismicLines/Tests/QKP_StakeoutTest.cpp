@@ -78,6 +78,13 @@ protected:
         ODM::DbTechnicalPointC::Create(job, ODM::DbAbstractPointC::Create(job, StringC(std::to_string(id))), position);
     }
 
+    static void OpenList()
+    {
+        const auto ctrls = GetScreen()["ctrls"];
+        const auto point = std::ranges::find_if(ctrls, [](const auto& ctrl) { return ctrl["label"] == "Point"; });
+        Act(R"([["Open", )" + (*point)["handle"].dump() + "]]");
+    }
+
     void Walk(double east, double north)
     {
         m_world.PlaceRover(EAST + east, NORTH + north, 400);
@@ -531,12 +538,7 @@ TEST_F(SeismicTest, ATargetThatIsMovedIntoAZoneIsAskedAbout)
 TEST_F(SeismicTest, ATrackHasWhatIsTypedCorrectedAndDeletedInItsList)
 {
     BeginTrack("12");
-    const auto openList = [] {
-        const auto ctrls = GetScreen()["ctrls"];
-        const auto point = std::ranges::find_if(ctrls, [](const auto& ctrl) { return ctrl["label"] == "Point"; });
-        Act(R"([["Open", )" + (*point)["handle"].dump() + "]]");
-    };
-    openList();
+    OpenList();
     Act(R"([["Key", 1]])");
     Act(R"([["Enter", 5480, "1206"], ["Enter", 5114, "600022"], ["Enter", 5113, "5200024"], ["Key", 0]])");
     AnswerWithKey(GUI::F1);
@@ -544,7 +546,7 @@ TEST_F(SeismicTest, ATrackHasWhatIsTypedCorrectedAndDeletedInItsList)
     EXPECT_EQ(GetTarget(), "1206");
     EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8009}) << "it lies in the meadow";
 
-    openList();
+    OpenList();
     Act(R"([["Choose", "#0", 4], ["Key", 2]])");
     Act(R"([["Enter", 5114, "600060"], ["Key", 0]])");
     Act(R"([["Escape"]])");
@@ -555,11 +557,38 @@ TEST_F(SeismicTest, ATrackHasWhatIsTypedCorrectedAndDeletedInItsList)
 
     const auto getAzimuth = [this] { return std::lround(m_pModel->m_dLineAzimuth * 200 / M_PI); };
     EXPECT_EQ(getAzimuth(), 89);
-    openList();
+    OpenList();
     ODM::DbTechnicalPointC::Find(GetJob(ABL::AppSystemInfoC::JM_DataJob), L"1206")->Delete();
     Act(R"([["Escape"]])");
     EXPECT_EQ(GetTarget(), "1205");
     EXPECT_EQ(getAzimuth(), 100) << "the line ends at 1205 again";
+}
+
+TEST_F(SeismicTest, WhoTypesAPointBesideAMeadowIsNotLedBackIntoIt)
+{
+    const auto choose = [](const char* id, const char* north) {
+        OpenList();
+        Act(R"([["Key", 1]])");
+        Act(R"([["Enter", 5480, ")" + std::string(id) + R"("], ["Enter", 5114, "600020"], ["Enter", 5113, ")" + north +
+            R"("], ["Key", 0]])");
+        Act(R"([["Key", 0]])");
+    };
+    BeginTrack("12");
+    Walk(11, 20);
+    Act(R"([["Key", 1]])");
+    AnswerWithKey(GUI::F2);
+    Act(R"([["Key", 2]])");
+    choose("1203A", "5200030");
+    EXPECT_EQ(GetTarget(), "1203A");
+    Walk(20, 30);
+    Act(R"([["Key", 2]])");
+    EXPECT_EQ(GetTarget(), "1204") << "though 1203 is nearer";
+
+    TakeMessages();
+    AnswerWithKey(GUI::F1);
+    choose("Spare", "5200024");
+    EXPECT_EQ(GetTarget(), "Spare") << "of no track";
+    EXPECT_EQ(TakeMessages(), std::vector<unsigned>{8009}) << "it lies in the meadow";
 }
 
 TEST_F(SeismicTest, AJobWithoutClosedLinesIsNotTakenForSafety)

@@ -38,7 +38,7 @@ void QuakepinControllerC::ShowTracks()
         }
     }
     GetGsvCtrl()->SetObjects(objects);
-    m_unstaked = UnstakedPointsC(GetStakeoutJob(), tracks.m_points);
+    m_unstaked.Read(GetStakeoutJob(), tracks.m_points);
     m_uRevision = GetStakeoutJob()->GetRevision();
 }
 
@@ -208,6 +208,7 @@ void QuakepinControllerC::SwitchTrack(const StringC& track, const ODM::DbTechnic
     }
     lines.m_strTrack = track;
     TellLinesChanged();
+    m_unstaked = {};  // nothing was passed by on this one
     // First the zones around the new track, then the point that is tested with them.
     if (UseTracks(std::move(tracks))) {
         GetStakePage()->SelectTrackPoint(tapped);
@@ -230,14 +231,19 @@ void QuakepinControllerC::RenewTracks()
 {
     QuakepinModelC& model = GetSeismicModel();
     const unsigned target = model.GetTarget().GetUniqueId();
-    const bool isTested = model.m_tracks.HasPoint(target) && model.m_vecControlInsideZones.empty();
+    const bool wasOnTrack = model.m_tracks.HasPoint(target);
+    const bool isAnswered = model.m_vecControlInsideZones.empty();  // whether to stake it in its zone
     TracksT tracks = ReadTracks(model.m_tracks.m_strName);
-    // One that was typed for another track and chosen stays the target.
-    if (tracks.m_points.empty() || !UseTracks(std::move(tracks)) || !model.m_tracks.HasPoint(target)) {
+    if (tracks.m_points.empty() || !UseTracks(std::move(tracks))) {
         return;
     }
-    GetStakePage()->FillPointList();
-    if (isTested) {
+    const bool isOnTrack = model.m_tracks.HasPoint(target);
+    if (isOnTrack) {
+        GetStakePage()->FillPointList();
+    } else {
+        OnTargetChosen();  // one that was typed for another track and chosen stays the target
+    }
+    if (isAnswered && isOnTrack == wasOnTrack) {
         model.m_vecControlInsideZones.clear();  // he knows where it lies
     }
     AlignAgain();

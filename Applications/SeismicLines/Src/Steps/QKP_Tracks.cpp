@@ -10,7 +10,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <unordered_set>
 #include <utility>
 
 namespace QKP {
@@ -146,18 +145,21 @@ const TrackPointT* FindNearest(const TrackPointsT& points, VertexT place)
     return nearest == points.end() ? nullptr : &*nearest;
 }
 
-UnstakedPointsC::UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& track) : m_pJob(job), m_track(track)
+void UnstakedPointsC::Read(ODM::DbDatabaseC* job, const TrackPointsT& track)
 {
+    m_pJob = job;
+    m_track = track;
+    m_points.clear();
     if (job == nullptr) {
         return;
     }
-    std::unordered_set<unsigned> staked;
+    std::unordered_set<unsigned> leftOut = m_passed;
     const ODM::DbTechPointFlagFilterC isStaked(ODM::DbTechnicalPointC::FL_Staked, 0);
     for (auto point = ODM::DbTechnicalPointExtentC(job).Query(&isStaked); !point.IsAtEnd(); point.Next()) {
-        staked.insert(point.Get().GetUniqueId());
+        leftOut.insert(point.Get().GetUniqueId());
     }
     std::ranges::copy_if(track, std::back_inserter(m_points),
-                         [&staked](const TrackPointT& point) { return !staked.contains(point.m_uId); });
+                         [&leftOut](const TrackPointT& point) { return !leftOut.contains(point.m_uId); });
 }
 
 const TrackPointT* UnstakedPointsC::FindNearest(VertexT place) const
@@ -174,6 +176,7 @@ const TrackPointT* UnstakedPointsC::FindNearest(VertexT place) const
 
 const TrackPointT* UnstakedPointsC::PassBy(unsigned id)
 {
+    m_passed.insert(id);
     std::erase_if(m_points, [id](const TrackPointT& point) { return point.m_uId == id; });
     const auto passed = std::ranges::find(m_track, id, &TrackPointT::m_uId);
     auto left = m_points.cbegin();  // in the track's order

@@ -5,6 +5,7 @@
 #include "QKP_Zones.h"
 
 #include <functional>
+#include <unordered_set>
 #include <vector>
 
 namespace QKP {
@@ -49,8 +50,8 @@ const TrackPointT* FindNearest(const TrackPointsT& points, VertexT place);
 /// Those of a track that are still to be staked.
 class UnstakedPointsC {
 public:
-    UnstakedPointsC() = default;
-    UnstakedPointsC(ODM::DbDatabaseC* job, const TrackPointsT& track);
+    /// Of the same track as before, when its points have changed: what was passed by stays left out.
+    void Read(ODM::DbDatabaseC* job, const TrackPointsT& track);
 
     /// Null when nothing is left.
     const TrackPointT* FindNearest(VertexT place) const;
@@ -65,6 +66,7 @@ private:
     ODM::DbDatabaseC* m_pJob = nullptr;
     TrackPointsT m_track;
     TrackPointsT m_points;
+    std::unordered_set<unsigned> m_passed;
 };
 
 std::vector<ODM::DbTechnicalPointRefC> GetRecords(ODM::DbDatabaseC* job, const TrackPointsT& points);
