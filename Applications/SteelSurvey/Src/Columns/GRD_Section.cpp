@@ -199,6 +199,7 @@ SectionT ComputeFromCorners(std::vector<Point> points, const Point& designCenter
     if (corners.size() == 1) {
         section.m_eSubType = MST_CornersIncomplete;
         section.m_center = corners.front();
+        section.m_center.SetZ(GetMeanHeight(section.m_statHt, points));
         return section;
     }
     section.m_corners = corners;
@@ -229,14 +230,16 @@ SectionT ComputeFromCorners(std::vector<Point> points, const Point& designCenter
 SectionT ComputeFromFlanges(const Point& first, const Point& second)
 {
     SectionT section;
-    const bool isOne = first.Distance2DTo(second) < SAME_CORNER;
-    if (isOne || first.IsEmpty() || second.IsEmpty()) {
-        section.m_center = isOne ? Line(first, second).MidPoint() : first;
+    if (first.IsEmpty() || second.IsEmpty()) {
+        section.m_center = first;
+        return section;
+    }
+    section.m_center = Line(first, second).MidPoint();
+    section.m_center.SetZ(GetMeanHeight(section.m_statHt, {first, second}));
+    if (first.Distance2DTo(second) < SAME_CORNER) {
         return section;
     }
     section.m_axisA = {first, second};
-    section.m_center = section.m_axisA.MidPoint();
-    section.m_center.SetZ(GetMeanHeight(section.m_statHt, {first, second}));
     const VectorT half = GetVector(first, second).TurnClockwise() * 0.5;
     const double height = section.m_center.GetZ();
     section.m_axisB = {Move(section.m_center, half, height), Move(section.m_center, half * -1.0, height)};

@@ -138,7 +138,7 @@ TEST(Section, LiesBetweenItsFlanges)
         ExpectDeviation(each, ComputeFromFlanges(each.m_measured[0], each.m_measured[1]));
         ExpectDeviation(each, ComputeFromFlanges(each.m_measured[1], each.m_measured[0]));
     }
-    for (const Point& again : {Point(), Point(3.0, 4.0, 5.0)}) {
+    for (const Point& again : {Point(), Point(3.0, 4.0, 5.0), Point(3.0, 4.0)}) {
         const SectionT one = ComputeFromFlanges({3.0, 4.0, 5.0}, again);
         EXPECT_FALSE(one.m_bComplete);
         EXPECT_EQ(one.m_center, Point(3.0, 4.0, 5.0));
@@ -156,7 +156,7 @@ TEST(Section, SaysWhenThereIsNone)
         {"nothing", {}, {}, false},
         {"one corner is shown", {{1.0, 2.0, 3.0}}, {1.0, 2.0, 3.0}, false},
         {"three nearly on a line", {{0.0, 0.0, 0.0}, {0.3, 0.001, 0.0}, {0.6, 0.0, 0.0}}, {}, false},
-        {"one corner twice", {{1.0, 2.0, 3.0}, {1.0, 2.0, 3.0}}, {1.0, 2.0, 3.0}, false},
+        {"one corner twice, once without a height", {{1.0, 2.0, 3.0}, {1.0, 2.0}}, {1.0, 2.0, 3.0}, false},
         {"five", std::vector<Point>(5, Point(1.0, 2.0, 3.0)), {}, false},
         {"two without a design", {{0.0, 0.0, 1.0}, {1.0, 0.0, 2.0}}, {0.5, 0.0, 1.5}, true},
     };
