@@ -40,6 +40,8 @@ protected:
     virtual bool MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner);
     /// Whether code and values of a point go along when its item id goes to another one. Throws ODM::DbErrorC.
     virtual bool GoesWithItemId(const ODM::DbTechnicalPointRefC& /*owner*/) const { return true; }
+    /// Whether that point then has no code any more. Base: what goes along is gone there. Throws ODM::DbErrorC.
+    virtual bool LosesCode(const ODM::DbTechnicalPointRefC& owner) const { return GoesWithItemId(owner); }
 
     ODM::DbVariantC GetPresentValue(const ODM::DbCodeAttributeDescriptorRefC& attribute) const override;
     bool AdaptAttribute(ABL::CodeAttributeLineC& line) override;

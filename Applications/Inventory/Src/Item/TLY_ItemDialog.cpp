@@ -381,7 +381,7 @@ void ItemDialogC::StoreItem()
 {
     if (const ODM::DbTechnicalPointRefC& owner = m_model.m_item.m_refItemIdOwnerTP; !owner.IsNull()) {
         const auto code = ABL::GetPointCode(owner);
-        if (!code.IsNull() && owner->GetAbstractPoint() != GetPoint()->GetAbstractPoint() && GoesWithItemId(owner)) {
+        if (!code.IsNull() && owner->GetAbstractPoint() != GetPoint()->GetAbstractPoint() && LosesCode(owner)) {
             m_model.DeleteCodeInstance(code);
         }
         InventoryModelC::SetItemId(*owner, StringC());

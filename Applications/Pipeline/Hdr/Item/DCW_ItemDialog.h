@@ -42,6 +42,7 @@ protected:
     void OfferItemId() override;
     bool MayTakeItemIdFrom(const ODM::DbTechnicalPointRefC& owner) override;
     bool GoesWithItemId(const ODM::DbTechnicalPointRefC& owner) const override;
+    bool LosesCode(const ODM::DbTechnicalPointRefC& owner) const override;
     void OnCodeChanged() override;
 
     void FixJoint();  ///< which one it is, and how long
@@ -62,7 +63,6 @@ private:
     bool CheckWeld();
     std::optional<KnownItemT> FindRenamedPipe() const;
     void AskAboutWelds();
-    void DropFormerGround();
 
     PipelineModelC& m_pipeline;
     std::optional<double> m_originalLength;

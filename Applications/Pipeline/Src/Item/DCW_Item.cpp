@@ -1,5 +1,6 @@
 #include "DCW_Item.h"
 
+#include "ABL_PointCode.h"
 #include "ABL_PointPlace.h"
 #include "API_Assert.h"
 #include "DCW_Bends.h"
@@ -11,6 +12,7 @@
 #include "DCW_NewPUP.h"
 #include "DCW_WeldList.h"
 #include "ODM_StoreWhole.h"
+#include "TLY_AskJob.h"
 
 namespace DCW {
 
@@ -40,6 +42,10 @@ void ItemControllerC::OnItemStored()
     KeepPlace(model);
     if (model.m_pWeldListIter != nullptr) {
         model.m_pWeldListIter->Update(model.m_refItemTP);
+    }
+    const ODM::DbTechnicalPointRefC& former = model.m_item.m_refItemIdOwnerTP;
+    if (!former.IsNull() && TLY::AskJob([&former] { return ABL::GetPointCode(former).IsNull(); })) {
+        model.m_oCoverReference.Update(former, false);
     }
     model.m_oCoverReference.Update(model.m_refItemTP, model.IsRole(GetItemDialog().GetCode(), CMI_GROUND_POINT));
     ReplaceBend();

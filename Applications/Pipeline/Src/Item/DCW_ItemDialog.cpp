@@ -124,6 +124,14 @@ bool ItemDialogC::GoesWithItemId(const ODM::DbTechnicalPointRefC& owner) const
     return !m_pipeline.IsRole(ReadItemOfPoint(owner).m_strCode, CMI_GROUND_POINT);
 }
 
+/// Ground keeps its code without its id, unless it was this item: measured anew, or a pipe that was called ground.
+bool ItemDialogC::LosesCode(const ODM::DbTechnicalPointRefC& owner) const
+{
+    const bool isMeasured = m_pipeline.m_refBatchBaseTP.IsNull();
+    return GoesWithItemId(owner) ||
+           (isMeasured && (m_pipeline.IsRole(GetCode(), CMI_GROUND_POINT) || IsSamePlace(owner, GetPoint())));
+}
+
 /// Of an item at the same place that of the point there.
 ODM::DbTechnicalPointRefC ItemDialogC::GetMeasuredPoint() const
 {
@@ -400,7 +408,6 @@ void ItemDialogC::StoreItem()
 {
     const auto renamed = FindRenamedPipe();
     TLY::ItemDialogC::StoreItem();
-    DropFormerGround();
     if (renamed) {
         const StringC& itemId = m_pipeline.m_item.m_strItemID;
         if (m_pipeline.IsBend(renamed->m_strCode)) {
@@ -415,18 +422,6 @@ void ItemDialogC::StoreItem()
     }
     for (const JointCorrectionT& correction : m_corrections) {
         CorrectJoint(m_pipeline, correction, GetPoint());
-    }
-}
-
-/// Ground keeps its code without its id, unless it was this item: measured anew, or a pipe that was called ground.
-void ItemDialogC::DropFormerGround()
-{
-    const ODM::DbTechnicalPointRefC& owner = m_pipeline.m_item.m_refItemIdOwnerTP;
-    const bool isMeasured = m_pipeline.m_refBatchBaseTP.IsNull();
-    if (!owner.IsNull() && isMeasured && !GoesWithItemId(owner) &&
-        (m_pipeline.IsRole(GetCode(), CMI_GROUND_POINT) || IsSamePlace(owner, GetPoint()))) {
-        m_pipeline.DeleteCodeInstance(ABL::GetPointCode(owner));
-        m_pipeline.m_oCoverReference.Update(owner, false);
     }
 }
 

@@ -17,6 +17,7 @@
 #include "TLY_GpsMeasuring.h"
 #include "TLY_OptMeasuring.h"
 #include "TLY_SamePlace.h"
+#include "TST_FullCard.h"
 
 namespace DCW {
 namespace {
@@ -198,6 +199,26 @@ TEST_P(SurveyScreenTestC, AGroundPointThatGetsTheItemIdOfAnotherOneTakesItsPlace
     Measure(1010.0, 992.0, 98.4);
     Act(R"([["Choose", 104, "WELD"]])");
     EXPECT_EQ(GetText(LN_Cover), "1.700");
+}
+
+TEST_P(SurveyScreenTestC, AGroundPointStaysWhenTheCardHasNoRoomForItsSuccessor)
+{
+    m_pConfig->m_settings.m_eCoverReference = CR_NearestGroundPoint;
+    BeginWithGround();
+    Measure(1010.0, 992.0, 100.5);
+    Act(R"([["Enter", 102, "G2"], ["Key", 0]])");
+    Measure(1010.2, 992.0, 100.1);
+    {
+        const TST::FullCardC card(0);
+        GUI::ScreenC::Instance()->AnswerNext(YES);
+        Act(R"([["Enter", 102, "G2"], ["Key", 0]])");
+    }
+    EXPECT_EQ(GetTitle(), "Item") << "it isn't stored";
+    GUI::ScreenC::Instance()->AnswerNext(YES);
+    Act(R"([["Escape"]])");
+    Measure(1010.0, 992.0, 98.4);
+    Act(R"([["Choose", 104, "WELD"]])");
+    EXPECT_EQ(GetText(LN_Cover), "2.100");
 }
 
 /// With the total station a prism height of 0 is told first.
