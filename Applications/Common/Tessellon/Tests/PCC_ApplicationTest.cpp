@@ -245,9 +245,24 @@ TEST_F(ApplicationTest, PicturesStayUntilSomethingElseIsCompared)
     takePicture();
     goOnWithMeasuredPoints();
     EXPECT_EQ(countPictures(), 1U);
+
+    const auto measured = ODM::DbTechnicalPointExtentC(GetJob()).Find(GetModel().GetSurveyCloud()->GetId(0));
+    SDI::PositionC corrected = measured->GetPosition();
+    corrected.SetCoordinates(PCC::Point{1010, 1000, 100.03}.ToSensorPoint());
+    measured->SetPosition(corrected);
+    Act(R"([["Key", 11], ["Escape"]])");
+    EXPECT_EQ(GetFromStatistics(), "-20 to -20");  // of the shifted reference
+    EXPECT_EQ(countPictures(), 1U);
+
+    const char* const other = "1099 999 100\n1101 999 100\n1099 1001 100\n1101 1001 100\n";
     m_application.ChooseReference();
-    ChooseFile("1099 999 100\n1101 999 100\n1099 1001 100\n1101 1001 100\n");
+    ChooseFile(other);
     EXPECT_EQ(countPictures(), 0U);
+    takePicture();
+    back(R"([["Escape"], ["Escape"], ["Escape"], ["Escape"]])");
+    ChooseFile(other);
+    Act(R"([["Escape"]])");  // only a look
+    EXPECT_EQ(countPictures(), 1U);
 }
 
 TEST_F(ApplicationTest, ALookAtAnotherReferenceKeepsTheResults)

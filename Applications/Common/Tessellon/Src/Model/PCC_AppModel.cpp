@@ -285,6 +285,7 @@ void AppModel::BeginPictures()
 
 void AppModel::ClearResults()
 {
+    BeginPictures();
     for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
         if (*cloud) {
             (*cloud)->ClearScalars();
@@ -565,11 +566,11 @@ bool AppModel::ApplyProjectionSign()
         return false;
     }
     m_pReference->SetSignInverted(isInverted);
-    BeginPictures();
     if (m_dAppliedOffset != 0.0) {  // to the other side now
         ClearResults();
         return true;
     }
+    BeginPictures();
     for (const auto* cloud : {&m_pComparedCloud, &m_pSurveyCloud}) {
         if (*cloud) {
             (*cloud)->NegateScalarField(ProjectionData::S_Distance);

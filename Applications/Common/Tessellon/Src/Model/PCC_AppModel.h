@@ -145,7 +145,8 @@ public:
     void ForgetComparison();
     void PutResultsAside();  ///< in place of ClearResults, when the reference is changed itself
 
-    /// Points or deviations are others now: what was taken before doesn't show what the report tells.
+    /// Something else is compared now: what was taken before doesn't show what the report tells. One point more or less
+    /// changes nothing.
     void BeginPictures();
 
     // Of both clouds.

@@ -60,6 +60,7 @@ struct AppModel::KeptT {
     unsigned m_uLayer = 0;
     bool m_bShifted = false;
     double m_dAppliedOffset = 0.0;
+    double m_dPicturesFrom = 0.0;
     std::vector<unsigned> m_scans;
     std::vector<unsigned> m_points;
     std::array<PointCloudI::ResultsT, 2> m_results;  ///< of the compared and the measured cloud
@@ -95,9 +96,11 @@ void AppModel::PutResultsAside()
         GetItemVal(MI_ReferenceRoadLayerId, kept.m_uLayer);
         GetItemVal(MI_UseProjectionOffset, kept.m_bShifted);
         kept.m_dAppliedOffset = m_dAppliedOffset;
+        kept.m_dPicturesFrom = m_Images.GetStartTime();
         kept.m_scans = m_Settings.m_ReferenceScanIds;
         kept.m_points = m_ReferencePoints;
         kept.m_results = {TakeResults(m_pComparedCloud.get()), TakeResults(m_pSurveyCloud.get())};
+        BeginPictures();
     }
 }
 
@@ -139,6 +142,7 @@ void AppModel::BringBackComparison()
     }
     m_pAlignment = kept->m_pAlignment;
     m_dAppliedOffset = kept->m_dAppliedOffset;
+    m_Images.SetStartTime(kept->m_dPicturesFrom);
     PutBackResults(m_pComparedCloud.get(), kept->m_results[0]);
     PutBackResults(m_pSurveyCloud.get(), kept->m_results[1]);
     ApplyProjectionSign();  // which may have been changed meanwhile

@@ -15,6 +15,7 @@ public:
     using ImagePtrT = std::shared_ptr<SDI::ImgImageC>;
 
     void SetStartTime(double dateTime) { m_dStartTime = dateTime; }
+    double GetStartTime() const { return m_dStartTime; }
 
     void Collect();
     void Clear();

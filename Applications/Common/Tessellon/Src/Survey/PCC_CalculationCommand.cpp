@@ -40,7 +40,7 @@ bool LacksValues(const PointCloudI& cloud, int field)
 }
 
 /// The distances of a cloud as the user wants to see them.
-bool CalculateDistances(AppModel& model, PointCloudI& cloud, ProgressCounter& progress)
+bool CalculateDistances(const AppModel& model, PointCloudI& cloud, ProgressCounter& progress)
 {
     ReferenceI& reference = *model.GetReference();
     cloud.ClearScalars();  // else points that have a distance already would be inverted and moved twice
@@ -54,11 +54,10 @@ bool CalculateDistances(AppModel& model, PointCloudI& cloud, ProgressCounter& pr
     if (const double offset = model.GetProjectionOffset(); offset != 0.0) {
         OffsetReference(cloud, reference, offset);
     }
-    model.BeginPictures();
     return true;
 }
 
-bool CalculateCloud(AppModel& model, PointCloudI& cloud, ProgressCounter& progress)
+bool CalculateCloud(const AppModel& model, PointCloudI& cloud, ProgressCounter& progress)
 {
     if (LacksValues(cloud, ProjectionData::S_Distance) && !CalculateDistances(model, cloud, progress)) {
         return false;
