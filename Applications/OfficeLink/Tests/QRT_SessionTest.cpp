@@ -814,6 +814,15 @@ TEST_F(QuarrantTest, PicturesAndPositionsStayWantedWhateverComesBetween)
     EXPECT_TRUE(GetHeard("station", "PICTURE=").starts_with("PICTURE=SOURCE OVERVIEW;NAME "));
     EXPECT_EQ(GetKeyLabel(GUI::F4), "");
 
+    Say("station", "CHANGEFACE=SWAP", 500);
+    Say("gnss", "BRINGTOTOP");  // ends the turn
+    Say("station", "BRINGTOTOP");
+    Say("station", "PICTURE=SOURCE TELESCOPE;NAME " + GetDataFolder() + ";");
+    Act(R"([["Key", 3]])");
+    m_clock.Pass(5000);
+    EXPECT_TRUE(GetHeard("station", "PICTURE=").starts_with("PICTURE=SOURCE TELESCOPE;NAME "));
+    EXPECT_EQ(GetHeard("station", "CHANGEFACE"), "nothing") << "a picture is no face change";
+
     Say("gnss", "POSITION=YES");
     Say("gnss", "BRINGTOTOP");
     EXPECT_EQ(CountHeard("INSTRUMENT="), 1) << "or it doesn't know whose positions these are";

@@ -113,6 +113,7 @@ void OptSurveyCtrlC::OnControllerActivated()
 void OptSurveyCtrlC::OnControllerClosed(int exitCode)
 {
     MeasuringControllerC::OnControllerClosed(exitCode);
+    m_bChangingFace = false;  // its turn ended with the screen
     m_model.ClearStateBits(QuarrantModelC::SB_Tracking, m_model.IsStateBitSet(QuarrantModelC::SB_Tracking));
     m_errorHandler.Disable();
     for (OBS::ObserverC* observer : {&m_driverObserver, &m_commandObserver, &m_functionObserver, &m_configObserver}) {
