@@ -71,6 +71,7 @@ private:
 
     // The office, in FWT_ApplicationRemote.cpp.
     static bool IsRemoteControlOn();
+    void LeaveToOffice();
     bool IsTakeoverAllowed();
     void ReportAppState(int state, Message* request = nullptr);
 

@@ -117,7 +117,7 @@ void Application::OnInitApplication()
     VERIFY(SetActiveDialog(DLG_Menu, IsActive()));
     SessionGuard::Instance()->Attach();
     if (!SessionGuard::Instance()->IsRestoring() && GetActiveController() == nullptr) {
-        IsRemoteControlOn() ? Run(CTL_Remote) : ReportAppState(AS_MainMenu);
+        IsRemoteControlOn() ? LeaveToOffice() : ReportAppState(AS_MainMenu);
     }
     ApplicationC::OnInitApplication();
 }
@@ -182,7 +182,7 @@ void Application::OnSettingsClosed(int exitCode)
         return;
     }
     if (IsRemoteControlOn()) {
-        Run(CTL_Remote);
+        LeaveToOffice();
     } else {
         m_pCom->SetAppState(AS_MainMenu);
     }

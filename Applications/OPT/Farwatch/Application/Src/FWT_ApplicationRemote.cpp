@@ -12,6 +12,8 @@
 #include "GUI_ExitCode.h"
 #include "GUI_Message.h"
 #include "GUI_MessageDialog.h"
+#include "TBL_StationSetup.h"
+#include "TPI_Sensor.h"
 
 // The office takes the station over.
 
@@ -27,6 +29,18 @@ bool Application::IsRemoteControlOn()
     AppConfigModel config;
     config.Load();
     return config.GetRemoteControl();
+}
+
+/// Whoever does it is the last one who can say whether the instrument still stands in its place: until then nothing is
+/// watched from there, and the office can't say it.
+void Application::LeaveToOffice()
+{
+    if (TPI::Sensor()->GetSetup().IsInDoubt()) {
+        TBL::ConfirmStation();
+    }
+    if (GetRemote() == nullptr) {  // else the office has come first
+        Run(CTL_Remote);
+    }
 }
 
 void Application::ReportAppState(int state, Message* request)

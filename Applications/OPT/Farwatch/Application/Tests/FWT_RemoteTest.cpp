@@ -8,6 +8,8 @@
 #include "FWT_SessionGuard.h"
 #include "FWT_Texts.h"
 #include "GUI_Message.h"
+#include "TPI_InstrumentSetup.h"
+#include "TPI_Sensor.h"
 #include "TST_FullCard.h"
 #include "TST_Screen.h"
 
@@ -397,6 +399,21 @@ TEST_F(FarwatchRemote, WhoWorksOnTheStationMayRefuse)
     m_office.SendMessage("S,4,1:2");
     Pass(15);  // nobody answers
     EXPECT_EQ(Ask("Q,4"), "4:2");
+}
+
+/// Else it would stand still for the night, and the office take it for a pause.
+TEST_F(FarwatchRemote, WhoLeavesTheStationToTheOfficeIsAskedWhetherItStillStandsThere)
+{
+    End();
+    TPI::InstrumentSetupC station = TPI::Sensor()->GetSetup();
+    station.SetInDoubt();
+    station.PutInForce();
+    GUI::ScreenC::Instance()->AnswerNext(GUI::MessageDialogC::MBR_Yes);
+    Start();
+    SendSet();
+    EXPECT_EQ(Ask("S,12"), "1:12,0");
+    Pass(60);
+    EXPECT_EQ(TakeMeasured(), "West East");
 }
 
 TEST_F(FarwatchRemote, ANewSetThatWasBeingEditedGoesWhenTheOfficeTakesOver)
