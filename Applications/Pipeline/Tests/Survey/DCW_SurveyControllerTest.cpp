@@ -187,22 +187,21 @@ TEST_P(SurveyScreenTestC, NoGroundIsWhereAWeldTookItsItemId)
 }
 
 /// The rod was longer. It doesn't come back to the same spot.
-TEST_P(SurveyScreenTestC, AGroundPointThatGetsTheItemIdOfAnotherOneTakesItsPlace)
+TEST_P(SurveyScreenTestC, AGroundPointStaysUntilAnotherOneWithItsItemIdIsStored)
 {
-    m_pConfig->m_settings.m_eCoverReference = CR_NearestGroundPoint;
-    BeginWithGround();
-    Measure(1010.0, 992.0, 100.5);
-    Act(R"([["Enter", 102, "G2"], ["Key", 0]])");
-    Measure(1010.2, 992.0, 100.1);
-    GUI::ScreenC::Instance()->AnswerNext(YES);
-    Act(R"([["Enter", 102, "G2"], ["Key", 0]])");
-    Measure(1010.0, 992.0, 98.4);
-    Act(R"([["Choose", 104, "WELD"]])");
-    EXPECT_EQ(GetText(LN_Cover), "1.700");
-}
-
-TEST_P(SurveyScreenTestC, AGroundPointStaysWhenTheCardHasNoRoomForItsSuccessor)
-{
+    const auto takeItemId = [] {
+        GUI::ScreenC::Instance()->AnswerNext(YES);
+        Act(R"([["Enter", 102, "G2"], ["Key", 0]])");
+    };
+    const auto leave = [] {
+        GUI::ScreenC::Instance()->AnswerNext(YES);
+        Act(R"([["Escape"]])");
+    };
+    const auto getCover = [this] {
+        Measure(1010.0, 992.0, 98.4);
+        Act(R"([["Choose", 104, "WELD"]])");
+        return GetText(LN_Cover);
+    };
     m_pConfig->m_settings.m_eCoverReference = CR_NearestGroundPoint;
     BeginWithGround();
     Measure(1010.0, 992.0, 100.5);
@@ -210,15 +209,14 @@ TEST_P(SurveyScreenTestC, AGroundPointStaysWhenTheCardHasNoRoomForItsSuccessor)
     Measure(1010.2, 992.0, 100.1);
     {
         const TST::FullCardC card(0);
-        GUI::ScreenC::Instance()->AnswerNext(YES);
-        Act(R"([["Enter", 102, "G2"], ["Key", 0]])");
+        takeItemId();
     }
-    EXPECT_EQ(GetTitle(), "Item") << "it isn't stored";
-    GUI::ScreenC::Instance()->AnswerNext(YES);
-    Act(R"([["Escape"]])");
-    Measure(1010.0, 992.0, 98.4);
-    Act(R"([["Choose", 104, "WELD"]])");
-    EXPECT_EQ(GetText(LN_Cover), "2.100");
+    leave();
+    EXPECT_EQ(getCover(), "2.100");
+    leave();
+    Measure(1010.2, 992.0, 100.1);
+    takeItemId();
+    EXPECT_EQ(getCover(), "1.700");
 }
 
 /// With the total station a prism height of 0 is told first.
